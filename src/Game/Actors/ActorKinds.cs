@@ -19,7 +19,7 @@ public enum DecayingDamageType
     Fire = 2,
 }
 
-/// <summary>Determines how a text above the fight looks and moves.</summary>
+/// <summary>Determines how a floating text looks and moves.</summary>
 public enum FloatingTextType
 {
     Normal = 0,
@@ -31,7 +31,7 @@ public enum FloatingTextType
     PlayerHealed = 6,
 }
 
-/// <summary>Kinds of jumps. They differ in height and animation.</summary>
+/// <summary>The hero's jumps. They differ in height and animation.</summary>
 public enum JumpStyle
 {
     None = 0,
@@ -56,7 +56,7 @@ public enum TargetingStyle
     Closest = 0,
 }
 
-/// <summary>How child projectiles spread when their parent has ended.</summary>
+/// <summary>How the smaller projectiles spread when a projectile splits.</summary>
 public enum ScatterType
 {
     Circular = 0,

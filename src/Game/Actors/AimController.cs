@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Aims the hero's pistols. Each arm aims at a different enemy if possible, and a pistol can only fire once its arm is raised.</summary>
+/// <summary>Aims the hero's pistols. Each arm aims at a different enemy if possible, and a pistol can't fire before its arm is raised.</summary>
 public partial class AimController : Component
 {
-    /// <summary>Angle in degrees by which an arm can turn to the other side of the body.</summary>
+    /// <summary>Maximum angle in degrees by which an arm can turn across the body, to the other side.</summary>
     private const float MaxCrossAngle = 150;
 
-    /// <summary>Weight (0 to 1) of the aim constraint from which an arm counts as raised.</summary>
+    /// <summary>Weight (0 to 1) of the aim constraint above which an arm counts as raised.</summary>
     private const float RaisedWeight = 0.975f;
 
     private const float ArmSpeed = 10;
@@ -144,7 +144,7 @@ public partial class AimController : Component
     }
 
     /// <summary>
-    /// Chooses the nearest target that the arm can reach and the other arm isn't aiming at. If there is only one target, both arms aim at it.
+    /// Chooses the nearest target that the arm can reach and that the other arm isn't aiming at. If there is only one target, both arms aim at it.
     /// </summary>
     private void PrioritizeEnemyFor(Hand hand)
     {
@@ -206,7 +206,7 @@ public partial class AimController : Component
         if (owner.activeJumpStyle != JumpStyle.High && !IsInViewAngle(target, hand))
             target = null;
 
-        // The hero needs this hand to hold on to a ledge or a rope.
+        // The hero needs this hand to hold on to a wall or a rope.
         bool isBusy = hand == Hand.Right ? owner.currentState == owner.Climbing : owner.currentState == owner.RopeSliding;
         if (target is not { CanBeTargeted: true } || isBusy)
         {

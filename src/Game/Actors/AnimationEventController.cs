@@ -17,7 +17,7 @@ public partial class AnimationEventController : Component
     /// <summary>Template of the footprint that a step leaves.</summary>
     public SceneObject? footstepPrefab;
 
-    /// <summary>Does nothing. For clips that only need to contain an event.</summary>
+    /// <summary>Does nothing. For clips that must contain an event without an effect.</summary>
     public void Void() { }
 
     public void FootStep(AnimationEvent step)

@@ -19,7 +19,7 @@ public partial class AuraTracker : Component
         public readonly string key = key;
         public readonly AuraContainer auraContainerInstance = container;
 
-        /// <summary>Time at which the countdown started, or null if the aura has no countdown and stays until it is removed.</summary>
+        /// <summary>Time at which the countdown started, or null if the aura has none and stays until it is removed.</summary>
         public double? startTime;
         public float duration;
         public int stacks;
@@ -101,9 +101,7 @@ public partial class AuraTracker : Component
         panel?.Show(false);
     }
 
-    /// <summary>
-    /// Removes the auras that the player has turned off. After they have been turned on again, they reappear as soon as other code adds them again.
-    /// </summary>
+    /// <summary>Removes auras that the player has turned off. After the player turns them on again, each one reappears the next time it is added.</summary>
     public void OptionsChanged()
     {
         foreach (var type in Enum.GetValues<AuraType>())

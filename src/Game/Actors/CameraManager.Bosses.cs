@@ -5,7 +5,7 @@ namespace Game;
 // During a boss fight, the camera looks at a point between the hero and the boss. If the boss is tall or flying, it looks higher.
 public partial class CameraManager
 {
-    /// <summary>Share (0 to 1) of the distance between hero and boss by which the view shifts toward the boss.</summary>
+    /// <summary>Distance by which the view shifts toward the boss, as a share (0 to 1) of his distance from the hero.</summary>
     private const float BossShare = 0.48f;
     private const float MaxLead = 5;
 
@@ -15,7 +15,7 @@ public partial class CameraManager
     /// <summary>Degrees added to the default field of view.</summary>
     private const float WiderLens = 4;
 
-    /// <summary>Height in units of a boss's head above which the view moves up.</summary>
+    /// <summary>Height in units above which a boss's head makes the view move up.</summary>
     private const float NormalHeadHeight = 6.8f;
 
     private const float LiftShare = 0.75f;
@@ -25,13 +25,13 @@ public partial class CameraManager
     private const float MaxStepBack = 28;
 
     /// <summary>
-    /// Highest position of the boss's head on the screen, as a share of the screen's height. Any higher, the health bar would cover his face.
+    /// Maximum height of the boss's head on the screen, as a share of the screen's height. Any higher, and the health bar would cover his face.
     /// </summary>
     private const float MaxFaceHeight = 0.76f;
 
     /// <summary>
-    /// `MaxBackForFace`: maximum distance in units that the camera moves back to show the boss's face. The speeds are in units per second. Moving closer is
-    /// slow, because flying bosses bob up and down.
+    /// `MaxBackForFace`: maximum distance in units that the camera moves back to show the boss's face. `BackSpeed` and `CloserSpeed` are in units per second.
+    /// The camera moves closer slowly, because flying bosses bob up and down.
     /// </summary>
     private const float MaxBackForFace = 9, BackSpeed = 10, CloserSpeed = 1;
 
@@ -74,7 +74,7 @@ public partial class CameraManager
     /// <summary>Moves the camera back for a while, so that the player can see everything within a distance of the boss. A distance of 0 ends this.</summary>
     public void ShowAround(float distance, float seconds = 0) => (shownAround, shownUntil) = (distance, Time.Now + seconds);
 
-    /// <summary>Returns how far the camera must move back from its default position.</summary>
+    /// <summary>Returns how many units the camera must move back from its default position to show the area set by <see cref="ShowAround"/>.</summary>
     private float StepBack()
     {
         if (GameCamera.World.OrNull() is not { } camera)
@@ -83,7 +83,7 @@ public partial class CameraManager
         return Math.Clamp(shownAround / halfWidth - view!.Offset.Length(), 0, MaxStepBack);
     }
 
-    /// <summary>Moves the camera back while the boss's head is behind his health bar, and then slowly closer again.</summary>
+    /// <summary>Moves the camera back while the boss's health bar covers his head, and then slowly closer again.</summary>
     private void KeepFaceFree(EnemyBoss boss)
     {
         const float speedFactor = 200;
@@ -93,7 +93,7 @@ public partial class CameraManager
         backForFace = Math.Clamp(backForFace + speed * Time.Step, 0, MaxBackForFace);
     }
 
-    /// <summary>Limits the sideways part of an offset, so that the hero stays visible in a narrow game window.</summary>
+    /// <summary>Limits the sideways part of a camera offset, so that the hero stays visible in a narrow game window.</summary>
     private Vector3 KeepInSight(Vector3 offset)
     {
         if (GameCamera.World.OrNull() is not { } camera)

@@ -23,7 +23,7 @@ public partial class CameraManager
     /// <summary>Number of nearby enemies that cover the hero even if none of them is in front of him.</summary>
     private const int Crowd = 4;
 
-    /// <summary>Makes sure that the hero is visible among his enemies during a fight. While he swims, the water must cover him.</summary>
+    /// <summary>Makes sure that the hero is visible among his enemies during a fight. Does nothing while he swims, because the water must cover him.</summary>
     private static void KeepHeroVisible()
     {
         bool isAhead = ST.GameplayManager.OrNull()?.player is { inCombat: true } hero && hero.currentState != hero.Swimming;

@@ -3,7 +3,9 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Manages the virtual cameras, one for each <see cref="CameraState"/>: which one is shown, what it follows, and how it zooms and shakes.</summary>
+/// <summary>
+/// Manages the virtual cameras, one for each <see cref="CameraState"/>. Determines which one is shown, what it follows, and how it zooms and shakes.
+/// </summary>
 public partial class CameraManager : Component
 {
     // Seconds that a camera needs to catch up with its target.
@@ -27,7 +29,7 @@ public partial class CameraManager : Component
     /// <summary>Draws the 3D models in windows and menus.</summary>
     public GameCamera? ui3dCamera;
 
-    /// <summary>Draws what is in front of everything else.</summary>
+    /// <summary>Draws objects in front of everything else.</summary>
     public GameCamera? overlayCamera;
 
     public float defaultFieldOfView = 44;
@@ -78,7 +80,7 @@ public partial class CameraManager : Component
             camera.LookAt = lookAtTransform.OrNull() ?? bindedTransform;
     }
 
-    /// <summary>Lets all cameras except the menu's follow an object, and shows one of them.</summary>
+    /// <summary>Lets all cameras except the menu's follow an object, and switches to one of them.</summary>
     public void BindAllCameras(Transform cameraOwner, CameraState switchToState = CameraState.Default)
     {
         foreach (var record in cameras)
@@ -104,10 +106,9 @@ public partial class CameraManager : Component
         record.camera.TweenFieldOfView(goal(record), duration).Ease(Ease.InOutSine).Id(id);
     }
 
-    /// <summary>Lets the camera follow its target more slowly, for pans and rides, or normally again.</summary>
+    /// <summary>Makes the camera follow its target more slowly, for pans and rides, or at the normal speed again.</summary>
     /// <param name="isRide">
-    /// Whether the target moves fast. In a narrow game window, the camera then follows it more closely. Otherwise the target would leave the screen at the
-    /// side.
+    /// Whether the target moves fast. In a narrow game window, the camera then follows it more closely. Otherwise the target would leave the screen.
     /// </param>
     public void SmoothCamera(bool active, bool isRide = false)
     {
@@ -139,7 +140,7 @@ public partial class CameraManager : Component
         });
     }
 
-    /// <summary>Increases the shake for <paramref name="duration"/> seconds, keeps it at its maximum for the same time, and fades it out.</summary>
+    /// <summary>Increases the shake for <paramref name="duration"/> seconds, keeps it at its maximum for the same time, and then fades it out.</summary>
     public IEnumerator ShakeCamera(float duration, float amplitude, float fadeOutTime, float frequency = 0.5f)
     {
         isShaking = true;
@@ -160,7 +161,7 @@ public partial class CameraManager : Component
         isShaking = false;
     }
 
-    /// <summary>Briefly zooms the menu's camera in and out again.</summary>
+    /// <summary>Zooms the menu's camera in briefly.</summary>
     public void MenuEffect()
     {
         var camera = Camera(CameraState.Menu);

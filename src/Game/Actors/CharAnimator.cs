@@ -26,7 +26,7 @@ public partial class CharAnimator : Component
         SetUp();
     }
 
-    /// <summary>Registers all animations. Each character gets one random death and one random dance.</summary>
+    /// <summary>Registers all animations. The death and the dance are chosen at random for each character.</summary>
     public void SetUp()
     {
         foreach (var type in Enum.GetValues<AnimationType>())
@@ -42,9 +42,10 @@ public partial class CharAnimator : Component
     public void RegisterAnimation(AnimationType animationType, AnimationModel model) => animations[animationType] = model;
 
     /// <param name="level">
-    /// Only for animations with a parameter. −1 sets a bool parameter to <paramref name="active"/>, and any other number is the value of an int parameter.
+    /// Only used for animations that are controlled by a parameter: −1 sets a bool parameter to <paramref name="active"/>, and any other number is the value of
+    /// an int parameter.
     /// </param>
-    /// <param name="interrupt">Whether to end even animations that can't be interrupted otherwise.</param>
+    /// <param name="interrupt">Whether to end even an animation that normally can't be interrupted.</param>
     public void SetAnimation(AnimationType animationType, int level = -1, bool active = true, bool interrupt = false, bool isRandomized = false)
     {
         if (!animator.Alive() || !animations.TryGetValue(animationType, out var next))

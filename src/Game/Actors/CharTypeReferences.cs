@@ -13,7 +13,7 @@ public partial class CharTypeReferences : Component
     public AimConstraint? waistIK;
     public Animator animatorComponent = null!;
 
-    /// <summary>Added to the speed of the running animation, because bodies with longer or shorter legs run at a different pace.</summary>
+    /// <summary>Added to the speed of the running animation, to match the length of the body's legs.</summary>
     public float animatorSpeedAddition;
 
     public ParticleSystem? zipLineVfx;
@@ -41,7 +41,7 @@ public partial class CharTypeReferences : Component
             events._humanoid = humanoidActor;
     }
 
-    /// <summary>Puts the tool for a profession in the hero's hands and removes any other tool. The fishing line only appears when it is cast.</summary>
+    /// <summary>Puts the tool for a profession in the hero's hands and removes any other tool. The fishing line stays hidden until it is cast.</summary>
     public void EnableProfessionTool(ProfessionType professionType)
     {
         if (!charDresser.professionTools.TryGetValue(professionType, out var tool))

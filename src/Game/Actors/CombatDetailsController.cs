@@ -17,7 +17,7 @@ public partial class CombatDetailsController : Component
     public Label timeValue = null!;
     public Label killsValue = null!;
 
-    // Damage and number of hits by source. The damage sources are in the order of their first hit.
+    // Total damage and number of hits by source. `damageSources` is in the order of the first hits.
     public readonly OrderedDictionary<string, float> damageSources = [];
     public readonly Dictionary<string, int> damageHits = [];
 
@@ -88,7 +88,7 @@ public partial class CombatDetailsController : Component
             enemiesKilled++;
     }
 
-    /// <summary>Starts a new measurement, except in game modes that count damage for the whole run.</summary>
+    /// <summary>Starts a new measurement, except in game modes that measure the whole run.</summary>
     private void OnPlayerTeleport(System.Numerics.Vector3 destination)
     {
         if (Hub.Rules.countsWholeRun)

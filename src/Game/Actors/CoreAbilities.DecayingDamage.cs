@@ -5,7 +5,7 @@ public partial class CoreAbilities
     /// <summary>Share (0 to 1) of the slayer and critical damage bonuses that applies to damage over time.</summary>
     private const float TickAmplification = 0.5f;
 
-    /// <summary>Tolerance in seconds, because summed frame times are never exact.</summary>
+    /// <summary>Tolerance in seconds, because the sum of frame times is never exact.</summary>
     private const float Slack = 0.001f;
 
     private List<DecayingDamageEffect>? decayingDamageEffects;
@@ -14,7 +14,7 @@ public partial class CoreAbilities
     /// Deals damage at regular intervals. Damage of the same type from the same source doesn't stack: a stronger effect replaces the old one, and any other
     /// only resets its duration.
     /// </summary>
-    /// <param name="damageSource">Identifies the source. If null or empty, the name of the source's object is used.</param>
+    /// <param name="damageSource">Identifies the source. If it is null or empty, the name of the source's object is used.</param>
     public void DecayingDamage(float amount, float duration, float everyXSeconds, DecayingDamageType type, QVActor source, string? damageSource = null)
     {
         string key = string.IsNullOrEmpty(damageSource) ? source.Name : damageSource;

@@ -9,10 +9,10 @@ public partial class CoreAbilities
 
     private double freezeEndTime = double.NegativeInfinity;
 
-    /// <summary>Seconds since the last freeze was due to end. Negative until then, and infinite if there was no freeze.</summary>
+    /// <summary>Seconds since the last freeze was due to end. Negative before that, and infinite if there was no freeze.</summary>
     public double SecondsSinceThaw => Time.Now - freezeEndTime;
 
-    /// <summary>Freezes the owner. A second freeze can extend the first one, but not shorten it. Bosses are immune.</summary>
+    /// <summary>Freezes the owner. Another freeze can extend the first one, but not shorten it. Bosses are immune.</summary>
     public void Freeze(float duration)
     {
         if (!Object.ActiveInHierarchy || owner is EnemyBoss)
@@ -28,7 +28,7 @@ public partial class CoreAbilities
         Run(Thaw());
     }
 
-    // Otherwise the owner would still be frozen when he reappears, because deactivation has stopped the routine that thaws him.
+    // Deactivation stops the routine that thaws the owner. Without this, he would still be frozen when he reappears.
     protected override void Deactivated()
     {
         if (owner.Alive() && owner.isFrozen)

@@ -12,8 +12,8 @@ public partial class CoreAbilities : Component
     private const double HealedVfxSeconds = 3;
 
     /// <summary>
-    /// Share (0 to 1) of the maximum health from which regeneration is shown as a number. <see cref="MinHealShare"/> applies when the actor has just reached
-    /// full health.
+    /// Share (0 to 1) of the maximum health that must be regenerated before it is shown as a number. <see cref="MinHealShare"/> applies when the actor has just
+    /// reached full health.
     /// </summary>
     private const float ShownHealShare = 0.1f, MinHealShare = 0.01f;
 
@@ -45,7 +45,7 @@ public partial class CoreAbilities : Component
 
     /// <summary>Heals the owner up to his maximum health or his current health limit.</summary>
     /// <param name="shouldSfx">For the hero: whether to play a sound, flash the screen and show a number.</param>
-    /// <param name="justText">Whether to show only a number. Small amounts are added up first.</param>
+    /// <param name="justText">Whether to show a number without other effects. Small amounts are added up first.</param>
     public void Heal(float amount, bool shouldVfx = false, bool shouldSfx = false, bool justText = false)
     {
         var stats = owner!.stats;
@@ -74,7 +74,7 @@ public partial class CoreAbilities : Component
     public void HealPercentage(float amount, bool shouldVfx = false, bool shouldSfx = false) =>
         Heal(ST.Percent(owner!.stats.GetActualStatCapped(Stat.MaxHp), amount), shouldVfx, shouldSfx);
 
-    /// <summary>Heals the owner by a fixed amount after a hit. In quick succession, only the first few hits count.</summary>
+    /// <summary>Heals the owner by his life steal stat after a hit. In quick succession, only the first few hits count.</summary>
     public void ProcessLifeSteal()
     {
         float amount = owner!.stats.GetActualStatCapped(Stat.LifeSteal);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Options for the damage of one source. All of its hits share one instance.</summary>
+/// <summary>Options for the damage from one source. All hits from the source share one instance.</summary>
 public sealed class DamageInfo(bool canCrit, bool canTriggerBloodVfx, bool canLifeSteal, bool canKnockback, FloatingTextType floatingTextType)
 {
     public bool canCrit = canCrit;

@@ -1,11 +1,12 @@
 namespace Game;
 
 /// <summary>
-/// Finds a tip for the player after the hero's death. Texts are named after the method that dealt the damage, so rename the text together with the method.
+/// Finds a tip for the player after the hero's death. The keys of the texts contain the name of the method that dealt the damage. If you rename such a method,
+/// rename its text as well.
 /// </summary>
 public static class DeathAdvice
 {
-    /// <summary>Hero level from which players no longer get the general tip about danger zones.</summary>
+    /// <summary>Hero level at which players stop getting the general tip about danger zones.</summary>
     private const int ExperiencedLevel = 30;
 
     private const string Any = "death_", OfBoss = "boss_advice_";
@@ -23,7 +24,7 @@ public static class DeathAdvice
         var boss = by as EnemyBoss ?? ST.GameplayManager.activeBossFight.OrNull();
         if (boss is null)
             return First(Any + attackName);
-        // If the boss himself killed the hero, a tip about this boss is more useful than one about all attacks of this name.
+        // If the boss himself killed the hero, a tip about this boss is more useful than a tip about all attacks with this name.
         return by is EnemyBoss
             ? First($"{Any}{boss.type}_{attackName}", OfBoss + boss.type, Any + attackName)
             : First($"{Any}{boss.type}_{(by is Enemy ? "Helpers" : attackName)}", Any + attackName, OfBoss + boss.type);

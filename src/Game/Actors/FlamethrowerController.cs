@@ -8,7 +8,7 @@ public partial class FlamethrowerController : Component
     /// <summary>Seconds between two reports.</summary>
     public float triggerInterval = 0.2f;
 
-    /// <summary>Whether to stop reporting. The area still keeps track of the colliders inside it.</summary>
+    /// <summary>Whether reports are paused. The area still keeps track of the colliders inside it.</summary>
     public bool disabled;
 
     /// <summary>Maximum number of colliders that are tracked at the same time.</summary>
@@ -42,7 +42,7 @@ public partial class FlamethrowerController : Component
             Tweens.To(shadow, () => shadow.Color.A, alpha => shadow.Color = shadow.Color.WithAlpha(alpha), ShadowAlpha, 0.5).From(0).Delay(0.075);
     }
 
-    // A deactivated area isn't told when colliders leave it, so it must start again with an empty list.
+    // A deactivated area doesn't notice when colliders leave it, so it must start again with an empty list.
     protected override void Deactivated() => activeColliders.Clear();
 
     protected override void TriggerStayed(Collider other)

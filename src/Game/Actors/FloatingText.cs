@@ -2,14 +2,16 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A text above the fight. It moves and fades on its own, and then returns to the <see cref="FloatingTextManager"/>.</summary>
+/// <summary>
+/// A text that floats above the fight, such as a damage number. It moves and fades on its own, and then returns to the <see cref="FloatingTextManager"/>.
+/// </summary>
 public sealed class FloatingText : Component
 {
     private const float ShakesPerSecond = 20;
     private const float RiseHeight = 1.85f;
     private const float FallDepth = 3;
 
-    /// <summary>Seconds that the text needs to move away from others.</summary>
+    /// <summary>Seconds that the text needs to move away from other texts.</summary>
     private const float SideStepSeconds = 0.11f;
 
     private enum Motion
@@ -27,7 +29,7 @@ public sealed class FloatingText : Component
     private bool isCritical;
     private bool pops;
 
-    // Seconds since the start, for fading and for movement. Fading can continue while the game is paused, but movement can't.
+    // Seconds since the start: `shown` is for fading, which can continue while the game is paused. `moved` is for movement, which can't.
     private float shown;
     private float moved;
 
@@ -38,10 +40,10 @@ public sealed class FloatingText : Component
     private int shakes;
     private Vector3 shake;
 
-    /// <summary>Offset that keeps this text from covering others.</summary>
+    /// <summary>Offset that keeps this text from covering other texts.</summary>
     private Vector3 sideOffset;
 
-    /// <summary>Size factor. When there are many numbers, the ordinary ones shrink, so that critical hits and the fight stay visible.</summary>
+    /// <summary>Size factor. If there are many numbers, the ordinary ones shrink, so that critical hits and the fight stay visible.</summary>
     private float weight = 1;
 
     /// <summary>Height of the letters in units.</summary>
@@ -63,7 +65,7 @@ public sealed class FloatingText : Component
     /// <summary>Half the current size of the text in units.</summary>
     internal Vector2 HalfSize => label.RoughSize * (label.Transform.Scale.X / 2);
 
-    /// <summary>Chooses an offset and a size for the text, so that it doesn't cover others.</summary>
+    /// <summary>Chooses an offset and a size for the text, so that it doesn't cover other texts.</summary>
     internal void KeepClearOf(FloatingText[] others, int count)
     {
         if (GameCamera.World.OrNull()?.Transform is not { } camera)
@@ -106,14 +108,14 @@ public sealed class FloatingText : Component
         }
     }
 
-    /// <summary>Offsets at which a text looks for free space, in columns and rows. Nearest first, and higher rows before other columns.</summary>
+    /// <summary>Offsets at which a text looks for free space, in columns and rows. The nearest come first, and higher rows come before other columns.</summary>
     private static readonly Vector2[] places =
         [.. from x in Enumerable.Range(-3, 7) from y in Enumerable.Range(0, 7) orderby 1.5f * Math.Abs(x) + y select new Vector2(x, y)];
 
-    /// <summary>The same for texts that follow the hero: first to the sides, then in the rows below.</summary>
+    /// <summary>Offsets for texts that follow the hero: first to the sides, then in the rows below.</summary>
     private static readonly Vector2[] placesBeside = [.. from y in Enumerable.Range(0, 3) from x in new[] { 0, 1, -1, 2, -2 } select new Vector2(x, -y)];
 
-    /// <summary>Lets the text rise from another position.</summary>
+    /// <summary>Changes the position from which the text rises.</summary>
     internal void StartFrom(Vector3 place) => (start, sideOffset) = (place, default);
 
     /// <summary>Lets the text pop up, rise and fall. Critical hits shake in place instead.</summary>
@@ -200,7 +202,7 @@ public sealed class FloatingText : Component
         }
     }
 
-    /// <summary>Shakes critical hits several times per second. Stops while the game is paused.</summary>
+    /// <summary>Shakes the text of a critical hit several times per second. Stops while the game is paused.</summary>
     private void Tremble()
     {
         if (!isCritical || (int)(moved * ShakesPerSecond) is var count && count == shakes)

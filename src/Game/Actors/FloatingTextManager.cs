@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Shows numbers and messages above the fight. All text objects are created at the start. If none is free, a new text isn't shown.</summary>
+/// <summary>Shows floating numbers and messages above the fight. All text objects are created at the start. If none is free, a new text isn't shown.</summary>
 public partial class FloatingTextManager : Component
 {
     private const int MaxTexts = 100;
@@ -17,7 +17,7 @@ public partial class FloatingTextManager : Component
     private int numberCount;
 
     /// <summary>The last message, or null if it has disappeared.</summary>
-    internal FloatingText? Notice { get; private set; }
+    internal FloatingText? LastMessage { get; private set; }
 
     // Names of the theme's text gradients.
     public string normalHitGradientPreset = "hit";
@@ -39,7 +39,7 @@ public partial class FloatingTextManager : Component
             Return(template.Instantiate(sheet).Get<FloatingText>()!);
     }
 
-    /// <summary>Shows a text above the fight. Does nothing if the position is hidden or too many texts are visible.</summary>
+    /// <summary>Shows a floating text. Does nothing if the position is hidden or too many texts are visible.</summary>
     /// <param name="fontSize">Letter height in tenths of a unit.</param>
     /// <param name="timeScaleIndependent">Whether the text continues to fade while the game is paused.</param>
     /// <param name="snapTo">The object that a notification follows, or null for the hero.</param>
@@ -84,7 +84,7 @@ public partial class FloatingTextManager : Component
                 break;
             case FloatingTextType.Notification:
                 shown.Follow(duration, timeScaleIndependent, false, snapTo.OrNull() ?? hero, pops: false, isRandomOffset: false);
-                Notice = shown;
+                LastMessage = shown;
                 if (!ignorePlayerNotification)
                     ST.UIManager.AddNotification(
                         $"<color={ST.ColorToHex(Color.Lerp(color ?? Color.White, Color.White, 0.4f))}>{text}</color>", NotificationType.General);
@@ -109,8 +109,8 @@ public partial class FloatingTextManager : Component
         text.Object.Active = false;
         textPool.Enqueue(text);
         StopAvoiding(text);
-        if (Notice == text)
-            Notice = null;
+        if (LastMessage == text)
+            LastMessage = null;
         foreach (var group in hitGroups.Values)
             group.Numbers.Remove(text);
     }

@@ -4,21 +4,21 @@ namespace Game;
 
 /// <summary>
 /// Animates an actor's visible body when the actor is hit: the body flashes, bends away from the hit and swings back. A deadly hit throws it through the air.
-/// The actor itself doesn't move, so this doesn't affect the fight.
+/// Only the body moves, not the actor, so this doesn't affect the fight.
 /// </summary>
 public sealed class HitReaction : Component
 {
-    // Seconds of a bend: bending, staying bent, and swinging back. The short stay makes the hit feel heavy.
+    // Seconds that the body needs to bend, stays bent, and needs to swing back. Staying bent for a moment makes the hit feel heavy.
     private const float BendSeconds = 0.025f, HeldSeconds = 0.05f, ReturnSeconds = 0.26f;
     // `Shift`: distance in units. `Lean`: angle in degrees. `Flatter`, `Wider`: shares by which the height and width of the body change.
     private const float Shift = 0.34f, Lean = 17, Flatter = 0.2f, Wider = 0.13f;
 
-    // Seconds of a flash: at full brightness, and fading.
+    // Seconds for which a flash has its full brightness, and seconds that it needs to fade.
     private const float BrightSeconds = 0.035f, FadeSeconds = 0.115f;
 
-    // Seconds of a death: the body is squashed, flies, and hops once more after landing.
+    // Seconds for which the body of a killed actor is squashed, flies, and hops once more after landing.
     private const float SquashSeconds = 0.06f, FlightSeconds = 0.34f, HopSeconds = 0.18f;
-    // Distance and height of the throw in units. `HopShare`: share of both that belongs to the hop.
+    // `ThrowLength`, `ThrowHeight`: distance and height in units that the body flies. `HopShare`: share of both that belongs to the hop.
     private const float ThrowLength = 2.8f, ThrowHeight = 1.15f, HopShare = 0.18f;
 
     /// <summary>Maximum height difference in units between an actor's feet and the point where its thrown body lands.</summary>
@@ -55,17 +55,17 @@ public sealed class HitReaction : Component
         public bool HasLanded;
     }
 
-    /// <param name="body">The visible body, or null if the actor has no separate one. The actor then flashes, but doesn't move.</param>
+    /// <param name="body">The visible body. Null if it isn't separate from the actor, which then only flashes.</param>
     /// <param name="skin">The renderer that flashes.</param>
     public void SetUp(Transform? body, Renderer? skin) => (this.body, this.skin, Enabled) = (body, skin, false);
 
-    /// <param name="strength">1 for an ordinary hit.</param>
+    /// <param name="strength">Strength of the bend. 1 is normal.</param>
     public void Bend(Vector3 from, float strength)
     {
         if (thrown is not null || !body.Alive())
             return;
         Begin(from);
-        // The body is still bent, so start halfway.
+        // If the body is still bent, start halfway.
         (bendStrength, bendAge) = IsBent ? (MathF.Max(strength, bendStrength * 0.8f), BendSeconds / 2) : (strength, 0);
     }
 
@@ -82,7 +82,7 @@ public sealed class HitReaction : Component
 
     /// <summary>Throws the body of an actor that has just been killed.</summary>
     /// <param name="size">Size of the actor. Larger bodies don't fly as far.</param>
-    /// <param name="isRooted">Whether the actor is rooted to the ground. It then stretches and collapses instead of flying.</param>
+    /// <param name="isRooted">Whether the actor is rooted to the ground. Its body then stretches and collapses instead of flying.</param>
     public void ThrowAway(Vector3 from, float size, bool isRooted, Action? landed)
     {
         if (!body.Alive())
@@ -212,7 +212,7 @@ public sealed class HitReaction : Component
         (posedPosition, posedRotation, posedScale) = (body.LocalPosition, body.LocalRotation, body.LocalScale);
     }
 
-    /// <summary>Adopts changes that other code has made to the body since the last pose. For example, bosses dive and roll while they are being hit.</summary>
+    /// <summary>Keeps changes that other code has made to the body since the last pose. Bosses, for example, dive and roll while they are being hit.</summary>
     private void AdoptOtherChanges(Transform body)
     {
         restPosition = Moved(body.LocalPosition, posedPosition, restPosition);

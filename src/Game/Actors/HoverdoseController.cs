@@ -87,7 +87,7 @@ public partial class HoverdoseController : Component
         ST.GameplayManager.auraTrackerController.AddAuraTracker(AuraType.Buff, AuraKey, (int)addedOverkillAmount);
     }
 
-    /// <summary>Replaces the Overkill bonus. No stat event is raised for it, so the hero's damage is recalculated here.</summary>
+    /// <summary>Replaces the Overkill bonus. This raises no stat event, so it also recalculates the hero's damage.</summary>
     private void SetOverkill(float amount)
     {
         if (overkillApplied)

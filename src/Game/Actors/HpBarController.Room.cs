@@ -2,20 +2,20 @@ using System.Numerics;
 
 namespace Game;
 
-// In a pack, only the most important health bars have their full size: those of the hero's targets, elites and bosses. All others shrink to thin lines. If bars
-// would cover each other, their `body` moves aside, while the bars themselves stay above their actors.
+// Keeps health bars readable when there are many. Only the most important ones have their full size: those of the hero's targets, elites and bosses. All others
+// shrink to thin lines. If bars would cover each other, their `body` moves aside, while the bars themselves stay above their actors.
 public partial class HpBarController
 {
     /// <summary>Seconds that a bar needs to shrink.</summary>
     private const float ShrinkSeconds = 0.125f;
 
-    // `shrunkenSize`: size of a shrunken bar relative to a full one. `halfSpace`: half the space that a full bar needs at scale 1.
+    // `shrunkenSize`: size of a shrunken bar relative to a full one. `halfSpace`: half the space in units that a full bar needs at scale 1.
     private static readonly Vector2 shrunkenSize = new(0.55f, 0.5f), halfSpace = new(0.95f, 0.17f);
 
     /// <summary>Half the size of the space that bars leave free for the hero during a fight.</summary>
     private static readonly Vector2 heroSpace = new(0.6f, 1);
 
-    /// <summary>Height in units of the center of this space above the hero's feet.</summary>
+    /// <summary>Height in units of the center of <see cref="heroSpace"/> above the hero's feet.</summary>
     private const float HeroSpaceHeight = 1.1f;
 
     /// <summary>Scale of the skull icon on shrunken bars.</summary>
@@ -24,7 +24,7 @@ public partial class HpBarController
     /// <summary>Maximum number of passes per frame in which overlapping bars are moved apart.</summary>
     private const int MaxPasses = 6;
 
-    /// <summary>Speed at which bars move to their new position. Higher values are faster.</summary>
+    /// <summary>Rate at which bars approach their new position. Higher values are faster.</summary>
     private const float GlideRate = 14;
 
     private static readonly List<HpBarController> shownBars = [];
@@ -46,7 +46,7 @@ public partial class HpBarController
     private QVActor? owner;
     /// <summary>Size of the bar: 1 for a full bar, 0 for a shrunken one.</summary>
     private float fullness = 1;
-    // Along the camera's right and up axes: the bar's original position, its current and its wanted offset, and half its size.
+    // The bar's original position, its current and its intended offset, and half its size. All of them are measured along the camera's right and up axes.
     private Vector2 place, currentOffset, wantedOffset, halfSize;
 
     // The first bar arranges all of them. This must happen after all actors have moved.

@@ -31,7 +31,7 @@ public partial class HpBarController : Component
     /// <summary>Whether the bar has no number.</summary>
     [NotAuthored] public bool ignoreText;
 
-    /// <summary>Whether the bar stays hidden, whatever the owner's health is.</summary>
+    /// <summary>Whether the bar stays hidden regardless of the owner's health.</summary>
     [NotAuthored] public bool hidden;
 
     /// <summary>Whether this is the hero's bar, whose color depends on his health.</summary>
@@ -39,7 +39,7 @@ public partial class HpBarController : Component
 
     protected override void Created() => faceCamera = Object.GetOrAdd<FaceCamera>();
 
-    /// <summary>Provides the hero's level. Null if the bar is viewed without a game.</summary>
+    /// <summary>Provides the hero's level. Null if the bar is shown without a running game.</summary>
     private static PlayerLevelController? Levels => ST.GameplayManager?.playerLevelController;
 
     protected override void Activated()
@@ -61,7 +61,7 @@ public partial class HpBarController : Component
     protected override void Frame()
     {
         SetPos();
-        // The hero's bar must always face the camera, which turns while he lands. Other bars only turn with each hit.
+        // The hero's bar must always face the camera, which rotates while he lands. Other bars only turn toward it after each hit.
         if (forPlayer)
             faceCamera.UpdateBillboard();
         Object.Active = !hidden;

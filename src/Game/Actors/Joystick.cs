@@ -12,11 +12,11 @@ public enum AxisOptions
 
 /// <summary>
 /// The joystick on the screen: a base, and a knob that follows the pointer. Keys and gamepads can move the same knob while nothing covers the joystick, which
-/// is invisible during this time. A press on free ground moves the base there until the pointer is released (<see cref="JoystickGround"/>).
+/// then becomes invisible. A press on free ground moves the base there until the pointer is released (<see cref="JoystickGround"/>).
 /// </summary>
 public partial class Joystick : Component, IPressHandler, IDragHandler, IReleaseHandler, ICancelHandler
 {
-    /// <summary>Distance from the center, as a share of the radius, beyond which the base of a floating joystick follows the pointer.</summary>
+    /// <summary>Distance from the center beyond which the base of a floating joystick follows the pointer, as a share of half the base's diagonal.</summary>
     private const float MoveThreshold = 0.75f;
 
     private const float FollowSpeed = 25;
@@ -28,7 +28,7 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
     /// </summary>
     public float handleRange = 1;
 
-    /// <summary>Length (0 to 1) up to which movements are ignored.</summary>
+    /// <summary>Length (0 to 1) up to which input is ignored.</summary>
     public float deadZone;
 
     public AxisOptions axisOptions;
@@ -151,7 +151,7 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
             }
             return;
         }
-        // A pointer that moves the joystick keeps it. One that only rests on it doesn't.
+        // While a pointer moves the joystick, keys have no effect. A pointer that only rests on it doesn't block them.
         if (ignored || !isPushed && (input != Vector2.Zero || !background.IsReachable))
             return;
         if (!isPushed && isTouching)
@@ -229,7 +229,7 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
             input = normalized;
     }
 
-    /// <summary>Removes the axis that isn't used.</summary>
+    /// <summary>Sets the axis that isn't used to 0.</summary>
     public void FormatInput()
     {
         if (ignored)
@@ -294,7 +294,7 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
 
     void IDragHandler.DragBegan(PointerEvent e) { }
 
-    // If other code has released the joystick, the player must press it again.
+    // After other code has released the joystick, the player must press it again.
     void IDragHandler.Dragged(PointerEvent e)
     {
         if (isTouching && !wasMovedByKeys)
@@ -333,7 +333,7 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
         isTouching = false;
         if (home is { } place && background.AnchoredPosition != place)
         {
-            // The base doesn't move back visibly, but fades in at its original position.
+            // Hide the base, so that it doesn't visibly move back but fades in at its original position.
             background.AnchoredPosition = place;
             group.Alpha = 0;
         }

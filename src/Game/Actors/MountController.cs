@@ -25,7 +25,7 @@ public partial class MountController : Component
     /// <summary>The mount's feet. Animation events refer to them by index.</summary>
     public List<Transform> foot = [];
 
-    /// <summary>Whether the mount is only displayed. Its special abilities are then inactive.</summary>
+    /// <summary>Whether the mount is only displayed in a window. Its special abilities are then inactive.</summary>
     [NotAuthored] public bool isDummy;
 
     [NotAuthored] public List<Renderer> renderers = [];

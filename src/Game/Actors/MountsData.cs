@@ -18,10 +18,10 @@ public sealed class MountsData : DataAsset
 
     public sealed class MountDefinition
     {
-        /// <summary>By default, a picture of the model with the mount's name.</summary>
+        /// <summary>Picture of the mount. By default, it shows the model that has the mount's name.</summary>
         public Sprite image = null!;
 
-        /// <summary>Rank of the mount when the player gets it.</summary>
+        /// <summary>Rank that the mount has when the player gets it.</summary>
         public ItemRank rank;
 
         /// <summary>Template of the mount that the hero rides.</summary>

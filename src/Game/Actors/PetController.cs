@@ -19,7 +19,7 @@ public sealed class PetController : Component
     public ParticleSystem muzzleVfx = null!;
     public float turnSpeed = 25;
 
-    /// <summary>Maximum angle in degrees between the gun's direction and its target at which it fires.</summary>
+    /// <summary>The gun fires when the angle between its direction and its target is at most this many degrees.</summary>
     public float startFiringAngle = 6;
 
     public float targetDist = 6;
@@ -31,7 +31,7 @@ public sealed class PetController : Component
 
     private Vector3 velocity;
 
-    /// <summary>Seconds by which the gun lags behind its slot. The value changes all the time.</summary>
+    /// <summary>Seconds by which the gun lags behind its slot. This value changes continuously.</summary>
     private float followSpeed;
 
     public void AssignToPetSlot(Transform slot) => petSlot = slot;

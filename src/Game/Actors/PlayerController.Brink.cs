@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Game;
 
-// If the next step would kill the hero, he stops and the player is told why. In the open world, he goes on if the player keeps steering him there. If he
-// approaches an edge at an angle, he runs along it.
+// Keeps the hero from running over deadly edges. If the next step would kill him, he stops and the player is told why. In the open world, he goes on if the
+// player keeps steering him there. If he approaches an edge at an angle, he runs along it.
 public partial class PlayerController
 {
     /// <summary>Hazards that would kill the hero.</summary>
@@ -15,14 +15,15 @@ public partial class PlayerController
         Water,
     }
 
-    /// <summary>Seconds for which the player must keep steering the hero over a deadly edge until he obeys.</summary>
+    /// <summary>Seconds for which the player must keep steering the hero toward a deadly edge before he goes over it.</summary>
     private const float InsistingSeconds = 6;
 
-    /// <summary>Distance in units that the hero looks ahead of his next position.</summary>
+    /// <summary>Distance in units ahead of the hero's next position at which hazards are detected.</summary>
     private const float LookAhead = 0.45f;
 
     /// <summary>
-    /// Height in units from which the hero looks down. It is above water that he can wade through, but below anything that hangs over a path.
+    /// Height in units from which rays are cast down to detect hazards. It is above water that the hero can wade through, but below anything that hangs over a
+    /// path.
     /// </summary>
     private const float LookDownHeight = 1.3f;
 
@@ -36,7 +37,7 @@ public partial class PlayerController
 
     private static readonly LayerMask obstacleMask = LayerMask.Of(Layer.Obstacle, Layer.WorldWallLikeGate);
 
-    /// <summary>Minimum number of seconds between two warnings. In between, it is enough that the hero stops.</summary>
+    /// <summary>Minimum number of seconds between two warnings. In between, the hero only stops.</summary>
     private const float WarningInterval = 25;
 
     private double lastHeldBack = double.NegativeInfinity, lastWarning = double.NegativeInfinity;
@@ -46,12 +47,12 @@ public partial class PlayerController
     private Vector3 footing;
 
     /// <summary>Direction in which the hero runs along a deadly edge instead of over it, or null.</summary>
-    private Vector3? alongBrink;
+    private Vector3? directionAlongEdge;
 
-    /// <summary>Returns the velocity changed so that the hero runs along a deadly edge, or stops there, instead of running over it.</summary>
+    /// <summary>Returns the velocity, changed if necessary so that the hero stops at a deadly edge or runs along it.</summary>
     private Vector3 AvoidDeadlyEdges(Vector3 velocity)
     {
-        alongBrink = null;
+        directionAlongEdge = null;
         var groundVelocity = velocity.Flat();
         if (groundVelocity.LengthSquared() < 0.01f || currentState == Swimming)
             return velocity;
@@ -62,10 +63,10 @@ public partial class PlayerController
         if (below is { } peril && !isOnEdge)
             return LeaveEdge(peril, velocity);
         bool isTooDeep = isGrounded && PerilAt(Transform.Position, isAhead: true) == Peril.Water;
-        // He has slid off a boulder into water that is too deep, so send him back.
+        // The hero has slid off a boulder into water that is too deep, so send him back.
         if (isTooDeep && insistedSeconds <= InsistingSeconds && back.Length() is > 0.01f and < 1 && Vector3.Dot(groundVelocity, back) < 0)
             return (back.Unit() * groundVelocity.Length()).WithY(velocity.Y);
-        // If the water is this deep all around him, let him go wherever it doesn't get deeper.
+        // If the water is this deep all around the hero, let him go wherever it doesn't get deeper.
         if (isTooDeep && Transform.Position + PastObstacles(groundVelocity).Unit() * LookAhead is var next
             && PerilAt(next) is null && FindGround(next)?.Height > Transform.Position.Y - 0.02f)
             return velocity;
@@ -81,7 +82,7 @@ public partial class PlayerController
             return turned.WithY(velocity.Y);
         insistedSeconds = Time.Now - lastHeldBack < 0.3 ? insistedSeconds + Time.FixedStep : 0;
         lastHeldBack = Time.Now;
-        // In game modes he never goes over the edge, because the player would lose the run.
+        // In game modes, never let the hero go over the edge, because the player would lose the run.
         if (insistedSeconds > InsistingSeconds && ST.GameplayManager.gameMode == GameMode.OpenWorld)
             return velocity;
         if (isGrounded)
@@ -94,15 +95,15 @@ public partial class PlayerController
     {
         var groundVelocity = velocity.Flat();
         var flight = rb.Velocity.Flat();
-        // In water and lava he can walk in any direction, so that he gets out.
+        // In water and lava, let the hero walk in any direction, so that he gets out.
         bool getsAcross = below != Peril.Abyss && flight.Length() < MinLeapSpeed || CanLeap(groundVelocity.Unit(), groundVelocity.Length());
-        // Only follow the joystick if he will reach the other side. Otherwise he could turn around in the middle of a leap and fall.
+        // Only follow the joystick if the hero will reach the other side. Otherwise he could turn around in the middle of a leap and fall.
         if (getsAcross)
         {
             activeJumpDirection = isSteered ? InputDirection : groundVelocity.Unit();
             return velocity;
         }
-        // He has hit an enemy or a wall. Keep pushing him in the direction of the jump, so that he flies on or grabs the wall.
+        // The hero has hit an enemy or a wall. Keep pushing him in the direction of the jump, so that he flies on or grabs the wall.
         if (flight.Length() < MinLeapSpeed)
             return (activeJumpDirection * groundVelocity.Length()).WithY(velocity.Y);
         activeJumpDirection = flight.Unit();
@@ -110,8 +111,8 @@ public partial class PlayerController
     }
 
     /// <summary>
-    /// Returns the velocity turned just enough to stay on this side of the edge. Returns null if the hero is steered straight at the edge, so that neither side
-    /// is closer.
+    /// Returns the velocity, turned just enough to stay on this side of the edge. Returns null if both sides are equally close, because the hero is steered
+    /// straight at the edge.
     /// </summary>
     private Vector3? TurnAlongEdge(Vector3 velocity)
     {
@@ -126,7 +127,7 @@ public partial class PlayerController
             if (!isLeftSafe && !isRightSafe)
                 continue;
             var turned = isLeftSafe ? left : right;
-            alongBrink = turned.Unit();
+            directionAlongEdge = turned.Unit();
             return turned * MathF.Sqrt(MathF.Cos(angle * Maths.DegreesToRadians));
         }
         return null;
@@ -172,7 +173,7 @@ public partial class PlayerController
     }
 
     /// <summary>Returns the hazard at a position, or null if it is safe.</summary>
-    /// <param name="isAhead">Whether the position is in front of the hero. He stops a little before the water gets too deep.</param>
+    /// <param name="isAhead">Whether the position is in front of the hero. He then stops a little before the water gets too deep.</param>
     internal static Peril? PerilAt(Vector3 place, bool isAhead = false)
     {
         const float margin = 0.2f;
@@ -196,7 +197,7 @@ public partial class PlayerController
         if (speed < MinLeapSpeed)
             return false;
         var place = Transform.Position + Vector3.UnitY * (body + 0.05f) - (isGrounded ? direction : Vector3.UnitY) * spare;
-        // On the ground, he first runs to the point where he will take off. This way, the result doesn't depend on his distance from the edge.
+        // On the ground, the hero first runs to the point where he will take off. This way, the result doesn't depend on his distance from the edge.
         for (float run = 0; isGrounded && run < maxRun && HasGroundAhead(Transform.Position + direction * run, direction); run += speed * Time.FixedStep)
             place += direction * (speed * Time.FixedStep);
         var velocity = (direction * speed * 0.95f).WithY(isGrounded ? LeapSpeed : rb.Velocity.Y);

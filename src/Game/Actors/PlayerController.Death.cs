@@ -9,13 +9,13 @@ public partial class PlayerController
     private const float FullHeal = 9999;
     private const float PopUpDelay = 2;
 
-    /// <summary>Seconds after a death in which only the hero's fall is shown. Windows with details about the death open later.</summary>
+    /// <summary>Seconds after a death during which only the hero's fall is shown. Windows with details about the death open later.</summary>
     internal const float FallSeconds = 1.9f;
 
     private const float ResImmunity = 6;
     private const string ResImmuneTag = "ResImmune";
 
-    /// <summary>Identifies the revival as the holder of several states: the hero is disabled, immune and can't move.</summary>
+    /// <summary>The revival holds several states under this name: the hero is disabled, immune and can't move.</summary>
     private const string Revival = "Revival";
 
     public override void Die(bool ignoreEvent = false)
@@ -32,7 +32,7 @@ public partial class PlayerController
             coreAbilities.Heal(FullHeal);
             return;
         }
-        // Read this now, because the boss who killed the hero leaves in the next frame.
+        // Choose the tip now, because the boss who killed the hero leaves in the next frame.
         isSlain = !environmentalDeathWhileInGameModes && !genericDeathPopUpPrevention;
         adviceAfterDeath = isSlain ? DeathAdvice.For(lastHit.By, lastHit.Name) : null;
         environmentalDeathWhileInGameModes = false;
@@ -61,7 +61,8 @@ public partial class PlayerController
     }
 
     /// <summary>
-    /// Kills the hero without an attack, for example by drowning, a fall, a trap or cold. New players are healed and brought to a safe place instead.
+    /// Kills the hero without an attack, for example by drowning, a fall, a trap or cold. At the start of the game, he is healed and brought to a safe place
+    /// instead.
     /// </summary>
     public void EnvironmentalDeath(string reason)
     {
@@ -124,7 +125,7 @@ public partial class PlayerController
         void InPlace() => RevivePlayer(respawnAtCheckPoint, !respawnAtCheckPoint, false);
     }
 
-    /// <summary>Revives the hero if he is dead after leaving a game mode. Flames that still burn can kill him after the end of a run.</summary>
+    /// <summary>Revives the hero if he is dead after leaving a game mode. Flames that are still burning can kill him after the end of a run.</summary>
     internal void ReviveAfterExit(bool hasLeft)
     {
         if (hasLeft && IsDead)
@@ -187,7 +188,7 @@ public partial class PlayerController
         HoldBody(Revival, false);
         SwitchState(Standing);
         oldAnimator.SetAnimation(AnimationType.Idle);
-        // If a game mode has sent the hero home, he has already landed there and may be riding.
+        // If the hero has been sent back from a game mode, he has already landed there and may be riding.
         SitOrStand();
         HideMount(false);
         HolsterWeapons(false);

@@ -9,7 +9,7 @@ public partial class PlayerController
 
     private string? adviceAfterDeath;
 
-    /// <summary>Whether the hero's last death was caused by damage, and not by water, a fall or cold.</summary>
+    /// <summary>Whether the hero's last death was caused by damage, and not by his surroundings, such as water, a fall or cold.</summary>
     [NotAuthored] public bool isSlain;
 
     /// <summary>Returns a tip on how the player could have avoided the last death, or null. Each tip is returned only once.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-// Shows the hero's condition: his health bar, the red edges of the screen, the attack ring, the effects of a hit, and notices above him.
+// Shows the hero's condition: his health bar, the red edges of the screen, the attack ring, the effects of a hit, and messages above him.
 public partial class PlayerController
 {
     private const float BarHeight = 4;
@@ -97,7 +97,7 @@ public partial class PlayerController
             attackYardRenderer.Radius = radius;
     }
 
-    /// <summary>Lets the player feel the hit, and protects the hero from further damage for a moment.</summary>
+    /// <summary>Shows the effects of the hit, and protects the hero from further damage for a moment.</summary>
     public override void OnTakeDamage(QVActor? damager, float amount, DamageInfo? damageInfo)
     {
         if (amount >= 1)
@@ -111,7 +111,7 @@ public partial class PlayerController
         this.CallAfter(() => gracePeriodForDamageTaken = false, ST.GameplayManager.Rules.graceSeconds);
     }
 
-    /// <summary>Shows a notice above the hero. For a few seconds, further notices are ignored.</summary>
+    /// <summary>Shows a message above the hero. For a few seconds afterward, further messages are ignored.</summary>
     /// <param name="isLogged">Whether to add the text to the notification feed as well.</param>
     /// <param name="beside">The object that the text follows, or null for the hero.</param>
     public void NotificationWithDelay(string text, bool isLogged = true, Transform? beside = null)
@@ -120,7 +120,7 @@ public partial class PlayerController
             return;
         notificationActive = true;
         this.CallAfter(() => notificationActive = false, 4.5f);
-        Notice(text, Color.White, 2.75f, 7.75f, isLogged, beside);
+        ShowMessage(text, Color.White, 2.75f, 7.75f, isLogged, beside);
     }
 
     public void InventoryFullError()
@@ -129,10 +129,10 @@ public partial class PlayerController
             return;
         inventoryFullErrorCooldown = true;
         this.CallAfter(() => inventoryFullErrorCooldown = false, 1.5f);
-        Notice(ST.Text("inventory_full"), Color.Red, 1.5f, 8);
+        ShowMessage(ST.Text("inventory_full"), Color.Red, 1.5f, 8);
     }
 
-    private void Notice(string text, Color color, float duration, float size, bool isLogged = true, Transform? beside = null) =>
+    private void ShowMessage(string text, Color color, float duration, float size, bool isLogged = true, Transform? beside = null) =>
         ST.FloatingTextManager.ShowFloatingText(
             (beside ?? Transform).Position, text, duration, size, color: color, type: FloatingTextType.Notification, snapTo: beside,
             ignorePlayerNotification: !isLogged);

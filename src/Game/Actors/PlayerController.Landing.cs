@@ -60,7 +60,7 @@ public partial class PlayerController
         OnPlayerHeroicLand?.Invoke();
     }
 
-    /// <summary>Lets the hero swing to a position on a line. Must run as a routine of the hero.</summary>
+    /// <summary>Pulls the hero to a position on a line. Must run as a routine of the hero.</summary>
     public IEnumerator LandOnPosition(Vector3 position)
     {
         HideMount(true);

@@ -5,10 +5,10 @@ namespace Game;
 // Movement on foot: direction, speed, and contact with the ground.
 public partial class PlayerController
 {
-    /// <summary>Degrees by which the joystick's direction is rotated, so that "up" is where the camera looks.</summary>
+    /// <summary>Degrees by which the joystick's direction is rotated, so that "up" is the direction in which the camera looks.</summary>
     private const float JoystickAngle = -45;
 
-    /// <summary>Length of the joystick's input up to which it counts as not moved.</summary>
+    /// <summary>Length of the joystick's input up to which the joystick counts as released.</summary>
     private const float MinJoystickInput = 0.005f;
     private const float TurnSpeed = 20;
     private const float AimSpeed = 15;
@@ -32,7 +32,7 @@ public partial class PlayerController
     /// </summary>
     private const float MaxBedSlope = 60;
 
-    /// <summary>How much thinner casts in front of the hero are than he is, in units. A cast ignores what it already touches at its start.</summary>
+    /// <summary>Units by which casts in front of the hero are thinner than he is. A cast ignores what it already touches at its start.</summary>
     private const float CastMargin = 0.05f;
 
     private static readonly LayerMask groundMask = LayerMask.Of(Layer.Climbable, Layer.Ground);
@@ -86,7 +86,7 @@ public partial class PlayerController
         if (!isSteered)
         {
             aimController.OrNull()?.centerTargeter.Position = AheadOf(Transform.Forward);
-            // In the air and during a roll, he keeps moving after the joystick has been released.
+            // In the air and during a roll, the hero keeps moving after the joystick has been released.
             if (currentState == Jumping || currentState == Rolling)
                 rb.Velocity = AvoidDeadlyEdges(rb.Velocity);
             return;
@@ -138,7 +138,9 @@ public partial class PlayerController
         HoldBody(coveredByUi, true);
     }
 
-    /// <summary>Releases the hero when no window covers the game anymore. This doesn't wait for the joystick, because he may have to defend himself.</summary>
+    /// <summary>
+    /// Releases the hero when no window covers the game anymore. This doesn't wait for joystick input, because he may have to defend himself.
+    /// </summary>
     private void ResumeAfterWindows()
     {
         if (disabledByUi || animator.animatorComponent is not { Speed: not 1 } body || !body.Alive())
@@ -219,8 +221,8 @@ public partial class PlayerController
     }
 
     /// <summary>
-    /// Keeps the hero's feet on the ground. On bumps, stairs and slopes, he moves up or down to the ground below his next position, at a speed limited by
-    /// <see cref="stickToGroundForce"/>. Where the ground ends, he leaves it horizontally.
+    /// Keeps the hero's feet on the ground. On bumps, stairs and slopes, he moves up or down to the height of the ground below his next position, at a speed
+    /// limited by <see cref="stickToGroundForce"/>. Where the ground ends, he leaves it horizontally.
     /// </summary>
     private void StickToGround()
     {
@@ -239,7 +241,7 @@ public partial class PlayerController
         hasFooting = true;
         float maxSpeed = stickToGroundForce * Time.FixedStep;
         float verticalSpeed = Math.Clamp((ground.Height - Transform.Position.Y) / Time.FixedStep, -maxSpeed, maxSpeed);
-        // At a drop, let him step off horizontally. Otherwise he would roll over the edge.
+        // At a drop, let the hero step off horizontally. Otherwise he would roll over the edge.
         if (verticalSpeed < 0 && !Physics.RayCast(Above(next), -Vector3.UnitY, MaxStepUp + MaxStepDown, groundMask, triggers: false))
             verticalSpeed = 0;
         rb.Velocity = velocity.WithY(verticalSpeed);
@@ -259,7 +261,9 @@ public partial class PlayerController
             : null;
     }
 
-    /// <summary>Makes slopes that are too steep stop the hero like walls, on the ground and in the air. Otherwise his speed would carry him up.</summary>
+    /// <summary>
+    /// Makes slopes that are too steep stop the hero like walls, on the ground and in the air. Otherwise his speed would carry him up the slope.
+    /// </summary>
     private Vector3 SlideAlongSteepSlopes(Vector3 velocity) =>
         RunsInto(velocity.Flat(), Radius + CastMargin, groundMask, out var hit)
         && SlopeOf(hit.Normal) > (currentState == Swimming ? MaxBedSlope : MaxGroundSlope) && !IsStep(hit.Point, velocity.Flat().Unit())
@@ -267,7 +271,7 @@ public partial class PlayerController
             : velocity;
 
     /// <summary>
-    /// Makes the hero slide along bosses instead of pushing them. Otherwise a player could push a boss away until he gives up the fight and heals.
+    /// Makes the hero slide along bosses instead of pushing them. Otherwise a player could push a boss so far that he gives up the fight and heals.
     /// </summary>
     private Vector3 SlideAlongBosses(Vector3 velocity)
     {

@@ -9,7 +9,7 @@ public partial class PlayerController
     private const float PuffSize = 1.25f;
     private const double PuffSeconds = 1.5;
 
-    /// <summary>Whether the hero rides on a rope or in a cart. This lasts until he stands next to its end.</summary>
+    /// <summary>Whether the hero slides on a rope or rides in a cart. This lasts until he stands next to its end.</summary>
     public bool IsCarried => currentState == RopeSliding || currentState == RailCarting;
 
     /// <summary>Loads a mount for the hero and lets him ride it. Does nothing if he already has a mount or doesn't own this one.</summary>
@@ -74,7 +74,7 @@ public partial class PlayerController
             puff.Transform.LocalScale *= PuffSize;
             puff.Destroy(PuffSeconds);
         }
-        // When the mount comes back, the hero sits on it, whatever he was doing.
+        // When the mount comes back, seat the hero on it, whatever he was doing.
         if (setPlayerAnimation || !active)
         {
             animator.PlayAnim("MountSit", isForced: true);

@@ -28,7 +28,7 @@ public partial class PlayerController
 
     private const float WetSoles = 0.05f;
 
-    /// <summary>Distance in units between the hero's center and a wall that he slides along.</summary>
+    /// <summary>Maximum distance in units between the hero's center and a wall beside him that he can grab.</summary>
     private const float Touching = 0.45f;
 
     private static readonly LayerMask climbMask = LayerMask.Of(Layer.Climbable);
@@ -62,13 +62,13 @@ public partial class PlayerController
     /// <summary>Makes the hero climb the wall that he runs into.</summary>
     private void ClimbDetection()
     {
-        // Over an abyss, he holds on to any wall that he reaches, wherever he is steered.
+        // Over an abyss, the hero grabs any wall that he reaches, wherever he is steered.
         bool isOverAbyss = currentState == Jumping && PerilAt(Transform.Position) is not null;
         if (currentState == Climbing || currentState == RopeSliding || Professions.PerformingAction || !isSteered && !isOverAbyss)
             return;
         var mask = currentState == Swimming ? groundMask : climbMask;
-        var direction = isOverAbyss ? activeJumpDirection : alongBrink ?? InputDirection;
-        // If he can't land safely anymore, he also grabs walls beside him.
+        var direction = isOverAbyss ? activeJumpDirection : directionAlongEdge ?? InputDirection;
+        // If the hero can't land safely anymore, he also grabs walls beside him.
         if (!FindsWall(direction, 0.75f, out var wall)
             && !(isOverAbyss && (FindsWall(direction.RotateVector(90), Touching, out wall) || FindsWall(direction.RotateVector(-90), Touching, out wall))
                 && !CanLeap(direction, rb.Velocity.Flat().Length())))
@@ -99,7 +99,7 @@ public partial class PlayerController
         float radius = 0.6f;
         if (PerilAt(Transform.Position) is { } below)
         {
-            // Beyond a deadly edge, he continues in his old direction if he can't reach the ground in the new one.
+            // Beyond a deadly edge, the hero continues in his old direction if he can't reach the ground in the new one.
             if (rb.Velocity.Flat() is var run && run.Length() > MinLeapSpeed && !CanLeap(InputDirection, run.Length()))
                 activeJumpDirection = run.Unit();
             // The ground next to the abyss can't carry him, so it must not be found.
@@ -115,7 +115,7 @@ public partial class PlayerController
             SwitchState(Jumping);
     }
 
-    /// <summary>Returns whether the ground continues in front of a position. Where it ends, the hero takes off.</summary>
+    /// <summary>Returns whether the ground continues in front of a position. If it doesn't, the hero jumps there.</summary>
     private bool HasGroundAhead(Vector3 place, Vector3 direction) => FindGround(place + direction * 0.15f) is not null;
 
     private void GroundDetection()
@@ -138,7 +138,7 @@ public partial class PlayerController
             launchedInAir = false;
     }
 
-    /// <summary>Casts the hero's shadow on the ground below him while he is in the air. The higher he is, the fainter it gets.</summary>
+    /// <summary>Moves the hero's shadow to the ground below him while he is in the air. The higher he is, the fainter it gets.</summary>
     private void DropShadow()
     {
         TiltMarks(Quaternion.Identity);
@@ -198,7 +198,7 @@ public partial class PlayerController
         }
         if (tag is Chest or Income)
         {
-            // Chests that disappear together with their world don't report that he has left them.
+            // Remove chests that have been destroyed together with their world. They never report that the hero has left them.
             waitingChests.RemoveWhere(static chest => !chest.Alive());
             waitingChests.Add(other);
         }
@@ -270,7 +270,9 @@ public partial class PlayerController
         PickUpSlowly(found, () => chest.OrNull()?.PickedUp(), range * range, chest.coll.Transform.Point(chest.coll.Center));
     }
 
-    /// <summary>Picks something up after a second, in which the hero must stay close. With the bonus for instant chests, this happens immediately.</summary>
+    /// <summary>
+    /// Picks something up after one second, during which the hero must stay close. With the bonus for instant chests, this happens immediately.
+    /// </summary>
     /// <param name="range">Squared distance within which the hero must stay.</param>
     private void PickUpSlowly(Collider found, Action pickUp, float range, Vector3? middle)
     {
@@ -321,7 +323,7 @@ public partial class PlayerController
             return;
         if (canSwim)
             SwitchState(Swimming);
-        // If he jumps into shallow water, he will stand in it.
+        // If the hero jumps into shallow water, he can stand in it.
         else if (!Physics.RayCast(Transform.Position.WithY(activeWaterSurface), -Vector3.UnitY, MaxWadingDepth, groundMask, triggers: false))
             EnvironmentalDeath("Drowning");
     }

@@ -21,7 +21,7 @@ public partial class PlayerController : QVHumanoidActor
     /// <summary>The ring that shows the attack range.</summary>
     public GroundShape? attackYardRenderer;
 
-    /// <summary>Object that is tilted like the ground under the hero.</summary>
+    /// <summary>Object that tilts with the ground under the hero.</summary>
     public Transform? matchNormals;
 
     public Transform? shadowParent;
@@ -89,7 +89,7 @@ public partial class PlayerController : QVHumanoidActor
     /// <summary>Added to the squared distance within which loot comes to the hero. Raised for a while to collect all loot on the ground.</summary>
     [NotAuthored] public int LootDistance;
 
-    /// <summary>Whether the hero is held in his position, for example by a talent.</summary>
+    /// <summary>Whether the hero stays in his position even if the joystick is moved.</summary>
     [NotAuthored] public bool remainStationary;
 
     [NotAuthored] public Vector3 velocityCache;
@@ -108,7 +108,7 @@ public partial class PlayerController : QVHumanoidActor
     /// <summary>Raised when the hero enters a trigger while he can act.</summary>
     public event Action<Collider>? OnTriggerEnterEvent;
 
-    /// <summary>Raised repeatedly while the hero stands where he can practice a profession. Argument: the collider of this place.</summary>
+    /// <summary>Raised repeatedly while the hero stands where he can practice a profession. Argument: the collider of that place.</summary>
     public event Action<Collider>? OnTriggerStayEvent;
 
     /// <summary>Raised when the hero's movement state has changed. Arguments: the old and the new state.</summary>
@@ -163,7 +163,7 @@ public partial class PlayerController : QVHumanoidActor
         inventory.OnItemUnEquipped += OnItemChange;
     }
 
-    // Otherwise these events would keep the hero in memory, and his whole scene with him.
+    // Otherwise these events would keep the hero and his whole scene in memory.
     protected override void Destroyed()
     {
         base.Destroyed();
@@ -244,7 +244,7 @@ public partial class PlayerController : QVHumanoidActor
         if (!ST.GameplayManager.IsInGame() || !CanOperate)
             return;
         HpCheck();
-        // Do this here as well, so that his legs react to a key in the same frame.
+        // Do this here as well, so that the hero's legs react to a key in the same frame.
         RunOrStand();
         if (isGrounded)
             TiltMarks(Rotations.Between(Vector3.UnitY, groundNormal));

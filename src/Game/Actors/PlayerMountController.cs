@@ -33,7 +33,7 @@ public partial class PlayerMountController : Component
         if (Player.isMountActive)
             Dismount();
         Player.MountUp(mountType).Forget();
-        // If the player had hidden the previous mount, the new one is visible again, also after the next start of the game.
+        // If the player has hidden the previous mount, show the new one anyway, also after the next start of the game.
         (mountData.lastMountType, mountData.isMountHiddenByChoice) = (mountType, false);
         OnMountUp?.Invoke();
     }

@@ -9,7 +9,6 @@ public partial class PlayerWispController : Component
     public WorldLabel playerName = null!;
     public SpriteRenderer avatar = null!;
 
-    /// <summary>ID of the player.</summary>
     [NotAuthored] public string id = "";
 
     public void SetPlayerWisp(string playerid, string pName, int avatarid)

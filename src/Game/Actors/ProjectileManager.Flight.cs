@@ -14,14 +14,15 @@ public partial class ProjectileManager
 
     private const float RicochetRange = 85;
 
-    // Shares (0 to 1) of the distance: where the projectile has arrived, where it stops turning, and between which points its trail is visible.
+    // Shares (0 to 1) of the distance: `Arrived` ends the flight, `Turned` is where the projectile stops turning, and its trail is visible from `TrailFrom` to
+    // `TrailTo`.
     private const float Arrived = 0.95f;
     private const float Turned = 0.975f;
     private const float TrailFrom = 0.075f;
     private const float TrailTo = 0.9f;
 
     /// <summary>Returns the seconds that a projectile needs at constant speed. Used for danger zones, which show when it will land.</summary>
-    /// <param name="touch">Distance from the goal at which the projectile already hits whoever stands there.</param>
+    /// <param name="touch">Distance from the destination at which the projectile already hits actors who are standing there.</param>
     public static float SecondsOfFlight(Vector3 from, Vector3 to, float travelSpeed, float touch = 0)
     {
         float distance = Vector3.Distance(from, to);
@@ -134,7 +135,9 @@ public partial class ProjectileManager
         DeadProjectile(projectile);
     }
 
-    /// <summary>Launches child projectiles, which fly outward from a ring around a position. The first one starts on the right side of the parent.</summary>
+    /// <summary>
+    /// Splits a projectile: launches smaller ones, which fly outward from a ring around its position. The first one starts on its right side.
+    /// </summary>
     private void ScatterProjectiles(ZavikProjectile parent, Vector3 position)
     {
         var order = parent.order;

@@ -7,7 +7,7 @@ public partial class ProjectileManager : Component
 {
     private const float UpdateInterval = 0.0225f;
 
-    /// <summary>Seconds until the object of an ended projectile can be used again. In this time, its trail fades.</summary>
+    /// <summary>Seconds until the object of an ended projectile can be used again. During this time, its trail fades.</summary>
     private const float ReturnDelay = 1.5f;
 
     private const float AppearSeconds = 0.25f;

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>The actor that launched a projectile, and its target.</summary>
 public record struct ProjectileActors(QVActor caster, QVActor receiver);
 
-/// <summary>Describes a projectile to be launched. This is a struct, so you can change your own copy freely.</summary>
+/// <summary>Describes a projectile to be launched. This is a struct, so each copy can be changed without affecting others.</summary>
 public struct ProjectileOrder(
     bool isGuided, SceneObject? projectilePrefab, Vector3 projectileSpawnPosition, ProjectileActors actors, Action<ProjectileActors, Vector3>? actionOnHit,
     float travelSpeed = 25, float arcHeight = 0, float sideArcHeight = 0, Vector3 nonGuidedTargetPosition = default, bool animatedAppear = false,
@@ -46,7 +46,7 @@ public struct ProjectileOrder(
 
     public ZavikEase easing = easing;
 
-    /// <summary>Strength of the easing. If it is exactly 1, the projectile flies at constant speed, whatever the easing.</summary>
+    /// <summary>Strength of the easing. At exactly 1, there is no easing and the projectile flies at constant speed.</summary>
     public float easingMagnitude = easingMagnitude;
 
     /// <summary>Number of further enemies that the projectile jumps to. Only works for the hero's projectiles.</summary>
@@ -54,10 +54,10 @@ public struct ProjectileOrder(
 
     public ScatterType scatterType = scatterType;
 
-    /// <summary>Number of generations of child projectiles that will follow.</summary>
+    /// <summary>Number of times that the projectile, and then its pieces, split.</summary>
     public int scatterCount = scatterCount;
 
-    /// <summary>Number of children that each projectile releases.</summary>
+    /// <summary>Number of pieces into which each projectile splits.</summary>
     public int scatterProjectileCount = scatterProjectileCount;
 
     public float scatterStartRadius = scatterStartRadius;
@@ -69,7 +69,7 @@ public struct ProjectileOrder(
     public SceneObject? scatterPrefab = scatterPrefab;
     public float scatterSpeed = scatterSpeed;
 
-    /// <summary>Seconds of flight time after which a guided projectile ends, wherever it is. 0 for no limit.</summary>
+    /// <summary>Seconds of flight time after which a guided projectile ends, even if it hasn't reached its target. 0 for no limit.</summary>
     public float lifeTime = lifeTime;
 
     /// <summary>Whether to aim at the receiver's feet plus an offset instead of its center.</summary>
@@ -85,7 +85,7 @@ public struct OrbitOrder
     public float orbitRadius;
     public bool isBackwards;
 
-    /// <summary>Owner of the projectile, which ends when the owner dies.</summary>
+    /// <summary>Owner of the projectile. The projectile ends when its owner dies, unless <see cref="ignoreRemovalOnDeath"/> is set.</summary>
     public QVActor bindingActor;
 
     public Vector3 bindingOffset;

@@ -2,12 +2,14 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The object of a projectile. It is used again for later projectiles.</summary>
+/// <summary>The object of a projectile. It is reused for later projectiles.</summary>
 public sealed class PooledProjectile(SceneObject gameObject)
 {
     public SceneObject gameObject { get; } = gameObject;
 
-    /// <summary>The trail, or null. When the projectile ends, the trail stays in place to fade, and returns for the next flight.</summary>
+    /// <summary>
+    /// The trail, or null if there is none. When the projectile ends, its trail stays in place to fade, and is attached again for the next flight.
+    /// </summary>
     public TrailRenderer? trail { get; } = gameObject.GetInChildren<TrailRenderer>();
 
     public List<ParticleSystem> particles { get; } = gameObject.GetAllInChildren<ParticleSystem>();
@@ -21,7 +23,7 @@ public sealed class PooledProjectile(SceneObject gameObject)
     /// <summary>Depth in units to which a projectile may sink into a slope that it flies over.</summary>
     private const float MaxRingDepth = 1;
 
-    /// <summary>Warning ring on the ground below the projectile, if it can hit the hero.</summary>
+    /// <summary>Warning ring on the ground below the projectile. Null if the projectile can't hit the hero.</summary>
     private SceneObject? ring;
 
     private bool isDangerous;
@@ -91,7 +93,7 @@ public sealed class PooledProjectile(SceneObject gameObject)
 /// <summary>The unused projectiles of one template.</summary>
 public sealed class ProjectilePool(SceneObject projectilePrefab)
 {
-    /// <summary>Minimum number of seconds without use after which unused projectiles are destroyed.</summary>
+    /// <summary>Unused projectiles are destroyed when their pool hasn't been used for at least this many seconds.</summary>
     private const float PoolInactiveThreshold = 300;
 
     private readonly Queue<PooledProjectile> availableProjectiles = new();

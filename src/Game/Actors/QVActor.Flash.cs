@@ -2,12 +2,13 @@ namespace Game;
 
 public partial class QVActor
 {
-    /// <summary>Factors for the body's own colors when it flashes, by type of damage.</summary>
+    /// <summary>Factors for the body's colors while it flashes, by type of damage.</summary>
     private static readonly Color hitLight = new(1.55f, 1.3f, 1.02f), fireLight = new(2, 1.15f, 0.55f), poisonLight = new(1.05f, 1.75f, 0.6f),
         bleedLight = new(1.8f, 0.75f, 0.75f);
 
     /// <summary>
-    /// `WeakLight`: strength (0 to 1) of the flash for damage over time and for bosses. `TickPush`: strength of the push for damage over time.
+    /// `WeakLight`: strength (0 to 1) of the flash for damage over time and for bosses. `TickPush`: strength of the push for damage over time, compared to a
+    /// normal hit.
     /// </summary>
     private const float WeakLight = 0.55f, TickPush = 0.12f;
 

@@ -6,7 +6,7 @@ public partial class QVActor
 {
     private const double BarEnd = 0.1;
 
-    /// <summary>Height of the health bar above actors that have no body to measure.</summary>
+    /// <summary>Height in units of the health bar above actors without a visible body.</summary>
     private const float DefaultBarHeight = 3;
 
     public virtual void AddHpBar()

@@ -43,7 +43,7 @@ public abstract partial class QVActor : Component
 
     [NotAuthored] public bool isDead;
 
-    // States that several features can hold at the same time. The properties below hold them in the name of the actor itself.
+    // States that several features can hold at the same time. The properties below, such as `isDisabled`, hold them in the name of the actor itself.
     public readonly Hold outOfPlay = new(), immunity = new(), stillness = new(), teaching = new();
 
     /// <summary>Whether the actor is out of play, for example during a teleport, a landing or a scripted scene.</summary>
@@ -63,7 +63,7 @@ public abstract partial class QVActor : Component
     [NotAuthored] public bool isFrozen;
     [NotAuthored] public bool isStaggered;
 
-    /// <summary>Whether a talent or a tool controls the actor's rotation. Movement doesn't change it then.</summary>
+    /// <summary>Whether a talent or a tool controls the actor's rotation. Meanwhile, movement doesn't change it.</summary>
     [NotAuthored] public bool rotationBeingChangedExternally;
 
     public bool isImmune
@@ -77,7 +77,7 @@ public abstract partial class QVActor : Component
 
     [NotAuthored] public bool isSpecialEffectHitOnCd;
 
-    // Other components assign these callbacks, add to them and call them.
+    // Other components set these callbacks, add to them and call them.
     [NotAuthored] public Action? OnMove;
     [NotAuthored] public Action? OnIdle;
     [NotAuthored] public Action? OnDeath;
@@ -106,7 +106,9 @@ public abstract partial class QVActor : Component
     [NotAuthored] public bool testDummyTextShown;
     [NotAuthored] public bool isKnockbackOnCooldown;
 
-    /// <summary>Number of hits with attacks so far. After 199,999 it starts again at 0.</summary>
+    /// <summary>
+    /// Number of times that the actor's attacks have struck since the last reset, even if they hit nobody. After 199,999 it starts again at 0.
+    /// </summary>
     [NotAuthored] public int attackCount;
 
     [NotAuthored] public bool teleportOnCooldown;
@@ -124,10 +126,10 @@ public abstract partial class QVActor : Component
     public event Action<string>? OnAuraStart;
     public event Action<string>? OnAuraEnd;
 
-    /// <summary>Raised when an attack hits. Argument: the new <see cref="attackCount"/>.</summary>
+    /// <summary>Raised when an attack strikes, even if it hits nobody. Argument: the new <see cref="attackCount"/>.</summary>
     public event Action<int>? OnAttackHit;
 
-    /// <summary>Raised when the actor has dealt damage. Arguments: target, amount and source.</summary>
+    /// <summary>Raised when the actor has hit a target. Some hits, such as damage over time, don't raise it. Arguments: target, amount and source.</summary>
     public event Action<QVActor, float, string?>? OnDamageDone;
 
     /// <summary>Called for each tick of damage over time. Arguments: type, amount, source and target.</summary>
@@ -148,7 +150,7 @@ public abstract partial class QVActor : Component
     public Transform center => centerTransform;
 
     /// <summary>
-    /// Holds the actor's body in place or releases it. While it is held, only code can move it. It is free again when every holder has released it.
+    /// Holds the actor's body in place or releases it. While it is held, physics can't move it. It is free again when every holder has released it.
     /// </summary>
     public void HoldBody(object holder, bool isHeld)
     {
@@ -183,7 +185,7 @@ public abstract partial class QVActor : Component
 
     protected sealed override void Started() => Run(Start());
 
-    /// <summary>Routine that starts when the actor becomes active for the first time. Overrides must also run the base routine.</summary>
+    /// <summary>Routine that starts when the actor becomes active for the first time. Overrides must also run the base class's routine.</summary>
     public virtual IEnumerator Start()
     {
         // Create this component now instead of at the first hit, because it also regenerates health.
@@ -202,7 +204,7 @@ public abstract partial class QVActor : Component
     /// <summary>Returns the base damage of a hit.</summary>
     public virtual float OnGetDamage() => 0;
 
-    /// <summary>Returns the speed that the actor has again after being slowed or frozen.</summary>
+    /// <summary>Returns the movement speed to which the actor returns after being slowed or frozen.</summary>
     public virtual float OnGetDefaultMovementSpeed() => 0;
 
     public float GetDamage() => OnGetDamage();
@@ -264,7 +266,7 @@ public abstract partial class QVActor : Component
 
     public void OnAttackStartEvent() { }
 
-    /// <summary>Counts an attack hit.</summary>
+    /// <summary>Counts a strike of an attack. Call this at the moment the attack strikes.</summary>
     public void OnAttackHitEvent()
     {
         attackCount = (attackCount + 1) % AttackCountLimit;

@@ -25,7 +25,7 @@ public partial class QVFollowerController
             if (component.pathfinder is null)
                 JustRotateFollower(follower, place, ignoreY: true);
         }
-        // Between two attacks, the follower moves on to its own position. If it stayed where it first attacked, it would block the others.
+        // Between two attacks, move the follower on to its own position. If it stayed where it first attacked, it would block the others.
         else if (!isNear || component.pathfinder is not null && follower is { attackOnCooldown: true, cantUpdateAnim: false })
             Go(follower, component.pathfinder is null ? place : PlaceAround(place, follower, index), speed);
         else if (follower.attackOnCooldown)
@@ -38,8 +38,8 @@ public partial class QVFollowerController
     }
 
     /// <summary>
-    /// Returns the position from which a follower attacks. Melee followers spread around the enemy so that all of them are visible, but leave the hero's side
-    /// free. Others stay on the side from which they come.
+    /// Returns the position from which a follower attacks. Melee followers spread around the enemy so that all of them are visible, but don't block the hero's
+    /// side. Others attack from the side they come from.
     /// </summary>
     private Vector3 PlaceAround(Vector3 enemy, Follower follower, int index)
     {
@@ -119,7 +119,7 @@ public partial class QVFollowerController
 
     private float DamageOf(Follower follower) => owner.OnGetDamage() * follower.power / 100;
 
-    /// <summary>Deals damage in the name of the hero, with his bonuses and events.</summary>
+    /// <summary>Deals a follower's damage as the hero's own, with his bonuses and events.</summary>
     public void FollowerDealDamage(QVActor receiver, float damage, string damageSource)
     {
         if (receiver.Alive() && !receiver.IsDead)

@@ -63,7 +63,7 @@ public partial class QVFollowerController
             }
             if (!tag.readyToPickUp)
                 continue;
-            // A random offset makes the pet choose different items. Measure the distance to the item instead of its tag, which can be too high for the pet to
+            // A random offset makes the pet choose different items. Measure the distance to the item, not to its tag, which can be too high for the pet to
             // reach.
             var offset = Rng.InDisc() * 3;
             float distance = Vector3.DistanceSquared(
@@ -80,12 +80,12 @@ public partial class QVFollowerController
     }
 
     /// <summary>
-    /// Returns whether a follower can get close enough to pick up an item. Otherwise the hero must fetch it, for example across a chasm, on a high wall or in
-    /// water. The pet would only wait in front of it instead of fighting.
+    /// Returns whether a follower can get close enough to pick up an item. If it can't, for example because the item is across a chasm, on a high wall or in
+    /// water, the hero must fetch it. Otherwise the pet would wait in front of it instead of fighting.
     /// </summary>
     private static bool FindsWayTo(ItemDropController drop, Follower follower)
     {
-        // The pet doesn't have to get quite this close, because GetClosestLootPosAndCheckForLoot adds a random offset to its position.
+        // The pet doesn't have to get quite as close as `PickUpRange`, because a random offset is added to its position.
         const float tolerance = 2;
         if (follower.followerComponent.pathfinder is null || PathService.Active.OrNull() is not { } paths)
             return true;
@@ -94,7 +94,7 @@ public partial class QVFollowerController
             && new Vector2(MathF.Max(0, (place - end).Flat().Length() - tolerance), place.Y - end.Y).Length() < PickUpRange;
     }
 
-    /// <summary>Forgets loot that is too far from the fight. Otherwise a pet would keep setting out for it.</summary>
-    private void LeaveLootAt(Vector3 place) =>
+    /// <summary>Forgets loot that is too far from the fight. Otherwise a pet would set out for it again and again.</summary>
+    private void ForgetLootAt(Vector3 place) =>
         itemsOnGround.RemoveAll(tag => tag.Alive() && tag.droppedItem.Alive() && Vector3.DistanceSquared(tag.droppedItem.Transform.Position, place) < 1);
 }

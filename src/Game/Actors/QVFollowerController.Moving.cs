@@ -10,7 +10,7 @@ public partial class QVFollowerController
 
     private const int RowLength = 5;
 
-    /// <summary>The hero's last speed above 1, in units per second.</summary>
+    /// <summary>The hero's last speed in units per second. Speeds up to 1 are ignored.</summary>
     private float lastCachedVelocity = 6;
 
     private void Step(Follower follower, int index)
@@ -134,7 +134,7 @@ public partial class QVFollowerController
         if (follower.farSince <= 2.5f || !Physics.RayCast(Transform.Position + Vector3.UnitY * 20, -Vector3.UnitY, 40, ST.validSpawnLayerMask))
             return;
         if (owner.inCombat && follower.followerComponent.IsLooting())
-            LeaveLootAt(agent.Destination);
+            ForgetLootAt(agent.Destination);
         TeleportFollowerToOwner(follower, index);
     }
 
@@ -153,7 +153,7 @@ public partial class QVFollowerController
     }
 
     /// <summary>Teleports the followers when the hero has been teleported. Flying ones catch up on their own.</summary>
-    private void BringAlong(Vector3 place)
+    private void OnHeroTeleport(Vector3 place)
     {
         int index = 0;
         foreach (var follower in followers)
@@ -161,7 +161,7 @@ public partial class QVFollowerController
                 agent.Teleport(OnFloor(PlaceInFormation(index++, followers.Count, Transform.Position)));
     }
 
-    /// <summary>Returns the nearest position that a follower can stand on. Next to a ledge, its place in the formation may be in the air.</summary>
+    /// <summary>Returns the nearest position that a follower can stand on. Near a ledge, its place in the formation may be in the air.</summary>
     private static Vector3 OnFloor(Vector3 place)
     {
         const float maxDistance = 8;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Manages the hero's followers. They walk behind him in rows, all attack the same enemy, and some of them fetch loot.</summary>
+/// <summary>Manages the hero's followers. They walk behind him in rows and all attack the same enemy. Some of them also fetch loot.</summary>
 public partial class QVFollowerController : Component
 {
     /// <summary>A follower and its current state.</summary>
@@ -52,14 +52,14 @@ public partial class QVFollowerController : Component
     protected override void Started()
     {
         owner = Get<PlayerController>() ?? ST.GameplayManager.player;
-        owner.OnTeleport += BringAlong;
+        owner.OnTeleport += OnHeroTeleport;
         UpdateLootingPetState();
     }
 
     protected override void Destroyed()
     {
         if (owner is not null)
-            owner.OnTeleport -= BringAlong;
+            owner.OnTeleport -= OnHeroTeleport;
         TrackLoot(false);
     }
 
@@ -82,12 +82,12 @@ public partial class QVFollowerController : Component
 
     public void InvokeEvent(string eventKey) => OnEvent?.Invoke(eventKey);
 
-    /// <summary>Creates a follower from a template.</summary>
+    /// <summary>Creates a follower from a template that is already loaded.</summary>
     /// <param name="randomPos">Position of the follower, or null for a random position near the hero.</param>
     public Follower Spawnfollower(SceneObject template, Vector3? randomPos = null, bool poofOnSpawn = true) =>
         Add(template.Instantiate(randomPos ?? PlaceNearHero(), Quaternion.Identity), poofOnSpawn);
 
-    /// <summary>Loads a template and creates a follower from it. If there is no such template, the follower has no body.</summary>
+    /// <summary>Loads a template and creates a follower from it. If the template doesn't exist, the follower has no body.</summary>
     public async Task<Follower> Spawnfollower(string name)
     {
         var created = await ST.ContentManager.InstantiatePrefab(name, PlaceNearHero());

@@ -5,7 +5,7 @@ namespace Game;
 
 public partial class QVHumanoidActor
 {
-    // Squared attack ranges: without a weapon, and with a weapon whose object is missing.
+    // Squared attack ranges without a weapon, and with a weapon whose object is missing.
     private const float UnarmedRange = 10;
     private const float LostWeaponRange = 20;
 
@@ -15,7 +15,7 @@ public partial class QVHumanoidActor
     private const float PunchRadius = 2.5f;
     private const int PunchLayer = 6;
 
-    /// <summary>Distance in units between several weapons on the hero's back.</summary>
+    /// <summary>Distance in units between two weapons on the hero's back.</summary>
     private const float HolsterGap = 0.25f;
 
     /// <summary>The parts of the equipped weapon. The first one is the main part.</summary>
@@ -97,7 +97,7 @@ public partial class QVHumanoidActor
     }
 
     /// <summary>
-    /// Turns aiming with the arms on or off. If the game hasn't started yet, this happens at its start, and further calls are ignored until then.
+    /// Turns aiming with the arms on or off. Before the game has started, the first call takes effect at its start, and further calls are ignored.
     /// </summary>
     public void ActivateAimController(bool y)
     {
@@ -105,7 +105,7 @@ public partial class QVHumanoidActor
             aimControllerRoutine = Run(SwitchAim(y));
     }
 
-    /// <summary>Puts the hero's weapons on his back, or back into his hands. This also works if he has lost them in the meantime.</summary>
+    /// <summary>Puts the hero's weapons on his back, or back into his hands.</summary>
     public void HolsterWeapons(bool active)
     {
         if (active == isWeaponsHolstered || active && activeWeapons.Count == 0)

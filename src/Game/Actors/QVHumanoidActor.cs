@@ -11,7 +11,7 @@ public partial class QVHumanoidActor : QVActor
 
     [NotAuthored] public Targeter targeter = null!;
 
-    /// <summary>Aims the hero's arms at his enemies. Null if the actor has no such component.</summary>
+    /// <summary>Aims the hero's arms at his enemies. Null if the actor doesn't aim with its arms.</summary>
     [NotAuthored] public AimController? aimController;
 
     [NotAuthored] public bool isMountActive;
@@ -44,7 +44,7 @@ public partial class QVHumanoidActor : QVActor
     [NotAuthored] public JumpStyle activeJumpStyle;
     [NotAuthored] public PlayerState currentState;
 
-    // The movement states. The actor uses the same instances all the time.
+    // The movement states. Each actor has one instance of each.
     public readonly PlayerStandingState Standing = new();
     public readonly PlayerRunningState Running = new();
     public readonly PlayerJumpingState Jumping = new();
@@ -122,7 +122,7 @@ public partial class QVHumanoidActor : QVActor
         CheckCombat();
     }
 
-    /// <summary>Turns the actor toward the center of his targets, but only while he is standing.</summary>
+    /// <summary>Turns the actor toward the center of its targets, but only while it is standing.</summary>
     public void RotateTowardsTargets()
     {
         if (currentState == Standing && HasTargets && !AttackDisabledByAnActiveTalent)

@@ -13,7 +13,7 @@ public partial class RedCrabController : Component
 
     public MountController mountController = null!;
 
-    /// <summary>The jet. It starts at the position of this object, and the lines of child objects follow the same points.</summary>
+    /// <summary>The jet. It starts at the position of this object, and the lines on child objects follow the same path.</summary>
     public LineRenderer lineRenderer = null!;
 
     /// <summary>The splash on the target.</summary>

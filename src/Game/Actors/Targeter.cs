@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Targets the nearest visible enemies and marks them on the ground.</summary>
 public partial class Targeter : Component
 {
-    /// <summary>Size of the ring under targets that don't have their own size.</summary>
+    /// <summary>Diameter in units of the ring under targets that don't have their own size.</summary>
     private const float DefaultCircle = 3;
 
     private const float CircleHeight = 0.075f;
@@ -66,7 +66,7 @@ public partial class Targeter : Component
                 ClosestTypeTargeting(targeters[i]);
     }
 
-    /// <summary>Fills a slot with the nearest enemy that isn't targeted yet, unless the slot's current target is closer.</summary>
+    /// <summary>Assigns the nearest enemy that isn't targeted yet to a slot, unless the slot's current target is closer.</summary>
     private void ClosestTypeTargeting(TargetWorker slot)
     {
         var place = Transform.Position;

@@ -8,7 +8,7 @@ public partial class TouchTriggerer : Component
     /// <summary>Whether to report only the first contact.</summary>
     public bool disableAfterTrigger;
 
-    /// <summary>Whether nothing is reported, because the only contact is over or the owner has paused the component.</summary>
+    /// <summary>Whether nothing is reported. Set after the first contact if only that one is reported, and by owners that pause the component.</summary>
     public bool isDisabled;
 
     /// <summary>Whether to report all objects, not only actors.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A small turret that shoots at its owner's targets. The code that creates it sets its damage and removes it again.</summary>
+/// <summary>A small turret that shoots at its owner's targets. The code that creates the turret sets its damage and removes it again.</summary>
 public sealed class TuTurretController : Component
 {
     // `attackRange` is squared.
@@ -39,7 +39,7 @@ public sealed class TuTurretController : Component
     /// <summary>Whether bullets also hit enemies around their target.</summary>
     [NotAuthored] public bool isAoeDamage;
 
-    /// <summary>Damage to these enemies as a percentage of the bullet's damage.</summary>
+    /// <summary>Damage to the enemies around the target, as a percentage of the bullet's damage.</summary>
     [NotAuthored] public float eternalDamagePercent;
 
     [NotAuthored] public QVActor? enemy;

@@ -13,10 +13,10 @@ public partial class ZavikAnimator : Component
     /// <summary>The animator to control. By default, it is the body's animator.</summary>
     public Animator? animatorComponent;
 
-    /// <summary>Kind of an object that has no animator. Only "Crate" has animations.</summary>
+    /// <summary>Kind of object, for objects without an animator. Only "Crate" has animations.</summary>
     public string animatorTag = "";
 
-    /// <summary>The part of such an object that is animated. By default, it is the object itself.</summary>
+    /// <summary>The part that is animated if the object has no animator. By default, it is the object itself.</summary>
     public Transform? bodyTransform;
 
     [NotAuthored] public string currentAnimation = "";
@@ -81,7 +81,7 @@ public partial class ZavikAnimator : Component
 
     public string GetCurrentAnim() => currentAnimation;
 
-    /// <summary>Forgets the current animation, so that the next one is played in any case.</summary>
+    /// <summary>Forgets the current animation, so that the next one is always played.</summary>
     public void Flush() => (currentAnimation, currentAnimationIsUninterruptible) = ("", false);
 
     public void ResetLayerWeights()

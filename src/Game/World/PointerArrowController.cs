@@ -98,7 +98,7 @@ public partial class PointerArrowController : Component
         textOffset += (offset - textOffset) * share;
         textComp.Transform.Position = place + away * textOffset;
         isTextCovered = textComp.LiesOnAnother(camera)
-            || ST.FloatingTextManager.OrNull()?.Notice is { } notice && Touches(notice.Transform.Position, notice.HalfSize, textOffset);
+            || ST.FloatingTextManager.OrNull()?.LastMessage is { } notice && Touches(notice.Transform.Position, notice.HalfSize, textOffset);
 
         bool Touches(Vector3 other, Vector2 otherHalf, float beyond)
         {

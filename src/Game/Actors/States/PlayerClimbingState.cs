@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>The hero climbs a step, a ledge or a wall.</summary>
 public sealed partial class PlayerClimbingState : PlayerState
 {
-    // Heights in units from which an obstacle is a ledge, and from which it is a wall.
+    // Minimum heights in units of a ledge and of a wall. Lower obstacles are steps.
     private const float Ledge = 0.505f;
     private const float Wall = 2.01f;
 
@@ -60,7 +60,7 @@ public sealed partial class PlayerClimbingState : PlayerState
 
     public override void FixedUpdateState(PlayerController player) { }
 
-    /// <summary>Pulls the hero over the top of a wall. He moves a little farther than that, unless he would end up beyond the next edge.</summary>
+    /// <summary>Pulls the hero over the top of a wall. He then moves a little farther, unless he would end up beyond the next edge.</summary>
     private static void PullUp(PlayerController player, Vector3 top)
     {
         var further = top + player.Transform.Forward * 0.5f;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>
-/// Base class of the hero's movement states. Only <see cref="PlayerController.SwitchState"/> changes the state, and a state that ends calls it as well.
+/// Base class of the hero's movement states. Only <see cref="PlayerController.SwitchState"/> may change the state. States also call it when they end.
 /// </summary>
 public abstract class PlayerState
 {

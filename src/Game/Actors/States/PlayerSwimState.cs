@@ -13,7 +13,7 @@ public sealed partial class PlayerSwimState : PlayerState
 
     private const float FreezingSeconds = 7;
 
-    /// <summary>Distance in units at which the hero checks whether the water ahead gets shallower.</summary>
+    /// <summary>Distance in units ahead of the hero at which he notices that the water gets shallower.</summary>
     private const float ShoreAhead = 0.5f;
 
     private static readonly LayerMask water = LayerMask.Of(Layer.Water);
@@ -109,7 +109,7 @@ public sealed partial class PlayerSwimState : PlayerState
             player.oldAnimator.SetAnimation(swims ? AnimationType.Swim : AnimationType.SwimIdle);
     }
 
-    /// <summary>Returns whether the ground is higher than the hero's swimming depth.</summary>
+    /// <summary>Returns whether the ground ahead is higher than the hero's swimming depth.</summary>
     private static bool HasGroundAbove(PlayerController player, float depth)
     {
         var ahead = player.Transform.Position + (player.isSteered ? player.InputDirection * ShoreAhead : Vector3.Zero);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Shared code for riding on ropes and in carts.</summary>
+/// <summary>Shared code for sliding on ropes and riding in carts.</summary>
 internal static class RidingState
 {
     private const double Delay = 0.1;
@@ -11,7 +11,7 @@ internal static class RidingState
     private const float RideCooldown = 2;
 
     /// <summary>
-    /// Distance in units that the hero steps aside after a ride, and the seconds it takes. The distance keeps him away from the start of the next ride.
+    /// Distance in units that the hero steps aside after a ride, and the seconds it takes. He must end up far enough from the start of the next ride.
     /// </summary>
     private const float StepDistance = 2, StepSeconds = 0.35f;
 
