@@ -46,7 +46,7 @@ public partial class CameraManager
     private Transform? lead;
     private float backForFace;
 
-    /// <summary>Lets the hero's camera show both the hero and a boss.</summary>
+    /// <summary>Makes the hero's camera show both him and a boss.</summary>
     public void StartBossView(EnemyBoss boss)
     {
         var hero = ST.GameplayManager.player;
@@ -60,7 +60,7 @@ public partial class CameraManager
         WidenLens(WiderLens);
     }
 
-    /// <summary>Lets the camera follow only the hero again.</summary>
+    /// <summary>Makes the camera follow only the hero again.</summary>
     public void EndBossView()
     {
         if (shownBoss is null)

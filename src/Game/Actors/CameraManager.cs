@@ -80,7 +80,7 @@ public partial class CameraManager : Component
             camera.LookAt = lookAtTransform.OrNull() ?? bindedTransform;
     }
 
-    /// <summary>Lets all cameras except the menu's follow an object, and switches to one of them.</summary>
+    /// <summary>Makes all cameras except the menu's follow an object, and switches to one of them.</summary>
     public void BindAllCameras(Transform cameraOwner, CameraState switchToState = CameraState.Default)
     {
         foreach (var record in cameras)

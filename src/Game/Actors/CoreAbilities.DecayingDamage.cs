@@ -6,7 +6,7 @@ public partial class CoreAbilities
     private const float TickAmplification = 0.5f;
 
     /// <summary>Tolerance in seconds, because the sum of frame times is never exact.</summary>
-    private const float Slack = 0.001f;
+    private const float Tolerance = 0.001f;
 
     private List<DecayingDamageEffect>? decayingDamageEffects;
 
@@ -74,10 +74,10 @@ public partial class CoreAbilities
             if (!source.Alive() || !target.Alive() || target.stats.GetActualStatCapped(Stat.CurrentHp) <= 0)
                 return true;
             duration -= step;
-            if (duration <= Slack)
+            if (duration <= Tolerance)
                 return true;
             nextTickTime -= step;
-            if (nextTickTime > Slack)
+            if (nextTickTime > Tolerance)
                 return false;
             var (bonus, text) = type switch
             {

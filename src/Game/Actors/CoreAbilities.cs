@@ -29,7 +29,7 @@ public partial class CoreAbilities : Component
 
     [NotAuthored] public float hpRegenTimer = RegenInterval;
 
-    /// <summary>Whether every hit is dodged. Set and cleared by a talent.</summary>
+    /// <summary>Whether the owner dodges every hit that can be dodged. Set and cleared by a talent.</summary>
     [NotAuthored] public bool guaranteedDodge;
 
     private bool IsHero => owner!.team == CharacterTeam.Player;

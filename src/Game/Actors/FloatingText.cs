@@ -118,18 +118,18 @@ public sealed class FloatingText : Component
     /// <summary>Changes the position from which the text rises.</summary>
     internal void StartFrom(Vector3 place) => (start, sideOffset) = (place, default);
 
-    /// <summary>Lets the text pop up, rise and fall. Critical hits shake in place instead.</summary>
+    /// <summary>Makes the text pop up, rise and fall. Critical hits shake in place instead.</summary>
     public void Rise(float seconds, bool timeScaleIndependent, bool critical)
     {
         var offset = Rng.InDisc() * 1.5f;
         Begin(Motion.Rise, seconds, timeScaleIndependent, critical, true, critical ? Vector3.Zero : new(offset.X, -1.5f, offset.Y));
     }
 
-    /// <summary>Lets the text drop. Used for damage over time.</summary>
+    /// <summary>Makes the text drop. Used for damage over time.</summary>
     public void Fall(float seconds, bool timeScaleIndependent) =>
         Begin(Motion.Fall, seconds, timeScaleIndependent, false, false, -Vector3.UnitY * FallDepth);
 
-    /// <summary>Lets the text stay next to a target and sink slowly.</summary>
+    /// <summary>Keeps the text next to a target while it slowly sinks.</summary>
     public void Follow(float seconds, bool timeScaleIndependent, bool critical, Transform? snapTo, bool pops, bool isRandomOffset)
     {
         target = snapTo;

@@ -141,7 +141,7 @@ public partial class PlayerController
         NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, peril == Peril.Abyss ? "tutorial_no_ground" : "tutorial_cant_swim"));
     }
 
-    /// <summary>Lets the hero step back to safe ground if he has stopped, or was pushed, just beyond a deadly edge.</summary>
+    /// <summary>Moves the hero back to safe ground if he has stopped, or was pushed, just beyond a deadly edge.</summary>
     internal void StepBack()
     {
         const float maxDistance = 1.5f;
@@ -186,7 +186,7 @@ public partial class PlayerController
         bool isPlain = !WaterTypeSetter.IsHarmful(hit.Collider);
         if (isAhead && !isPlain)
             return Peril.Water;
-        float maxDepth = isPlain ? WadingDepth - (isAhead ? margin : 0) : WetSoles;
+        float maxDepth = isPlain ? WadingDepth - (isAhead ? margin : 0) : HarmfulWadingDepth;
         return Physics.RayCast(hit.Point, -Vector3.UnitY, maxDepth, groundMask, triggers: false) ? null : Peril.Water;
     }
 

@@ -5,7 +5,7 @@ namespace Game;
 // How the hero reacts to what is around him: he climbs, jumps, swims, rides, falls and opens chests.
 public partial class PlayerController
 {
-    private const string QuickHands = "InstantChestBuffClover", Chest = "TreasureChest", Income = "BuildingIncomePickUp";
+    private const string InstantChestAura = "InstantChestBuffClover", Chest = "TreasureChest", Income = "BuildingIncomePickUp";
 
     /// <summary>Height in units above everything in the world.</summary>
     private const float AboveAll = 500;
@@ -23,13 +23,13 @@ public partial class PlayerController
     private const float ShadowLift = 0.02f;
     private const float LaunchSpeed = 31.5f;
 
-    /// <summary>Maximum depth in units of water in which the hero can stand. For lava and ice water it is <see cref="WetSoles"/>.</summary>
+    /// <summary>Maximum depth in units of water in which the hero can stand. In lava and ice water, it is <see cref="HarmfulWadingDepth"/>.</summary>
     private const float WadingDepth = 1.1f;
 
-    private const float WetSoles = 0.05f;
+    private const float HarmfulWadingDepth = 0.05f;
 
     /// <summary>Maximum distance in units between the hero's center and a wall beside him that he can grab.</summary>
-    private const float Touching = 0.45f;
+    private const float SideRange = 0.45f;
 
     private static readonly LayerMask climbMask = LayerMask.Of(Layer.Climbable);
     private static readonly LayerMask fallMask = LayerMask.Of(Layer.Climbable, Layer.FallToDeath, Layer.Ground);
@@ -46,7 +46,7 @@ public partial class PlayerController
     /// <summary>Whether the hero stands in water that is too shallow to swim or drown in.</summary>
     public bool isWading => isGrounded && activeWaterSurface - Transform.Position.Y < MaxWadingDepth;
 
-    private float MaxWadingDepth => activeWaterType == WaterType.Water ? WadingDepth : WetSoles;
+    private float MaxWadingDepth => activeWaterType == WaterType.Water ? WadingDepth : HarmfulWadingDepth;
 
     private static ProfessionController Professions => ST.GameplayManager.professionController;
 
@@ -70,7 +70,7 @@ public partial class PlayerController
         var direction = isOverAbyss ? activeJumpDirection : directionAlongEdge ?? InputDirection;
         // If the hero can't land safely anymore, he also grabs walls beside him.
         if (!FindsWall(direction, 0.75f, out var wall)
-            && !(isOverAbyss && (FindsWall(direction.RotateVector(90), Touching, out wall) || FindsWall(direction.RotateVector(-90), Touching, out wall))
+            && !(isOverAbyss && (FindsWall(direction.RotateVector(90), SideRange, out wall) || FindsWall(direction.RotateVector(-90), SideRange, out wall))
                 && !CanLeap(direction, rb.Velocity.Flat().Length())))
             return;
         if (isOverAbyss)
@@ -276,7 +276,7 @@ public partial class PlayerController
     /// <param name="range">Squared distance within which the hero must stay.</param>
     private void PickUpSlowly(Collider found, Action pickUp, float range, Vector3? middle)
     {
-        if (IsAuraExists(QuickHands))
+        if (IsAuraExists(InstantChestAura))
             Finish();
         else
             ST.UIManager.RadialProgress(

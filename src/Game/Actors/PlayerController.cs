@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The hero, who is controlled by the joystick.</summary>
+/// <summary>The hero. The player controls him with the joystick.</summary>
 public partial class PlayerController : QVHumanoidActor
 {
     /// <summary>Effects of swimming, for each kind of water.</summary>
@@ -226,12 +226,12 @@ public partial class PlayerController : QVHumanoidActor
         activeMountInstance.OrNull()?.SetIdle();
     }
 
-    public void SwappingLoadout(bool b)
+    public void SwappingLoadout(bool isSwapping)
     {
-        swappingLoadout = b;
-        HolsterWeapons(b);
-        coveredByUi.Set(nameof(SwappingLoadout), b);
-        teaching.Set(nameof(SwappingLoadout), b);
+        swappingLoadout = isSwapping;
+        HolsterWeapons(isSwapping);
+        coveredByUi.Set(nameof(SwappingLoadout), isSwapping);
+        teaching.Set(nameof(SwappingLoadout), isSwapping);
     }
 
     /// <param name="hpPercentage">Share (0 to 1) of the maximum health.</param>

@@ -45,7 +45,7 @@ public partial class PlayerMountController : Component
         OnDismount?.Invoke();
     }
 
-    /// <summary>Lets the hero ride again after the start of the game. If the player has hidden the mount, it stays hidden.</summary>
+    /// <summary>Seats the hero on his last mount after the start of the game. If the player has hidden the mount, it stays hidden.</summary>
     public void RideLastMount()
     {
         if (mountData.lastMountType is { } last)

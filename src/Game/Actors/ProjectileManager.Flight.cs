@@ -8,7 +8,7 @@ public partial class ProjectileManager
     private const float UnitsPerSpeed = 2.5f;
 
     /// <summary>
-    /// Seconds of flight time per second of game time. At any frame rate, a projectile advances by one physics step every thirtieth of a second.
+    /// Seconds of flight time per second of game time. At any frame rate, projectiles use the flight time of one physics step every thirtieth of a second.
     /// </summary>
     private const float Pace = Time.FixedStep * 30;
 

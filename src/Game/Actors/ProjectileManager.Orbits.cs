@@ -12,41 +12,41 @@ public partial class ProjectileManager
             Circle(activeOrbitProjectiles[i]);
     }
 
-    private void Circle(ZavikProjectile body)
+    private void Circle(ZavikProjectile projectile)
     {
-        ref var order = ref body.orbitOrder;
-        if (!body.pooledProjectile.gameObject.Alive())
+        ref var order = ref projectile.orbitOrder;
+        if (!projectile.pooledProjectile.gameObject.Alive())
         {
-            activeOrbitProjectiles.Remove(body);
+            activeOrbitProjectiles.Remove(projectile);
             return;
         }
-        if (body.markedForDeletion || IsOver(body))
+        if (projectile.markedForDeletion || IsOver(projectile))
         {
-            body.markedForDeletion = false;
-            DeadProjectile(body);
+            projectile.markedForDeletion = false;
+            DeadProjectile(projectile);
             return;
         }
-        double time = body.timeSinceStarted;
+        double time = projectile.timeSinceStarted;
         float angle = order.angleOffset * MathF.PI / 180 + (float)(time * (order.travelSpeed / order.orbitRadius * RadiansPerSpeed) % Math.Tau);
         var (sin, cos) = MathF.SinCos(order.isBackwards ? -angle : angle);
         var outward = new Vector3(cos, 0, sin);
         var center = order.bindingTransform.Position + order.bindingOffset;
         var place = center + outward * (order.orbitRadius + order.sineAmplitudeSideWay * (float)Math.Sin(time * order.sineFrequencySideWay))
             + Vector3.UnitY * (order.sineAmplitude * (float)Math.Sin(time * order.sineFrequency));
-        var transform = body.pooledProjectile.gameObject.Transform;
+        var transform = projectile.pooledProjectile.gameObject.Transform;
         transform.Position = place;
         if ((center - place).Unit() is var inward && inward != Vector3.Zero)
             transform.Rotation = Rotations.Look(inward);
-        body.pooledProjectile.KeepRingOnGround(order.bindingActor.Transform.Position.Y);
-        body.pooledProjectile.SetTrail(true);
+        projectile.pooledProjectile.KeepRingOnGround(order.bindingActor.Transform.Position.Y);
+        projectile.pooledProjectile.SetTrail(true);
     }
 
-    private static bool IsOver(ZavikProjectile body)
+    private static bool IsOver(ZavikProjectile projectile)
     {
-        ref var order = ref body.orbitOrder;
+        ref var order = ref projectile.orbitOrder;
         if (!order.bindingActor.Alive() || !order.ignoreRemovalOnDeath && order.bindingActor.IsDead || !order.bindingTransform.Alive())
             return true;
-        body.timeSinceStarted += Time.Step;
-        return order.lifeTime > 0 && body.timeSinceStarted > order.lifeTime;
+        projectile.timeSinceStarted += Time.Step;
+        return order.lifeTime > 0 && projectile.timeSinceStarted > order.lifeTime;
     }
 }

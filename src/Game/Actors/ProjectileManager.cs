@@ -81,15 +81,15 @@ public partial class ProjectileManager : Component
         if (GetPooledProjectile(order.projectilePrefab, place, Quaternion.Identity, order.animatedAppear) is not { } pooled)
             return null;
         pooled.SetDangerous(order.bindingActor.team == CharacterTeam.Enemy);
-        var body = new ZavikProjectile
+        var projectile = new ZavikProjectile
         {
             pooledProjectile = pooled,
             isOrbitProjectile = true,
             startPosition = place + order.bindingOffset,
             orbitOrder = order,
         };
-        activeOrbitProjectiles.Add(body);
-        return body;
+        activeOrbitProjectiles.Add(projectile);
+        return projectile;
     }
 
     /// <summary>Launches several copies of a projectile, spread like a fan.</summary>
@@ -159,14 +159,14 @@ public partial class ProjectileManager : Component
 
     public void KillOrbitsCastFrom(QVActor actor)
     {
-        foreach (var body in activeOrbitProjectiles)
-            body.markedForDeletion |= ReferenceEquals(body.orbitOrder.bindingActor, actor);
+        foreach (var projectile in activeOrbitProjectiles)
+            projectile.markedForDeletion |= ReferenceEquals(projectile.orbitOrder.bindingActor, actor);
     }
 
     public void KillOrbitsWithTag(string tag)
     {
-        foreach (var body in activeOrbitProjectiles)
-            body.markedForDeletion |= body.orbitOrder.tag == tag;
+        foreach (var projectile in activeOrbitProjectiles)
+            projectile.markedForDeletion |= projectile.orbitOrder.tag == tag;
     }
 
     private PooledProjectile? GetPooledProjectile(SceneObject? template, Vector3 position, Quaternion rotation, bool appears)

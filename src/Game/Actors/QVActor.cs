@@ -136,7 +136,7 @@ public abstract partial class QVActor : Component
     [NotAuthored] public Action<DecayingDamageType, float, string, QVActor>? OnDecayingDamageDone;
 
     /// <summary>
-    /// Raised when the hero has been hit, or an actor with <see cref="actualDamageTakenPrevented"/>. Argument: the attacker, or null for traps.
+    /// Raised when the hero has been hit, or an actor with <see cref="actualDamageTakenPrevented"/>. Argument: the attacker, or null for hazards such as traps.
     /// </summary>
     public event Action<QVActor?>? OnGetHit;
 

@@ -11,12 +11,12 @@ public partial class QVHumanoidActor
     /// <summary>Base damage of a hit. Updated shortly after stats or equipment have changed.</summary>
     [NotAuthored] public float cachedDamage;
 
-    private Action? renewDamage;
+    private Action? updateDamage;
 
     public override float OnGetDamage() => cachedDamage;
 
     /// <summary>Recalculates the base damage. Calls within the same frame are combined.</summary>
-    public void CalculateDamage() => this.OnceSoon(DamageCall, renewDamage ??= () => cachedDamage = BaseDamage());
+    public void CalculateDamage() => this.OnceSoon(DamageCall, updateDamage ??= () => cachedDamage = BaseDamage());
 
     public void ShouldUpdateDamageCache(Stat stat, float oldValue, float newValue)
     {

@@ -99,10 +99,10 @@ public partial class QVHumanoidActor
     /// <summary>
     /// Turns aiming with the arms on or off. Before the game has started, the first call takes effect at its start, and further calls are ignored.
     /// </summary>
-    public void ActivateAimController(bool y)
+    public void ActivateAimController(bool isOn)
     {
         if (aimControllerRoutine is not { IsOver: false })
-            aimControllerRoutine = Run(SwitchAim(y));
+            aimControllerRoutine = Run(SwitchAim(isOn));
     }
 
     /// <summary>Puts the hero's weapons on his back, or back into his hands.</summary>

@@ -9,7 +9,7 @@ public sealed class ZavikProjectile
     public Vector3 startPosition;
     public Vector3 targetPosition;
 
-    /// <summary>Seconds since the launch. A double, because projectiles can orbit the hero for days.</summary>
+    /// <summary>Seconds since the launch: game time in an orbit, otherwise flight time. A double, because projectiles can orbit the hero for days.</summary>
     public double timeSinceStarted;
 
     public ProjectileOrder order;

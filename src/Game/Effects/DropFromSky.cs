@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Lets its object fall out of the sky to its position.</summary>
+/// <summary>Makes its object fall from the sky to its position.</summary>
 public sealed class DropFromSky : TimedEffect
 {
     /// <summary>Seconds that the fall takes.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Lets its object break out of the ground, slightly too high at first, and later sink back.</summary>
+/// <summary>Makes its object break out of the ground, slightly too high at first, and later sink back.</summary>
 public sealed class EruptFromGround : TimedEffect
 {
     /// <summary>Additional height at the end of the eruption, as a share of the object's height.</summary>

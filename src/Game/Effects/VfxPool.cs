@@ -29,7 +29,7 @@ public sealed class VfxPool : Component
         public readonly bool IsBurst = template.GetAllInChildren<Component>().TrueForAll(IsPartOfBurst);
 
         /// <summary>Whether all parts of the effect start again each time they are shown.</summary>
-        public readonly bool IsRepeatable = template.GetAllInChildren<Component>().TrueForAll(BeginsAnew);
+        public readonly bool IsRepeatable = template.GetAllInChildren<Component>().TrueForAll(CanRestart);
     }
 
     private sealed record Copy(SceneObject Object, Vector3 Scale, List<ParticleSystem> Systems);
@@ -114,7 +114,7 @@ public sealed class VfxPool : Component
         _ => part is Engine.Transform or ParticleSystemSettingApplier,
     };
 
-    private static bool BeginsAnew(Component part) => part is Engine.Transform or ParticleSystem or ParticleSystemSettingApplier or GroundShape
+    private static bool CanRestart(Component part) => part is Engine.Transform or ParticleSystem or ParticleSystemSettingApplier or GroundShape
         or LineRenderer or MeshRenderer or TrailRenderer or PointLight
         or TimedEffect or ShowAfterTime or Spinning or DrawnLines or SlashArc or Crown or WarningMark or ElementStrike or ElementField;
 }

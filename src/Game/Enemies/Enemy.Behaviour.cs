@@ -291,8 +291,8 @@ public partial class Enemy
         switch (newState)
         {
             case EnemyState.Idle:
-                // Forced, because an enemy that has rushed home would otherwise keep running on the spot. This also interrupts an attack's clip, so the attack
-                // ends.
+                // Force the idle animation. Otherwise an enemy that has rushed home would keep running on the spot. This also interrupts the animation of an
+                // attack, so the attack ends.
                 animator.PlayAnim(animationName_Idle, isForced: animator.GetCurrentAnim() != animationName_Idle, isCrossFade: true);
                 isAttacking = turningDisabled = isJumping = false;
                 ResetVelocity();
@@ -334,7 +334,7 @@ public partial class Enemy
         pathfinder.MayMove = true;
     }
 
-    /// <summary>Distance from the target at which a run ends. Close enough for the next attack.</summary>
+    /// <summary>Distance from the target at which a run ends. It is short enough for the next attack.</summary>
     private float RunStop => MathF.Sqrt(MathF.Min(stats.GetActualStatCapped(Stat.AttackRange), GetAttackRange() * 0.8f));
 
     public void StopMoving()

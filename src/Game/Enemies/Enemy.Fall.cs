@@ -33,7 +33,7 @@ public partial class Enemy
 
     private void ShowLanding() => ShowVfx(IsElite ? "EliteFall" : "BodyFall", bodyTransform.Position, IsElite ? 1 : hitboxRadius);
 
-    /// <summary>Darkens the body and lets it sink into the ground.</summary>
+    /// <summary>Darkens the body and makes it sink into the ground.</summary>
     private void FadeAway()
     {
         if (rendererComponent.Alive())

@@ -43,8 +43,8 @@ public partial class Enemy : QVActor
     public PathAgent? pathfinder;
 
     /// <summary>
-    /// Size of the circle under a targeted enemy. Its square is added to the squared range of weapons, so giants need a value larger than their body: see
-    /// docs/bosses.md.
+    /// Diameter in units of the ring under a targeted enemy. Its square is added to the squared range of weapons, so giants need a value larger than their
+    /// body: see docs/bosses.md.
     /// </summary>
     public float hitboxRadius = 1;
 

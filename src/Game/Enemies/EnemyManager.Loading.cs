@@ -64,7 +64,7 @@ public partial class EnemyManager
 
     public Task LoadEnemyPrefabList(List<EnemyType> types) => Task.WhenAll(types.Select(LoadEnemyPrefab));
 
-    /// <summary>Removes all enemies and unloads their templates.</summary>
+    /// <summary>Removes all enemies and unloads their templates, except those of <see cref="neverUnloadEnemyTypes"/>.</summary>
     public void UnloadAllEnemyPrefabs()
     {
         Clear();

@@ -248,7 +248,7 @@ public partial class Spawner : Component, IMapPoi
             ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
-    /// <summary>Lets a boss respawn immediately. Used for quests, because the hero may have defeated the boss before the quest started.</summary>
+    /// <summary>Makes a boss respawn immediately. Used for quests, because the hero may have defeated the boss before the quest started.</summary>
     internal void BringBack(EnemyType type)
     {
         if (spawnerType == SpawnerType.Boss && spawnerSaveData?.Find(record => record.enemyType == type && record.onCooldown) is { } record)

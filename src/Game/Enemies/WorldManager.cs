@@ -3,7 +3,10 @@ namespace Game;
 /// <summary>Stores the root object of the loaded world, its spawners, and the enemy types of each world.</summary>
 public partial class WorldManager : Component
 {
-    /// <summary>Parent of all objects that belong to the loaded scene. It is destroyed together with the scene and then created again on first use.</summary>
+    /// <summary>
+    /// Parent of all objects that belong to the loaded scene, or null before the first world has been created. It is destroyed together with its scene and
+    /// created again on the next use.
+    /// </summary>
     [NotAuthored]
     public Transform? world
     {

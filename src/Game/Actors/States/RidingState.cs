@@ -50,7 +50,7 @@ internal static class RidingState
             player.Transform.Rotation = Rotations.Look(forward);
     }
 
-    /// <summary>Lets the hero step off next to the end of the ride. If there is no solid ground, he gets off where he is.</summary>
+    /// <summary>Makes the hero step off next to the end of the ride. If there is no solid ground, he gets off where he is.</summary>
     public static void GetOff(PlayerController player)
     {
         var forward = player.Transform.Forward.Flat().Unit();
