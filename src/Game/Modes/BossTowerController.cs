@@ -89,7 +89,7 @@ public partial class BossTowerController : Component
         player.OnDeath += OnPlayerDeath;
         player.OnRevive += OnPlayerRevive;
         results = new();
-        stopAsking = OwnStandings.Ask(LeaderboardDataFactory.bossTowerData, (isAll, data) =>
+        stopAsking = OwnStandings.Request(LeaderboardDataFactory.bossTowerData, (isAll, data) =>
         {
             if (isAll)
                 (results.current_allSpecScore, results.current_allSpecRank) = ((int?)data.Score, (int?)data.Rank);

@@ -116,7 +116,7 @@ public partial class BossTowerEndUI : ResultWindow
     /// <summary>Waits for the new scores and ranks, then shows a new high score. Stops waiting after <see cref="AnswerTimeout"/> seconds.</summary>
     private IEnumerator Celebrate()
     {
-        stopAsking = OwnStandings.Ask(LeaderboardDataFactory.bossTowerData, (isAll, data) =>
+        stopAsking = OwnStandings.Request(LeaderboardDataFactory.bossTowerData, (isAll, data) =>
         {
             if (isAll)
                 (activeResults.new_allSpecScore, activeResults.new_allSpecRank) = ((int?)data.Score, (int?)data.Rank);

@@ -86,7 +86,7 @@ public partial class CreateGuildController : Component
             ShowError(ST.Text("error"), GuildController.Clan("clan_create_error_desc", guildDescriptionLengthMax));
         else
         {
-            ST.GameplayManager.guildController.Found(
+            ST.GameplayManager.guildController.FoundGuild(
                 name, tag, description, currentEmblemId, currentIconId, languageDropdown.selectedLanguage ?? IngameLanguage.English);
             DisableInputFields(true);
             this.StopCall(UnlockTag);

@@ -22,7 +22,7 @@ public partial class GuildChatMessageController : Component
     public Button copyToClipboardButton = null!;
     public ItemContainer itemContainerPrefab = null!;
 
-    /// <summary>Whether this is for the player's own messages, which are on the right.</summary>
+    /// <summary>Whether this is the template for the player's own messages, which are on the right.</summary>
     public bool myMessage;
 
     [NotAuthored] public string playerId = "";

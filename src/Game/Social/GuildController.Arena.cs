@@ -163,7 +163,7 @@ public partial class GuildController
 
     /// <summary>
     /// Weakens the boss's attacks for heroes who couldn't survive them. The strongest members choose the raid's level, but the others should be able to
-    /// take part. An attack that is 1,000 times too strong becomes only twice too strong.
+    /// take part. An attack that would be 1,000 times too strong is then only twice as strong as it should be.
     /// </summary>
     internal static void WeakenBoss(EnemyBoss boss, QVActor hero)
     {
@@ -241,7 +241,9 @@ public partial class GuildController
         return null;
     }
 
-    /// <summary>Moves a position toward a target, by at most a tenth of the distance. The speed increases with the distance.</summary>
+    /// <summary>
+    /// Returns the next position on the way to a target. The speed increases with the distance, but each frame covers at most a tenth of it.
+    /// </summary>
     private static Vector3 Glide(Vector3 from, Vector3 to)
     {
         float distance = Vector3.Distance(from, to);

@@ -38,7 +38,7 @@ public partial class GuildController
         guildBounties?.Bounties.Exists(bounty => bounty.QuestType == type && bounty.QuestProgress < bounty.QuestTarget) == true;
 
     /// <summary>Draws the player's bounties if necessary, and requests those of the guild. Progress only counts for the latter once they are known.</summary>
-    private void FindBounties()
+    private void PrepareBounties()
     {
         CheckForPersonalBounties();
         if (Server.Alive())
@@ -51,7 +51,7 @@ public partial class GuildController
         var now = ZavikTimeManager.ServerTime;
         if (personalBountyQuests is { } current && now <= current.periodStartDate.Date.AddDays(1))
             return;
-        // Otherwise a player who joins a guild later today wouldn't get any bounties.
+        // Don't draw bounties for players without a guild. Otherwise they would get none if they joined one later today.
         if (_playerGuildData is not { } guild)
             return;
         var quests = new List<GuildPersonalBountyQuestData>();

@@ -32,7 +32,7 @@ public partial class GuildController
         ST.UIManager.ShowAnimatedNotification(Clan("you_joined_clan"), Color.Green);
         OnGuildDataUpdateHandler();
         ResetPathOfGrowthBuffs();
-        FindBounties();
+        PrepareBounties();
     }
 
     private void OnGuildCreateSuccess(GuildCreateSuccessData data)
@@ -40,15 +40,15 @@ public partial class GuildController
         _playerGuildData = data.Guild;
         PayForGuild();
         ResetPathOfGrowthBuffs();
-        FindBounties();
+        PrepareBounties();
         OnGuildDataUpdate?.Invoke();
     }
 
     /// <summary>
-    /// Asks the server to create a guild. The save records first that it has to be paid. If the game is closed before the answer arrives, the player pays
-    /// at the next start.
+    /// Asks the server to create a guild. Before that, the save records that the player has to pay for it. If the game is closed before the answer arrives,
+    /// the player pays at the next start.
     /// </summary>
-    public void Found(string name, string tag, string description, int emblem, int icon, IngameLanguage language)
+    public void FoundGuild(string name, string tag, string description, int emblem, int icon, IngameLanguage language)
     {
         isFoundingRefused = false;
         ST.SaveManager.playerAccountData.guildToPay = name;
@@ -138,8 +138,8 @@ public partial class GuildController
     }
 
     /// <summary>
-    /// Replaces a member in the guild's data, or removes the member if the new data are null. The list of members is rebuilt from the guild's data after
-    /// other changes.
+    /// Replaces a member in the guild's data, or removes the member if the new data is null. Changing only the list of members isn't enough, because other
+    /// messages rebuild it from the guild's data.
     /// </summary>
     private static void ReplaceMember(string playerId, PublicPlayerDataSmall? member)
     {
@@ -202,7 +202,7 @@ public partial class GuildController
     private static void OnSendGuildContributionSuccess(GuildContributionSuccessData data) => Settle(
         data.ContributionPeriod, data.ContributionCurrency, data.PlayerContributionCount, data.ContributionCost, data.GuildBondsReward);
 
-    /// <summary>Charges the player for contributions that the server has accepted without the game noticing, for example because it was closed.</summary>
+    /// <summary>Charges the player for contributions whose answer the game has missed, for example because it was closed.</summary>
     private static void OnContributions(GuildContributionsData data)
     {
         var paid = ST.SaveManager.playerAccountData.paidContributions;

@@ -19,7 +19,7 @@ public partial class GuildController
     /// <summary>Whether the game is waiting for the server to start a raid.</summary>
     private bool startingGuildRaid;
 
-    /// <summary>Whether the player is in the raid, or waiting for the server to be let in.</summary>
+    /// <summary>Whether the player is in the raid, or waiting for the server's permission to enter it.</summary>
     private bool attemptingToJoinRaid;
 
     public event Action? OnGuildRaidInfoReceived;
@@ -79,7 +79,7 @@ public partial class GuildController
     private GuildRaidStatus? RaidToEnter()
     {
         var raid = GetActiveRaidStatus();
-        if (raid is { Level: >= 1 and <= GuildRaidStatus.MostLevel })
+        if (raid is { Level: >= 1 and <= GuildRaidStatus.MaxLevel })
             return raid;
         Log.Error(raid is null ? "No active guild raid info found while trying to join raid." : $"There is no raid of level {raid.Level}.");
         return null;
@@ -120,7 +120,7 @@ public partial class GuildController
         removal = null;
         OnGuildRaidJoinSuccessReceived?.Invoke();
         Hub.StartClanRaid(OnReady);
-        // The hero has died or gone elsewhere in the meantime. Leave the raid, so that the player can join again immediately.
+        // If the hero has died or gone elsewhere in the meantime, leave the raid, so that the player can join again immediately.
         if (Hub.gameMode != GameMode.ClanRaid)
             Server.SendExitGuildRaid();
         // Return to the open world. Otherwise the previous page would cover the fight.

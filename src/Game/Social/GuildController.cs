@@ -50,7 +50,7 @@ public partial class GuildController : Component
 
     internal static string? OwnId => OutsideServices.Current?.Accounts.PlayerId;
 
-    /// <summary>The guild's data, or null if the player has none. Stored in the player's status, so that a new status replaces them.</summary>
+    /// <summary>The guild's data, or null if the player isn't in a guild. Stored in the player's status, so that a new status replaces it.</summary>
     private static GuildData? _playerGuildData
     {
         get => Hub.playerClientData.playerStatusData?.Guild;
@@ -130,7 +130,7 @@ public partial class GuildController : Component
         OnGuildDataUpdate?.Invoke();
         ResetPathOfGrowthBuffs();
         if (IsPlayerInGuild())
-            FindBounties();
+            PrepareBounties();
     }
 
     protected override void Created()
@@ -139,7 +139,7 @@ public partial class GuildController : Component
         if (Server.Alive())
             Subscribe(Server);
 
-        // Subscribe before any window does, so that the windows find the new members.
+        // Subscribe before any window does, so that the list of members is up to date when the windows read it.
         OnGuildDataUpdate += OnGuildDataUpdateHandler;
     }
 
@@ -199,7 +199,7 @@ public partial class GuildController : Component
         if (IsPlayerInGuild())
         {
             ApplyPathOfGrowthBuffs();
-            FindBounties();
+            PrepareBounties();
         }
         SubscribeToBountyQuestProgressEvents();
         playerReady = true;

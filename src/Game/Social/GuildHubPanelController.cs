@@ -123,7 +123,9 @@ public partial class GuildHubPanelController : Component
         ST.CurrencyManager.OnCurrencyChange -= OnCurrency;
     }
 
-    /// <summary>Fills the page and opens its default tab. Call this once, right after creating the page. Otherwise the player would first see it empty.</summary>
+    /// <summary>
+    /// Fills the page and opens its default tab. Call this once, right after creating the page. Otherwise the player would first see it empty.
+    /// </summary>
     public void SetUp()
     {
         if (!Guild.IsPlayerInGuild())
@@ -274,7 +276,7 @@ public partial class GuildHubPanelController : Component
         }
     }
 
-    /// <summary>Lets the page and its clouds shrink to their normal size. Then the clouds start to drift.</summary>
+    /// <summary>Shrinks the page and its clouds to their normal size, and then makes the clouds drift.</summary>
     private void AnimateIn()
     {
         hubBackground.Transform.TweenScale(1, 0.25).From(new Vector3(1.1f));

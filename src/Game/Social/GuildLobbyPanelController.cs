@@ -72,7 +72,7 @@ public partial class GuildLobbyPanelController : Component
         .ThenByDescending(static m => m.PlayerLevel).ThenByDescending(static m => m.MaxAttackPower);
 }
 
-/// <summary>Lets a guild's information and the list of its members slide in.</summary>
+/// <summary>Animates a guild's information and the list of its members, which slide in.</summary>
 internal sealed class GuildInfoAnimation(RectTransform[] infoBoxes, RectTransform members)
 {
     private float[] boxPositions = [.. infoBoxes.Select(static box => box.AnchoredPosition.Y)];

@@ -57,7 +57,7 @@ public partial class MailDetailsUI : PanelWindow
     {
         titleText.Text = $"{ST.Text("mailbox_from")}: {RichText.Literal(mail.SenderName)}\n{ST.Text("mailbox_title")}: {mail.Title}\n"
             + $"{ST.Text("mailbox_date")}: {MailListItemUI.DateOf(mail)}\n";
-        // Mails are written by the server and may contain tags. Names in them don't.
+        // The text comes from the server and may contain tags. The server has removed them from the names of players.
         bodyText.Text = mail.Content;
         if (!mail.IsRead)
         {
@@ -196,7 +196,7 @@ internal static class MailClaims
     }
 
     /// <summary>Grants the rewards of a claim whose answer was lost. The server has already removed them from the mail.</summary>
-    public static void MakeUpFor(InboxMessageData serverMail)
+    public static void GrantMissedRewards(InboxMessageData serverMail)
     {
         if (serverMail.Loot is null && pendingClaims.TryGetValue(serverMail.Id, out var mail) && mail.Loot is { } loot
             && !ST.SaveManager.playerAccountData.takenLetters.Contains(serverMail.Id))

@@ -9,7 +9,7 @@ public partial class MailboxUI : PanelWindow
     public SceneObject loadingIcon = null!;
     public SceneObject emptyMailboxText = null!;
 
-    /// <summary>Newest first.</summary>
+    /// <summary>One row for each mail, newest first.</summary>
     private readonly List<MailListItemUI> activeMailItems = [];
 
     protected override string? CloseSound => "ButtonNegative";
@@ -58,7 +58,7 @@ public partial class MailboxUI : PanelWindow
         ST.SaveManager.playerAccountData.takenLetters.RemoveAll(id => data.Messages.All(message => message.Id != id));
         foreach (var message in data.Messages)
         {
-            MailClaims.MakeUpFor(message);
+            MailClaims.GrantMissedRewards(message);
             Add(message);
         }
         Order();

@@ -6,7 +6,7 @@ internal static class OwnStandings
     /// <param name="onScore">Called for each of the two answers. The first argument is true if the answer is for all weapons.</param>
     /// <param name="onEnd">Called after both answers, or after an error. Never called if the server doesn't answer.</param>
     /// <returns>An action that stops waiting for the answers.</returns>
-    public static Action Ask(LeaderboardData board, Action<bool, LeaderboardScoreData> onScore, Action? onEnd)
+    public static Action Request(LeaderboardData board, Action<bool, LeaderboardScoreData> onScore, Action? onEnd)
     {
         if (ST.GameServerManager.OrNull() is not { } server)
         {

@@ -35,7 +35,7 @@ public sealed class GuildRaidPlayer : PacketRecord
 
 public sealed class GuildRaidStatus : PacketRecord
 {
-    public const uint MostLevel = 100;
+    public const uint MaxLevel = 100;
 
     /// <summary>Seconds each player has to fight the boss.</summary>
     public const int FightSeconds = 60;

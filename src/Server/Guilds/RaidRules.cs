@@ -58,7 +58,7 @@ internal sealed record RaidRules
     public uint LevelFor(double power)
     {
         uint level = 1;
-        while (level < GuildRaidStatus.MostLevel && PowerToWin(level + 1) <= power)
+        while (level < GuildRaidStatus.MaxLevel && PowerToWin(level + 1) <= power)
             level++;
         return level;
     }
@@ -83,7 +83,7 @@ internal sealed record RaidRules
     public uint HighestWon(double[] powers)
     {
         uint level = 0;
-        while (level < GuildRaidStatus.MostLevel && powers.Sum(power => DamageOf(power, level + 1)) >= BossHp(level + 1, powers.Length))
+        while (level < GuildRaidStatus.MaxLevel && powers.Sum(power => DamageOf(power, level + 1)) >= BossHp(level + 1, powers.Length))
             level++;
         return level;
     }

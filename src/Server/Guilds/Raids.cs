@@ -77,7 +77,7 @@ internal sealed class Raids
         var guild = server.Guilds.Find(officer.Guild)!;
         GuildRequests.Require(Today(guild.Id) is null, "Today's raid has already started.");
         GuildRequests.Require(
-            level >= 1 && level <= Math.Min(guild.HighestRaid + 1, GuildRaidStatus.MostLevel), "Your guild must complete the previous raid level first.");
+            level >= 1 && level <= Math.Min(guild.HighestRaid + 1, GuildRaidStatus.MaxLevel), "Your guild must complete the previous raid level first.");
         long hp = Rules.BossHp(level, PowersOf(guild.Id));
         var raid = new Raid($"{guild.Id}-{server.Clock.Day}", guild.Id, server.Clock.Day, level, hp, hp);
         server.Data.Run(
@@ -189,7 +189,7 @@ internal sealed class Raids
     {
         var guild = server.Guilds.Find(server.Membership.Membership(request).Guild)!;
         uint level = request.Read<ViewGuildRaidLevelInfoData>().RaidLevel;
-        GuildRequests.Require(level is >= 1 and <= 2 * GuildRaidStatus.MostLevel, "There is no such raid level.");
+        GuildRequests.Require(level is >= 1 and <= 2 * GuildRaidStatus.MaxLevel, "There is no such raid level.");
         var rules = Rules;
 
         // The boss of the current raid keeps its initial health, even if members have joined since.

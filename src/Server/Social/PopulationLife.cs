@@ -279,7 +279,7 @@ internal sealed class PopulationLife
         var rules = server.Content.Raids.Value;
         uint boldest = rules.HighestWon([.. members.Select(member => (double)server.Profiles.PowerOf(member.Player))]) + 1;
         uint fitting = members.FindAll(member => Guilds.IsReal(member.Player)).Max(member => rules.LevelFor(OwnPower(member.Player)));
-        return Math.Clamp(Math.Min(isBeaten ? highest : highest + 1, Math.Min(boldest, fitting)), 1, GuildRaidStatus.MostLevel);
+        return Math.Clamp(Math.Min(isBeaten ? highest : highest + 1, Math.Min(boldest, fitting)), 1, GuildRaidStatus.MaxLevel);
     }
 
     /// <summary>Returns the hero's power without the part that comes from the guild, which adds power but little strength.</summary>
