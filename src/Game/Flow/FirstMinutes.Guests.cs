@@ -14,7 +14,7 @@ public partial class FirstMinutes
     /// <summary>Distance from which enemies come running, degrees between them, and degrees between two attempts to find free ground for one.</summary>
     private const float RunInDistance = 13, AngleBetween = 20, SearchAngle = 15;
 
-    /// <summary>Sends enemies when the hero has defeated a certain number for a quest.</summary>
+    /// <summary>Sends more enemies once the hero has defeated a certain number of them for a quest.</summary>
     private void SendMoreEnemies(int quest, int defeated)
     {
         switch (quest, defeated)
@@ -48,7 +48,7 @@ public partial class FirstMinutes
         }
     }
 
-    /// <summary>Lets an enemy break out of the ground where a dummy stood. The tutorial has just said that other enemies hit back.</summary>
+    /// <summary>Makes an enemy break out of the ground where a dummy stood. The tutorial has just said that other enemies hit back.</summary>
     private IEnumerator SendEnemyThatHitsBack(Vector3 place)
     {
         var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Bud]);
@@ -84,7 +84,7 @@ public partial class FirstMinutes
         while (!Hub.player.Alive() || Vector3.Distance(Hub.player.Transform.Position, goal) > HowlDistanceShare * totalDistance)
         {
             yield return null;
-            // The player has abandoned the quest. Accepting it again creates a new object and starts another coroutine.
+            // Stop if the player has abandoned the quest. Accepting it again creates a new object and starts another coroutine.
             if (ST.QuestManager.GetActiveQuestById(quest.id) != quest)
                 yield break;
         }

@@ -20,12 +20,12 @@ public sealed partial class FirstMinutes : Component
     private const double WaveInterval = 1.8;
 
     /// <summary>
-    /// Seconds after the text that sends the hero to the general until the earth moves, the plant's distance from the hero, and the distance within which it
-    /// attacks.
+    /// Seconds between the text that sends the hero to the general and the first movement of the earth, the plant's distance from the hero, and the distance
+    /// within which it attacks.
     /// </summary>
     private const float FlowerDelay = 1.2f, FlowerDistance = 6, AttackDistance = 2.6f;
 
-    /// <summary>Degrees between the plant and the direction to the general. Straight ahead, the hero would hide it.</summary>
+    /// <summary>Degrees between the plant and the direction to the general. If it were straight ahead, the hero would hide it.</summary>
     private const float FlowerAngle = 22;
 
     public SceneObject star = null!;
@@ -111,7 +111,7 @@ public sealed partial class FirstMinutes : Component
         }
     }
 
-    /// <summary>Lets the general wave at the hero until he has accepted the first quest.</summary>
+    /// <summary>Makes the general wave at the hero until the hero has accepted the first quest.</summary>
     private IEnumerator WaveUntilFirstQuest()
     {
         while (!ST.QuestManager.IsQuestActiveOrCompleted(0))
@@ -122,7 +122,7 @@ public sealed partial class FirstMinutes : Component
         }
     }
 
-    /// <summary>Lets a plant break out of the ground on the way to the general. It attacks as soon as the tutorial is over.</summary>
+    /// <summary>Makes a plant break out of the ground on the way to the general. It attacks as soon as the tutorial is over.</summary>
     private IEnumerator GrowFlower()
     {
         var tutorials = ST.TutorialManager;

@@ -159,8 +159,8 @@ public partial class GameInitializeController : Component
         if (authManager.AuthData.authType == AuthType.NotDetermined)
         {
             EnableLoginButtons();
-            // With a cached session, the guest button finds the hero as well, so the player needs no hint.
-            if (!Accounts.HasCachedSession && ZavikAuthManager.WayBack is { } authType)
+            // If there is a cached session, the guest button also leads to the old hero, so the player needs no hint.
+            if (!Accounts.HasCachedSession && ZavikAuthManager.ReturnAuthType is { } authType)
                 AddMessage(ST.Text("hero_waits", authType == AuthType.Facebook ? "Facebook" : "Google Play Games"), true, true);
         }
         else

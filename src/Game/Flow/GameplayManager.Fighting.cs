@@ -4,19 +4,19 @@ namespace Game;
 
 public partial class GameplayManager
 {
-    private const int MaxFound = 50;
+    private const int MaxColliders = 50;
 
-    private readonly Collider[] found = new Collider[MaxFound];
+    private readonly Collider[] colliders = new Collider[MaxColliders];
     private VfxPool? vfxPool;
 
     /// <summary>Returns the actors on the enemy layer within a radius. An actor is listed once for each of its colliders.</summary>
     public List<QVActor> GetEnemiesInArea(Vector3 center, float radius, QVActor? except = null) =>
-        ActorsOf(Physics.OverlapSphere(center, radius, found, enemyLayerMask), except);
+        ActorsOf(Physics.OverlapSphere(center, radius, colliders, enemyLayerMask), except);
 
     /// <summary>Returns the actors on the enemy layer within a rotated box. An actor is listed once for each of its colliders.</summary>
     /// <param name="bounds">Half the size of the box.</param>
     public List<QVActor> GetEnemiesInBox(Vector3 center, Vector3 bounds, Quaternion orientation, QVActor? except = null) =>
-        ActorsOf(Physics.OverlapBox(center, bounds, found, orientation, enemyLayerMask), except);
+        ActorsOf(Physics.OverlapBox(center, bounds, colliders, orientation, enemyLayerMask), except);
 
     /// <summary>Shows a visual effect for a number of seconds.</summary>
     /// <param name="rot">Ignored if there is no parent. The effect then keeps the rotation of its template.</param>
@@ -33,16 +33,16 @@ public partial class GameplayManager
     /// <summary>
     /// Shows a short visual effect, such as that of a hit or a death. Effects are reused, which is faster than creating a new one with <see cref="SpawnVfx"/>.
     /// </summary>
-    /// <param name="turn">Rotation of the effect. Sparks fly forward.</param>
+    /// <param name="rotation">Rotation of the effect. Sparks fly forward.</param>
     /// <param name="size">Factor for the template's own size.</param>
     /// <returns>The effect's transform. Change it immediately if necessary, but don't store it, because the effect is reused.</returns>
-    public Transform ShowVfx(SceneObject vfx, Vector3 place, Quaternion turn, float duration, float size = 1) =>
-        (vfxPool.OrNull() ?? (vfxPool = Object.GetOrAdd<VfxPool>())).Show(vfx, place, turn, duration, size);
+    public Transform ShowVfx(SceneObject vfx, Vector3 place, Quaternion rotation, float duration, float size = 1) =>
+        (vfxPool.OrNull() ?? (vfxPool = Object.GetOrAdd<VfxPool>())).Show(vfx, place, rotation, duration, size);
 
-    /// <summary>Creates a marker for the position of another player. It remains until it is destroyed.</summary>
+    /// <summary>Creates a marker for the position of another player. It remains until the caller destroys it.</summary>
     public async Task<PlayerWispController> SpawnWisp(string id, Vector3 pos, string playerName, int avatarIndex)
     {
-        var created = await ST.ContentManager.InstantiatePrefab("PlayerWisp", pos) ?? throw new InvalidOperationException("There is no wisp to show.");
+        var created = await ST.ContentManager.InstantiatePrefab("PlayerWisp", pos) ?? throw new InvalidOperationException("The wisp template is missing.");
         var wisp = created.Get<PlayerWispController>()!;
         wisp.SetPlayerWisp(id, playerName, avatarIndex);
         wisp.Transform.SetParent(null);
@@ -54,9 +54,9 @@ public partial class GameplayManager
     {
         var actors = new List<QVActor>();
         for (int i = 0; i < count; i++)
-            if (found[i].Get<QVActor>() is { } actor && !ReferenceEquals(actor, except))
+            if (colliders[i].Get<QVActor>() is { } actor && !ReferenceEquals(actor, except))
                 actors.Add(actor);
-        Array.Clear(found, 0, count);
+        Array.Clear(colliders, 0, count);
         return actors;
     }
 }

@@ -11,13 +11,13 @@ public partial class GameplayManager
     private static ItemGradePresentationData Looks => ST.ContentManager.itemPresentationData;
 
     /// <summary>Whether the loot of the last session is on the ground again. Until then, the save keeps it unchanged.</summary>
-    [NotAuthored] public bool isLootBack;
+    [NotAuthored] public bool isLootRestored;
 
     private void RestoreLoot()
     {
         player.OnPlayerHeroicLand -= RestoreLoot;
         var here = player.Transform.Position;
-        isLootBack = true;
+        isLootRestored = true;
         var lying = ST.SaveManager.playerWorldData.lyingLoot;
         foreach (var loot in lying)
             PlaceLoot(loot, here, exactPos: true);
@@ -262,7 +262,7 @@ public partial class GameplayManager
         }, 1);
     }
 
-    /// <summary>Lets a chest appear, fall and bounce. The player can open it afterwards.</summary>
+    /// <summary>Makes a chest appear, fall and bounce. The player can open it afterwards.</summary>
     private void LandChest(TreasureChestGroundPickUpController chest, Vector3 position, float size)
     {
         var t = chest.Transform;

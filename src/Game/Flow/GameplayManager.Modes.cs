@@ -188,7 +188,7 @@ public partial class GameplayManager
             {
                 Log.Exception(e, mode);
             }
-            // Even if the game mode has failed. Otherwise the loading screen would stay forever.
+            // Close the loading screen even if the game mode has failed. Otherwise it would stay forever.
             loading.LoadingFinish();
             if (hasArrived)
                 arrived?.Invoke();

@@ -11,7 +11,7 @@ public partial class GameplayManager
     /// <summary>Seconds between the last tutorial about masteries and the one about leaving their page.</summary>
     private const float LeavePageDelay = 6;
 
-    /// <summary>Seconds without looking at a talent after which the tutorial continues, although the player could still spend points.</summary>
+    /// <summary>Seconds without looking at a talent after which the tutorial continues, even if the player could still spend points.</summary>
     private const float UndecidedSeconds = 15;
 
     /// <summary>The item that the training dummy drops.</summary>
@@ -38,7 +38,7 @@ public partial class GameplayManager
     private static void BlockClicks(bool block) => Tutorials.overallRaycastBlocker.Active = block;
 
     /// <summary>
-    /// Lets the camera look at a target after a delay, if the target still exists by then. A new call replaces the previous one, so that a skipped tutorial can
+    /// Points the camera at a target after a delay, if the target still exists by then. A new call replaces the previous one, so that a skipped tutorial can
     /// undo its own.
     /// </summary>
     private void LookAtAfter(float seconds, Func<Transform?> target) => this.OnceSoon("LookAt", () =>
@@ -82,7 +82,7 @@ public partial class GameplayManager
         light = new(0, -95, 0, 45),
     };
 
-    /// <summary>The text is next to the arrow. Below it, the text would cover what the arrow points at.</summary>
+    /// <summary>Returns a step about a quest arrow. Its text is next to the arrow. Below it, the text would cover what the arrow points at.</summary>
     private static TutorialData QuestArrowStep(int questId, string key, Vector2 offset, Action? onStart, Action onComplete) => new(
         null, TutorialTargetType.TransformWorld, TutorialText(key), new(140, 150), offset, StepEnd.Tap, TextPlacement.Right, 400, onStart, onComplete)
     {
@@ -110,8 +110,8 @@ public partial class GameplayManager
         var questGiver = ST.QuestManager.GetExistingQuestNpc(0).OrNull()?.Transform;
         var stick = player.joystick;
         stick.SetInteractable(false);
-        // So low that the text above the joystick doesn't cover the hero. In a wide window there is no space for that, so the text is next to the joystick, and
-        // the finger is hidden.
+        // Place the joystick so low that the text above it doesn't cover the hero. In a wide window there is no space for that, so the text is next to the
+        // joystick, and the finger is hidden.
         stick.background.AnchoredPosition = new(0, UI.GetSize().Y * 0.22f);
         bool hasWalked = false;
         Tutorials.QueueTutorial(
@@ -124,7 +124,7 @@ public partial class GameplayManager
                     EnableJoystickSoon(this);
                 }),
             new(stick.background, TutorialTargetType.RectTransformSSOverlay, TutorialText("OnBoardingTutorial_02", Keys.StickNames), new(125, 125), default,
-                StepEnd.Deed, Canvas.IsWide ? TextPlacement.Right : TextPlacement.Above,
+                StepEnd.Action, Canvas.IsWide ? TextPlacement.Right : TextPlacement.Above,
                 onStart: () =>
                 {
                     stick.ShowJoystick();
@@ -185,7 +185,7 @@ public partial class GameplayManager
             return;
         if (quests.GetActiveQuestById(1) is { state: QuestState.InProgress } && Tutorials.IsTutorialCompleted("SecondQuestTutorial"))
             AwaitTarget(OnTargetAcquiredTutorialTraininDummy);
-        // This is necessary until the game has asked the player to equip the item. They may have closed the game while the bag was open.
+        // Explain the first item again, unless the player has already been asked to equip it. They may have closed the game while the bag was open.
         else if ((quests.IsQuestCompleted(1) || quests.IsQuestObjectivesComplete(1)) && !Tutorials.IsTutorialCompleted("UpgradeItem"))
             AwaitFirstItem();
         if (quests.IsQuestCompleted(2) && !Tutorials.IsTutorialCompleted("MasteryTabTutorial2"))
@@ -225,7 +225,7 @@ public partial class GameplayManager
                 ReleaseJoystick();
                 SpawnDummies(EnemyType.PracticeDummy, 3, 3.5f);
             }),
-            new(null, TutorialTargetType.RectTransformSSOverlay, TutorialText("QuestTutorialExtra_09"), new(80, 40), new(25, -75), StepEnd.Deed,
+            new(null, TutorialTargetType.RectTransformSSOverlay, TutorialText("QuestTutorialExtra_09"), new(80, 40), new(25, -75), StepEnd.Action,
                 TextPlacement.Left, 500,
                 onStart: () =>
                 {
@@ -414,7 +414,7 @@ public partial class GameplayManager
         Tutorials.QueueTutorial(
         [
             new(FooterButton(FooterController.Hero), TutorialTargetType.RectTransformSSOverlay, TutorialText("QuestTutorialExtra_06"), new(-5, 85), new(0, 30),
-                StepEnd.Deed, TextPlacement.Above,
+                StepEnd.Action, TextPlacement.Above,
                 onStart: () =>
                 {
                     ReleaseJoystick();
@@ -483,7 +483,7 @@ public partial class GameplayManager
             new(player.Transform, TutorialTargetType.TransformWorld, TutorialText("MasteryTutorialExtra_01"), new(500, 750), new(0, 275), StepEnd.Tap,
                 onStart: ReleaseJoystick),
             new(FooterButton(FooterController.Mastery), TutorialTargetType.RectTransformSSOverlay, TutorialText("MasteryTutorialExtra_02"), new(-5, 85),
-                new(0, 30), StepEnd.Deed, TextPlacement.Above,
+                new(0, 30), StepEnd.Action, TextPlacement.Above,
                 onStart: () =>
                 {
                     ReleaseJoystick();
@@ -520,7 +520,7 @@ public partial class GameplayManager
             {
                 targetTrackerForNullPrevention = static () => UI.MasteryTab.OrNull()?.activeMasteryDetails.Transform,
             },
-            new(null, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_04"), default, default, StepEnd.Deed,
+            new(null, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_04"), default, default, StepEnd.Action,
                 onStart: () => UI.MasteryTab!.OnTalentPopUp += OnTalentPopUp, onComplete: () => BlockClicks(true))
             {
                 targetTrackerForNullPrevention = static () => UI.MasteryTab.OrNull()?.GetFirstAvailableTalentSlot(),
@@ -543,7 +543,7 @@ public partial class GameplayManager
             },
             // The whole button must be clickable, because clicking it is the only way to continue.
             new(tab.tooltip.upgradeRankButton.Transform, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_06"), new(20), default,
-                StepEnd.Deed,
+                StepEnd.Action,
                 onStart: () => ST.MasteryManager.OnActiveTalentsUpdate += OnActiveTalentsUpdate,
                 onComplete: () => tab.ShowToolTip(false, false)),
         ], "MasteryTabTutorial2");
@@ -575,7 +575,7 @@ public partial class GameplayManager
         [
             new(
                 tab.allMasteriesTab.Transform, TutorialTargetType.RectTransformSSCamera,
-                TutorialText("MasteryTutorialExtra_07"), default, default, StepEnd.Deed,
+                TutorialText("MasteryTutorialExtra_07"), default, default, StepEnd.Action,
                 onStart: () => tab.OnTabChange += OnAllMasteriesTabChange, onComplete: () => tab.ShowToolTip(false, false)),
         ], "MasteryTabTutorial4");
     }

@@ -37,7 +37,7 @@ public partial class GameplayManager
     }
 
     /// <summary>Gives the hero experience, items and currencies for defeating, opening or completing something.</summary>
-    /// <param name="enemyType">The defeated enemy, if items that only it has can drop.</param>
+    /// <param name="enemyType">The defeated enemy, if it can drop items that no other enemy drops.</param>
     public void RewardContent(
         RewardingContentType contentType, int contentLevel, Vector3 spawnPos, EnemyType? enemyType = null,
         bool isSummonedChest = false, bool ignorePassXP = false)
@@ -91,7 +91,7 @@ public partial class GameplayManager
         GameProgressConfig.Rewards.RewardSettings settings, RewardingContentType contentType,
         int worldLevel, float luck, Vector3 spawnPos, EnemyType? enemyType)
     {
-        bool hasOwnTable = false;
+        bool hasRolledOwnItem = false;
         // The limit is random, and a new one is used for each attempt.
         for (int i = 0; Rng.Between(settings.ItemDropMinMax.X, settings.ItemDropMinMax.Y + 1) > i; i++)
         {
@@ -101,9 +101,9 @@ public partial class GameplayManager
             var refinement = GameProgressConfig.RollForItemRefinement(contentType, luck, worldLevel);
             refinement = ActiveMode?.Refinement(refinement, luck) ?? refinement;
             int item = ST.ContentManager.RandomItemID();
-            if (enemyType is { } type && !hasOwnTable && ST.ContentManager.RandomItemIDForEnemyDrop(type) is { itemId: not -1 } own)
+            if (enemyType is { } type && !hasRolledOwnItem && ST.ContentManager.RandomItemIDForEnemyDrop(type) is { itemId: not -1 } own)
             {
-                hasOwnTable = true;
+                hasRolledOwnItem = true;
                 if (Rng.Value <= own.dropChance + own.dropChance * luck / 100)
                     item = own.itemId;
             }

@@ -160,7 +160,7 @@ public partial class GameplayManager
     private readonly Hold paused = new(), muted = new();
 
     /// <summary>Pauses the game for a holder, or ends the holder's pause. The game continues when no holder pauses it any longer.</summary>
-    /// <param name="holder">Identifies who pauses the game.</param>
+    /// <param name="holder">The object that pauses the game.</param>
     /// <param name="isMuted">Whether to pause all sounds as well, including the music.</param>
     public void Pause(object holder, bool isPaused, bool isMuted = true)
     {

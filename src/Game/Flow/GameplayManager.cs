@@ -45,7 +45,7 @@ public partial class GameplayManager : Component
     /// <summary>The boss that the hero is fighting, or null if there is none.</summary>
     [NotAuthored] public EnemyBoss? activeBossFight;
 
-    // Callbacks that other classes invoke.
+    // Raised by other classes. Only the class that declares an `event` can raise it, so these are plain delegates.
     [NotAuthored] public Action? OnConsumableItemUsed;
     [NotAuthored] public Action? OnConsumableItemLoot;
     [NotAuthored] public Action<ItemDropController>? OnItemLoot;

@@ -16,7 +16,7 @@ public partial class LanguagePresentationData : DataAsset
         /// <summary>The name of the language in that language.</summary>
         public string languageTitle = "";
 
-        /// <summary>Name of the inline picture that shows the flag in texts.</summary>
+        /// <summary>Name of the flag's icon in the sprite tags of texts.</summary>
         public string textIconTag = "";
 
         public int orderId;

@@ -7,7 +7,7 @@ namespace Game;
 public partial class OptionsController
 {
     private const string LastRescue = "LastImStuckTime1";
-    /// <summary>Seconds between two rescues.</summary>
+    /// <summary>Seconds until the player can rescue a stuck hero again.</summary>
     private const int RescueCooldown = 1800;
 
     /// <summary>Address of the privacy policy. Replace this placeholder before you publish the game.</summary>
@@ -108,7 +108,7 @@ public partial class OptionsController
         }
         catch (JsonException)
         {
-            // A damaged date must not prevent the rescue.
+            // If the stored date is damaged, allow the rescue.
             return DateTime.MinValue;
         }
     }

@@ -44,8 +44,8 @@ public sealed class TutorialData(
         float delayBeforeNextStep = 0, bool completeOnStartInstead = false, bool completeOnExternalAction = false, float fingerAlpha = 1)
         : this(
             target, targetType, tutorialText, focusAreaSize, anchorPosOffset, clickOnOutsideSkips: end is StepEnd.Tap or StepEnd.TapThrough,
-            clickOnFocusSkips: end is not StepEnd.Deed, blockRaycastThroughCutout: end is StepEnd.Tap, textPlacement, textWidth, onStart, onComplete,
-            delayBeforeNextStep, completeOnStartInstead: completeOnStartInstead, completeOnExternalAction: completeOnExternalAction || end is StepEnd.Deed,
+            clickOnFocusSkips: end is not StepEnd.Action, blockRaycastThroughCutout: end is StepEnd.Tap, textPlacement, textWidth, onStart, onComplete,
+            delayBeforeNextStep, completeOnStartInstead: completeOnStartInstead, completeOnExternalAction: completeOnExternalAction || end is StepEnd.Action,
             fingerAlpha: fingerAlpha)
     {
     }

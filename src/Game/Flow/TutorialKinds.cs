@@ -22,5 +22,5 @@ public enum StepEnd
     TapOnTarget = 2,
 
     /// <summary>An action of the player. The game reports it with <see cref="TutorialManager.OnExternalActionTriggered"/>.</summary>
-    Deed = 3,
+    Action = 3,
 }

@@ -101,9 +101,9 @@ public partial class TutorialManager
     {
         if (ST.Hero is not { } hero)
             return;
-        var stands = hero.Transform.Position;
-        var feet = TutorialData.FromWorld(stands);
-        float head = TutorialData.FromWorld(stands + HeroHeight * Vector3.UnitY).Y;
+        var position = hero.Transform.Position;
+        var feet = TutorialData.FromWorld(position);
+        float head = TutorialData.FromWorld(position + HeroHeight * Vector3.UnitY).Y;
         float top = note.AnchoredPosition.Y + (1 - note.Pivot.Y) * note.Size.Y;
         bool isBeside = MathF.Abs(note.AnchoredPosition.X - feet.X) > note.Size.X / 2 + HeroHalfWidth;
         if (!isBeside && top > feet.Y - FeetDistance && top - note.Size.Y < head)

@@ -48,7 +48,7 @@ public partial class TutorialManager
     /// <summary>
     /// Does what the current step asks for: continues, or presses the button that the player should click. Called when the player presses Enter.
     /// </summary>
-    public void Obey()
+    public void PerformStep()
     {
         if (!tutorialCanvas.Visible || completeStepDelay || delayBeforeNextStep || activeTutorialSequence is not [var step, ..])
             return;

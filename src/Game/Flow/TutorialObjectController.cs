@@ -87,7 +87,7 @@ public partial class TutorialObjectController : Component
         /// <summary>Quest that triggers the change, or -1 if only a tutorial does.</summary>
         public int questId = -1;
 
-        /// <summary>The change happens in any case if the player has started more sessions than this. -1 disables this rule.</summary>
+        /// <summary>If the player has started more sessions than this, the change happens even without the tutorial or quest. -1 disables this rule.</summary>
         public int sessionCount = -1;
 
         public SceneObject? sceneObject;

@@ -304,7 +304,7 @@ public partial class ItemPopUp
             Look(upgradeButton.Transform, "ItemPopUpTutorial_02"),
             Look(statLinesContainer, "ItemPopUpTutorial_06"),
             // The whole button must be clickable, because clicking it is the only way to continue.
-            new(equipButton.Transform, TutorialTargetType.RectTransformSSOverlay, TutorialText("ItemPopUpTutorial_07"), default, default, StepEnd.Deed,
+            new(equipButton.Transform, TutorialTargetType.RectTransformSSOverlay, TutorialText("ItemPopUpTutorial_07"), default, default, StepEnd.Action,
                 onStart: () => OnEquipItem += static () =>
                 {
                     ST.TutorialManager.OnExternalActionTriggered();

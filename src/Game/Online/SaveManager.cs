@@ -229,7 +229,7 @@ public partial class SaveManager : Component
     {
         UpdatePlayerProgressDataBeforeSave();
         UpdatePlayerLastPositionKnown();
-        if (ST.GameplayManager.OrNull() is { isLootBack: true } hub)
+        if (ST.GameplayManager.OrNull() is { isLootRestored: true } hub)
             playerWorldData.lyingLoot = [.. ItemDropController.UncollectedLoot, .. hub.Owed];
         playerAccountData.lastDate = ZavikTimeManager.ServerTime;
         playerProgressData.saveCount++;

@@ -78,13 +78,13 @@ public partial class ZavikAuthManager : Component
     // These keys contain the server, because the player signs in to each server separately.
     private static string AuthFileKey => BaseAuthFileKey + Services.ServerElsewhere;
 
-    private static string WayBackKey => "WayBack" + Services.ServerElsewhere;
+    private static string ReturnAuthTypeKey => "WayBack" + Services.ServerElsewhere;
 
     /// <summary>
     /// Type of the linked account with which the player can return to the hero they have logged out of on this device. Null if there is none, or if they have
     /// already returned.
     /// </summary>
-    public static AuthType? WayBack => Preferences.Has(WayBackKey) ? (AuthType)Preferences.GetInt(WayBackKey) : null;
+    public static AuthType? ReturnAuthType => Preferences.Has(ReturnAuthTypeKey) ? (AuthType)Preferences.GetInt(ReturnAuthTypeKey) : null;
 
     public void SaveAuthData() => Preferences.SetString(AuthFileKey, JsonConvert.SerializeObject(authData));
 
@@ -149,7 +149,7 @@ public partial class ZavikAuthManager : Component
         Services.GameServices.SignOut();
         Services.Accounts.SignOut(clearCredentials: true);
         if (AuthData.authType is AuthType.GooglePlayGames or AuthType.Facebook)
-            Preferences.SetInt(WayBackKey, (int)AuthData.authType);
+            Preferences.SetInt(ReturnAuthTypeKey, (int)AuthData.authType);
         AuthData = AuthData.Empty;
         ST.SaveManager.isApplicationQuitBecauseOfLogout = true;
         Log.Info("Remote save done before logout, logged out successfully.");
@@ -216,8 +216,8 @@ public partial class ZavikAuthManager : Component
         }
         if (typeToStore is { } type)
             AuthData = new(type, "");
-        if (typeToStore == WayBack)
-            Preferences.Delete(WayBackKey);
+        if (typeToStore == ReturnAuthType)
+            Preferences.Delete(ReturnAuthTypeKey);
         Log.Info(success);
     }
 

@@ -21,7 +21,7 @@ public partial class EternalRiftTutorialController : Component
         [
             Step(target1, 1, default, default, StepEnd.Tap),
             Step(
-                target2, 2, default, new(0, 10), StepEnd.Deed, delayBeforeNextStep: 3, fingerAlpha: 1,
+                target2, 2, default, new(0, 10), StepEnd.Action, delayBeforeNextStep: 3, fingerAlpha: 1,
                 onStart: () => this.CallAfter(() => dragToContinue.Changed.Add(proceed), 1), onComplete: () => dragToContinue.Changed.Remove(proceed)),
             Step(target5, 3, new(185, 30), default, StepEnd.Tap, TextPlacement.Above, fingerAlpha: 1),
             Step(target6, 4, new(-20, -20), new(0, -10), StepEnd.Tap, fingerAlpha: 1, onStart: beforeEntering),

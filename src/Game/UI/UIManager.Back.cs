@@ -62,7 +62,7 @@ public partial class UIManager
         if (Scene.FindAll<Button>().FindLast(static button => button.IsYes && button.Rect.IsReachable) is { } yes)
             yes.Press();
         else
-            ST.TutorialManager.OrNull()?.Obey();
+            ST.TutorialManager.OrNull()?.PerformStep();
     }
 
     private static bool IsReachableCloseButton(Button button) =>

@@ -48,7 +48,7 @@ public class RewardTests
     [Fact]
     public void Reward_is_saved_as_soon_as_it_is_earned_and_drops_only_once()
     {
-        hub.isLootBack = true;
+        hub.isLootRestored = true;
         long gems = ST.CurrencyManager.GetAmount(CurrencyType.Gem);
         var chest = hub.Owe("the_tower", () => hub.Drop(CurrencyType.Gem, 50, Vector3.Zero));
         Assert.Empty(drops);

@@ -194,7 +194,7 @@ public class TutorialTests
         // The worst possible step: only a click on its target ends it, its start callback throws, and its end callback leaves all clicks blocked.
         Tutorials.QueueTutorial(
         [
-            new(problem == Problem.NeverCreated ? null : target.Transform, TutorialTargetType.RectTransformSSOverlay, "", default, default, StepEnd.Deed,
+            new(problem == Problem.NeverCreated ? null : target.Transform, TutorialTargetType.RectTransformSSOverlay, "", default, default, StepEnd.Action,
                 onStart: static () => throw new InvalidOperationException("This page doesn't exist."),
                 onComplete: static () => Tutorials.overallRaycastBlocker.Active = true)
             {

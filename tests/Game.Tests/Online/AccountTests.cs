@@ -66,15 +66,15 @@ public sealed class AccountTests : IDisposable
         manager.LinkWithFacebook();
         world.Until(() => manager.AuthData.authType == AuthType.Facebook);
         manager.Logout(_ => { });
-        world.Until(() => ZavikAuthManager.WayBack == AuthType.Facebook);
+        world.Until(() => ZavikAuthManager.ReturnAuthType == AuthType.Facebook);
 
         var home = OutsideServices.Current;
         OutsideServices.Current = StandIns.For(
             new ServerInvitation("localhost", 1, "friend", home.LoginKey, home.LoginIv), new Faults(), new StandInOptions { Dialogs = new TestDialogs() });
-        Assert.Null(ZavikAuthManager.WayBack);
+        Assert.Null(ZavikAuthManager.ReturnAuthType);
         OutsideServices.Current = home;
         SignIn(manager, "facebook");
-        world.Until(() => ZavikAuthManager.WayBack is null);
+        world.Until(() => ZavikAuthManager.ReturnAuthType is null);
     }
 
     [Fact]
