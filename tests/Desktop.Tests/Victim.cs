@@ -322,7 +322,7 @@ internal static partial class Victim
         var guild = Hub.guildController;
         if (!guild.IsPlayerInGuild())
         {
-            guild.Found("Victims", "VIC", "", 0, 0, IngameLanguage.English);
+            guild.FoundGuild("Victims", "VIC", "", 0, 0, IngameLanguage.English);
             Step("founding");
         }
         Player.WaitUntil("the guild exists", guild.IsPlayerInGuild, 10);

@@ -159,7 +159,7 @@ public partial class GameInitializeController : Component
         if (authManager.AuthData.authType == AuthType.NotDetermined)
         {
             EnableLoginButtons();
-            // If there is a cached session, the guest button also leads to the old hero, so the player needs no hint.
+            // If there is a cached session, the guest button continues with the same hero, so the player needs no hint.
             if (!Accounts.HasCachedSession && ZavikAuthManager.ReturnAuthType is { } authType)
                 AddMessage(ST.Text("hero_waits", authType == AuthType.Facebook ? "Facebook" : "Google Play Games"), true, true);
         }

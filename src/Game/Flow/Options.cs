@@ -23,7 +23,7 @@ public partial class Options
 
     public bool cameraShakeOn = true;
 
-    /// <summary>Whether dropped currencies have name tags.</summary>
+    /// <summary>Whether dropped currencies have name tags. Beast souls always have one.</summary>
     public bool resourceNamesOn;
 
     /// <summary>Graphics quality, from 0 (low) to 3 (highest).</summary>
@@ -47,7 +47,7 @@ public partial class Options
     /// <summary>Whether the game runs at 30 instead of 60 frames per second.</summary>
     public bool lowPowerModeOn;
 
-    /// <summary>Whether bodies flash when they are hit, and colored pulses appear at the edges of the screen.</summary>
+    /// <summary>Whether actors flash when they are hit, and colored pulses appear at the edges of the screen.</summary>
     public bool screenFlashesOn = true;
 
     public bool showMonsterHealthBars = true;

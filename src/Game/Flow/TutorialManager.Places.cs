@@ -86,7 +86,7 @@ public partial class TutorialManager
         // The finger points down from above, unless the text is there or the finger wouldn't fit.
         bool pointsUp = isUnderEdge || step.textPlacement == TextPlacement.Above || step.textPlacement != TextPlacement.Below && space.Y < FingerLength;
         var tip = place + new Vector2(25, pointsUp ? -(half.Y + 100) : half.Y + 100);
-        // In a low window, the finger covers part of the target instead of leaving the screen.
+        // In a short window, the finger covers part of the target instead of leaving the screen.
         float lowest = FingerLength / 2 - ST.UIManager.GetSize().Y / 2;
         if (pointsUp && tip.Y < lowest && place.Y - FingerLength / 2 > lowest)
             tip.Y = lowest;

@@ -158,7 +158,7 @@ public sealed class GuildControllerTests
         Assert.Equal((true, "Night Owls", 45_000L), (
             stage.Guild.IsGuildLeader(), stage.Guild.GetPlayerGuildData()!.GuildName, ST.CurrencyManager.GetAmount(CurrencyType.Gem)));
 
-        void Found(string name) => stage.Guild.Found(name, "OWL", "", 0, 0, IngameLanguage.English);
+        void Found(string name) => stage.Guild.FoundGuild(name, "OWL", "", 0, 0, IngameLanguage.English);
     }
 
     [Fact]

@@ -119,7 +119,7 @@ public partial class HeroPassRewardTrackPanel : RewardTrackPage
         (passXpSlider.Max, passXpSlider.Value) = (required, Pass.passXp);
         bool isEndless = Pass.freePassData.lastClaimedLevelIndex >= count - 1 && level >= count;
         maxLevelGroup.Object.Active = isEndless;
-        // In low game windows, the track must be shorter, so that it ends above the group.
+        // In short game windows, the track must be shorter too, so that it ends above the group.
         float bottomInset = isEndless
             ? MathF.Max(((RectTransform)Track.Parent!).Height - trackInsets.Y - maxLevelRewardTrackHeight, maxLevelGroup.Insets.W + maxLevelGroup.Height)
             : trackInsets.W;
