@@ -143,7 +143,7 @@ public sealed class GuildControllerTests
         var faults = stage.World.Server.Faults;
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 65_000, true);
         faults.Set("server", "mute", "CreateGuild");
-        Found("Night Owls");
+        FoundGuild("Night Owls");
         stage.World.Until(() => stage.World.Server.Guilds.MemberOf(stage.OwnId) is not null);
         stage.World.Pass(1);
         Assert.Equal((false, 65_000L), (stage.Guild.IsPlayerInGuild(), ST.CurrencyManager.GetAmount(CurrencyType.Gem)));
@@ -151,14 +151,14 @@ public sealed class GuildControllerTests
         if (reaction == "reconnects")
             stage.Server.GetWebSocket()!.Abort();
         else if (reaction != "waits")
-            Found(reaction);
+            FoundGuild(reaction);
 
         stage.World.Until(stage.Guild.IsPlayerInGuild);
         stage.World.Pass(12);
         Assert.Equal((true, "Night Owls", 45_000L), (
             stage.Guild.IsGuildLeader(), stage.Guild.GetPlayerGuildData()!.GuildName, ST.CurrencyManager.GetAmount(CurrencyType.Gem)));
 
-        void Found(string name) => stage.Guild.FoundGuild(name, "OWL", "", 0, 0, IngameLanguage.English);
+        void FoundGuild(string name) => stage.Guild.FoundGuild(name, "OWL", "", 0, 0, IngameLanguage.English);
     }
 
     [Fact]
