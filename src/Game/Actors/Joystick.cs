@@ -229,7 +229,7 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
             input = normalized;
     }
 
-    /// <summary>Sets the axis that isn't used to 0.</summary>
+    /// <summary>Sets the input to 0 on an axis that isn't used.</summary>
     public void FormatInput()
     {
         if (ignored)

@@ -266,7 +266,7 @@ public abstract partial class QVActor : Component
 
     public void OnAttackStartEvent() { }
 
-    /// <summary>Counts a strike of an attack. Call this at the moment the attack strikes.</summary>
+    /// <summary>Counts an attack. Call this when the attack strikes, even if it hits nobody.</summary>
     public void OnAttackHitEvent()
     {
         attackCount = (attackCount + 1) % AttackCountLimit;

@@ -18,7 +18,7 @@ public sealed class FadingShape : TimedEffect
     public float begins = 1;
 
     /// <summary>
-    /// Seconds until the mark has its full size. 0 to let it grow until it starts to fade, or at most for a quarter of a second if it bursts.
+    /// Seconds until the mark has its full size. If this is 0, it grows until it starts to fade, but if it bursts, for no more than a quarter of a second.
     /// </summary>
     public float grows;
 
