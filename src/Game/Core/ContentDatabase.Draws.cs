@@ -33,7 +33,7 @@ public partial class ContentDatabase
         GetAllItemID(static entry => entry.canDropFromShopTreasureChest, true, ignoreWorldLevelCheck: true, ignoreGameModeDropCheck: true);
 
     /// <summary>
-    /// Returns a random item that only this enemy drops, or the ID -1 if there is none. The drop chance is returned as well, but not applied.
+    /// Returns a random item that only this enemy drops, and its drop chance, which the caller has to apply. The ID is -1 if there is none.
     /// </summary>
     public SpecificItemDrop RandomItemIDForEnemyDrop(EnemyType enemyType) =>
         DrawHere(entry => entry.isSpecificEnemyDrop && entry.sourceEnemyType == enemyType) is { } drawn ? new(drawn.id, drawn.baseDropChance) : new(-1, 0);

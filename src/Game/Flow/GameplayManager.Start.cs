@@ -9,7 +9,7 @@ public partial class GameplayManager
     /// <summary>So far away that the world isn't visible from the start menu.</summary>
     private static readonly Vector3 startMenuPosition = new(100.25f, 80.7f, -1000);
 
-    /// <summary>Whether to load the world when this component is created. False in tests and previews, which create what they need.</summary>
+    /// <summary>Whether to load the world when this component is created. False in tests and previews that create what they need themselves.</summary>
     public bool startsWorld;
 
     protected override void Created()
@@ -20,7 +20,7 @@ public partial class GameplayManager
         if (startsWorld && !SwitchLanguageBriefly())
             LoadWorld();
         UIManager.ApplyOptions(true, false);
-        // Tests and previews have no server.
+        // Tests and previews may have no server.
         if (ST.GameServerManager.Alive())
             playerClientData.Initialize();
     }
