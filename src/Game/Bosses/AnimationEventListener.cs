@@ -1,9 +1,9 @@
 namespace Game;
 
-/// <summary>Forwards the animation events of a model to its enemy, then to temporary listeners.</summary>
+/// <summary>Forwards a model's animation events to the enemy that it belongs to, and then to other subscribers.</summary>
 public partial class AnimationEventListener : Component
 {
-    /// <summary>By default the enemy that the model belongs to.</summary>
+    /// <summary>Enemy that receives the events. By default, the one that the model belongs to.</summary>
     public Enemy? enemyComp;
 
     public event Action<AnimationEvent>? OnAnimationEventTriggered;

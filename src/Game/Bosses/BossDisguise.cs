@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Disguises a sleeping boss of the open world as a part of the landscape. When the fight starts, the parts of the disguise fly off one by one.
+/// Disguises a sleeping boss of the open world as part of the landscape. When the fight starts, the parts of the disguise fly off one by one.
 /// </summary>
 public partial class BossDisguise : Component
 {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The health bar of the current boss: name, health, stagger and state. The game shows and hides it.</summary>
+/// <summary>Shows the name, health, stagger meter and state of the current boss. Only active during a boss fight.</summary>
 public partial class BossHeaderController : Component
 {
     private const float barHeight = 60, barWidthAtZero = 20, barWidthAtMax = 875;
@@ -13,7 +13,7 @@ public partial class BossHeaderController : Component
     private const float SlideDistance = 50;
     private const float SlideSeconds = 0.5f;
 
-    /// <summary>Seconds for which lost health stays visible, and the rate at which it then disappears.</summary>
+    /// <summary>Seconds for which lost health stays fully visible. Afterward it shrinks exponentially at <see cref="LagRate"/> per second.</summary>
     private const float LagSeconds = 0.35f;
 
     private const float LagRate = 7;
@@ -62,10 +62,10 @@ public partial class BossHeaderController : Component
         Tweens.Stop(canvasGroup);
         Tweens.Stop(place);
         canvasGroup.TweenAlpha(1, SlideSeconds).From(0).RealTime();
-        bool isLow = ST.GameplayManager.Rules.header == ModeHeader.Tall;
-        PlaceOf(bossInfoText).AnchoredPosition = isLow ? startberserkAnchoredPosition : startAnchoredPositionBossName;
-        PlaceOf(berserkText).AnchoredPosition = startberserkAnchoredPosition - (isLow ? new Vector2(0, 50) : Vector2.Zero);
-        var goal = startAnchoredPosition + new Vector2(0, isLow ? TallHeaderOffset : 0);
+        bool hasTallHeader = ST.GameplayManager.Rules.header == ModeHeader.Tall;
+        PlaceOf(bossInfoText).AnchoredPosition = hasTallHeader ? startberserkAnchoredPosition : startAnchoredPositionBossName;
+        PlaceOf(berserkText).AnchoredPosition = startberserkAnchoredPosition - (hasTallHeader ? new Vector2(0, 50) : Vector2.Zero);
+        var goal = startAnchoredPosition + new Vector2(0, hasTallHeader ? TallHeaderOffset : 0);
         place.TweenAnchored(goal, SlideSeconds).From(goal - new Vector2(0, SlideDistance)).Ease(Ease.OutCubic).RealTime();
         Clock?.MakeRoomForBoss(true);
     }

@@ -13,6 +13,7 @@ public partial class BossSkin : Component
     /// <summary>Brightness of the glow before an attack. Values above 1 make it shine.</summary>
     public float heatBeforeAttack = 3.2f;
 
+    /// <summary>Brightness of the glow while the boss is berserk.</summary>
     public float heatInFury = 1.9f;
 
     /// <summary>Color of the glow while the boss is asleep, staggered or dead.</summary>
@@ -32,7 +33,7 @@ public partial class BossSkin : Component
     {
         skin = Get<Renderer>()!;
         (calmGlow, calmSurface) = (skin.GetMaterial(0).BaseColor, skin.GetMaterial(1).BaseColor);
-        ShowFury(false);
+        ShowBerserk(false);
         Show(0, cold, 0);
     }
 
@@ -41,7 +42,7 @@ public partial class BossSkin : Component
 
     private Color BerserkGlow => (heat * heatInFury).WithAlpha(1);
 
-    /// <summary>Shows the normal glow of a boss that is awake, or the berserk one.</summary>
+    /// <summary>Shows the glow of a boss that is awake but not about to attack: the normal or the berserk one.</summary>
     public void Calm()
     {
         IsKindled = false;
@@ -63,6 +64,7 @@ public partial class BossSkin : Component
         calmSurface = surface.BaseColor;
     }
 
+    /// <summary>Shows the glow of a boss that is asleep, staggered or dead.</summary>
     public void Cool()
     {
         IsKindled = false;
@@ -70,7 +72,7 @@ public partial class BossSkin : Component
     }
 
     /// <summary>Shows or hides the berserk colors and effects.</summary>
-    public void ShowFury(bool on)
+    public void ShowBerserk(bool on)
     {
         isBerserk = on;
         if (furyVfx.Alive())

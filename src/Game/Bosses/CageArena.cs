@@ -8,7 +8,7 @@ public partial class CageArena : Component
     private const float DropHeight = 2;
     private const double DropSeconds = 0.6, LampInterval = 0.05;
 
-    /// <summary>Width of the deadly ground around the arena. Too wide for the hero to cross it alive.</summary>
+    /// <summary>Width of the deadly ground around the arena. Nobody can cross it alive.</summary>
     private const float DeadlyWidth = 18;
 
     public Transform[] visualObjects = [];

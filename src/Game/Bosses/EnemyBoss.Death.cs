@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-// A boss dies slightly after its last hit, and only while the hero is alive.
+// A boss dies at the end of the frame in which it loses its last health, and only if the hero is still alive then.
 public partial class EnemyBoss
 {
     private const string DeathCall = "BossDeathOperation", QuestCall = "CheckForQuestTriggers";
@@ -19,7 +19,7 @@ public partial class EnemyBoss
         this.OnceSoon(DeathCall, () => DieOperation(ignoreEvent));
     }
 
-    /// <summary>If the hero is dead, keeps the boss alive and returns true, because nobody would win the fight.</summary>
+    /// <summary>If the hero is already dead, keeps the boss alive and returns true. Otherwise both would die.</summary>
     private bool SurvivesHero()
     {
         if (ST.GameplayManager.player is not { isDead: true })
@@ -47,7 +47,7 @@ public partial class EnemyBoss
         if (isWorldBoss)
         {
             ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerWorldBoss);
-            // By then, the spawner has set the time of the respawn.
+            // Delayed because the spawner hasn't set the time of the respawn yet.
             this.CallAfter(
                 () => BossNotification((int)(DateTime.FromBinary(spawner!.GetBossRespawnDate(type)) - ZavikTimeManager.ServerTime).TotalSeconds),
                 RespawnNoticeDelay);
@@ -114,7 +114,7 @@ public partial class EnemyBoss
             ST.QuestManager.StartQuestById(RezizozuQuest);
     }
 
-    /// <summary>Schedules a notification of the device for the time at which the boss respawns.</summary>
+    /// <summary>Schedules a device notification for the time at which the boss respawns.</summary>
     public void BossNotification(int seconds) =>
         GameplayManager.Remind("5", ST.Text("world_boss_notif_title"), ST.Text("world_boss_notif_desc"), Device.LocalTime.AddSeconds(seconds), repeats: false);
 }

@@ -10,24 +10,22 @@ public partial class EnemyBoss
     /// <summary>Seconds for which a boss stays hidden after it has given up.</summary>
     private const float HiddenSeconds = 1;
 
-    private readonly List<Action> borrowed = [];
+    private readonly List<Action> revertActions = [];
 
     private static bool _isQuitting => GameLoop.IsEnding;
 
-    /// <summary>
-    /// Changes something about the hero for this fight. The change is reverted only once: by the returned action, or at the end of the fight.
-    /// </summary>
-    protected Action Borrow(Action<PlayerController> change, Action<PlayerController> revert)
+    /// <summary>Changes the hero temporarily. Call the returned action to revert the change. Otherwise it is reverted at the end of the fight.</summary>
+    protected Action ChangeHero(Action<PlayerController> change, Action<PlayerController> revert)
     {
         var hero = ST.GameplayManager.player;
         change(hero);
         Action end = null!;
         end = () =>
         {
-            if (borrowed.Remove(end) && hero.Alive())
+            if (revertActions.Remove(end) && hero.Alive())
                 revert(hero);
         };
-        borrowed.Add(end);
+        revertActions.Add(end);
         return end;
     }
 
@@ -46,7 +44,7 @@ public partial class EnemyBoss
         SetPace(1);
         coreAbilities.RemoveAllDecayingDamages();
         isBerserk = false;
-        skin.OrNull()?.ShowFury(false);
+        skin.OrNull()?.ShowBerserk(false);
         skin.OrNull()?.Cool();
         stats.SetStat(Stat.IncreasedDamageTaken, 0);
         if (!dead)
@@ -128,8 +126,8 @@ public partial class EnemyBoss
     /// <summary>Reverts all changes to the hero. If this is the current boss fight, also hides the health bar and restores music and camera.</summary>
     private void ReleaseHero()
     {
-        while (borrowed.Count > 0)
-            borrowed[^1]();
+        while (revertActions.Count > 0)
+            revertActions[^1]();
         if (ST.GameplayManager is { } hub && hub.Alive() && ReferenceEquals(hub.activeBossFight, this))
             hub.ResetBossHealthBar();
     }
@@ -155,7 +153,7 @@ public partial class EnemyBoss
         coreAbilities.RemoveAllDecayingDamages();
     }
 
-    /// <summary>Counts the defeat by a world boss, and shows advice on how to win.</summary>
+    /// <summary>Counts the defeat by a world boss. Also shows advice on how to win, unless the Molten Lord has defeated the hero more than once.</summary>
     private void CountDefeat()
     {
         var progress = ST.SaveManager.playerProgressData;

@@ -1,7 +1,7 @@
 namespace Game;
 
 // The first fight against a boss should be interesting even for very strong heroes. If the boss loses its health too quickly, it takes less and less damage.
-// Each of its hits costs at least a certain share of the hero's health.
+// Its normal hits also cost at least a certain share of the hero's health.
 public partial class EnemyBoss
 {
     /// <summary>
@@ -37,9 +37,9 @@ public partial class EnemyBoss
     /// boss.
     /// </summary>
     /// <param name="hitShare">See <see cref="minHitShare"/>.</param>
-    /// <param name="longest">Maximum value for the minimum duration, for game modes with a time limit.</param>
-    public void ProlongFirstFight(float hitShare = 0.06f, float longest = float.MaxValue) =>
-        (minFightSeconds, minHitShare, globes) = (MathF.Min(FirstFightSeconds, longest), hitShare, IsAlwaysFelt ? 2 : 1);
+    /// <param name="maxSeconds">Upper limit for the minimum duration, for game modes with a time limit.</param>
+    public void ProlongFirstFight(float hitShare = 0.06f, float maxSeconds = float.MaxValue) =>
+        (minFightSeconds, minHitShare, globes) = (MathF.Min(FirstFightSeconds, maxSeconds), hitShare, IsAlwaysFelt ? 2 : 1);
 
     private void StartEndurance(QVActor hero)
     {
@@ -73,8 +73,8 @@ public partial class EnemyBoss
             return damage;
         float all = stats.GetActualStatCapped(Stat.MaxHp), share = damage / all;
         float ahead = 1 - stats.GetActualStatCapped(Stat.CurrentHp) / all - elapsedShare;
-        float free = Math.Clamp(-ahead, 0, share);
-        // The total damage of many small hits, each reduced a little more than the one before.
-        return all * (free + MathF.Log(1 + Hardening * (share - free) * MathF.Exp(-Hardening * MathF.Max(ahead, 0))) / Hardening);
+        float unreduced = Math.Clamp(-ahead, 0, share);
+        // Calculated as if the damage came in many small hits, each reduced a little more than the one before.
+        return all * (unreduced + MathF.Log(1 + Hardening * (share - unreduced) * MathF.Exp(-Hardening * MathF.Max(ahead, 0))) / Hardening);
     }
 }

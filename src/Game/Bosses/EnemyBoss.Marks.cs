@@ -18,7 +18,7 @@ public partial class EnemyBoss
         return circle;
     }
 
-    /// <summary>Shows a circular danger zone that stays when it is fully grown. The attack removes it.</summary>
+    /// <summary>Shows a circular danger zone that grows, and then stays until the attack removes it.</summary>
     /// <param name="delay">Seconds before the zone starts to grow.</param>
     protected SceneObject? MarkCircle(Vector3 place, float seconds, float initialVal, float finalVal, float delay = 0, Action? onGrown = null)
     {
@@ -33,7 +33,7 @@ public partial class EnemyBoss
         return circle;
     }
 
-    /// <summary>Shows a circular danger zone that remains for a moment when it is fully grown, until the attack has hit.</summary>
+    /// <summary>Shows a circular danger zone that grows, and disappears right after the attack has hit.</summary>
     protected void SetCircleDangerZone(Vector3 place, float seconds, float initialVal, float finalVal) =>
         MarkCircle(place, seconds, initialVal, finalVal)?.Destroy(seconds + 0.1);
 

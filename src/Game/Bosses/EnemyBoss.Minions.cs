@@ -5,23 +5,23 @@ namespace Game;
 public partial class EnemyBoss
 {
     /// <summary>Summons an enemy that joins the fight.</summary>
-    /// <param name="band">Contains the enemy until it dies.</param>
-    protected void Summon(EnemyType minionType, Vector3 place, float minionLevel, List<Enemy> band)
+    /// <param name="minions">List that contains the enemy until it dies.</param>
+    protected void Summon(EnemyType minionType, Vector3 place, float minionLevel, List<Enemy> minions)
     {
         var minion = ST.EnemyManager.InstantiateEnemy(
             minionType, place, Transform.Rotation, ST.WorldManager.world,
             (int)Math.Clamp(minionLevel, 1, 1000), chanceToSpawnGoblin: true, isSummoned: true);
-        band.Add(minion);
-        minion.OnDeath += () => band.Remove(minion);
+        minions.Add(minion);
+        minion.OnDeath += () => minions.Remove(minion);
         minion.InCombat(activeTarget, true);
     }
 
     /// <summary>Kills all enemies in the list.</summary>
-    protected static void Dismiss(List<Enemy> band)
+    protected static void KillAll(List<Enemy> minions)
     {
-        foreach (var minion in band.ToArray())
+        foreach (var minion in minions.ToArray())
             if (minion.Alive())
                 minion.DieInstantly();
-        band.Clear();
+        minions.Clear();
     }
 }

@@ -2,17 +2,19 @@ using System.Numerics;
 
 namespace Game;
 
-// The body of a giant boss is wider than the area in which it can be hit. If the hero waits next to it and can't hit it, a text tells the player to come
-// closer.
+// The hero may stand close to a giant boss without being able to hit it. If he stays there, a text tells the player to come closer.
 public partial class EnemyBoss
 {
     /// <summary>Seconds for which the hero must be out of range before the text appears, and seconds until it appears again.</summary>
     private const float HintDelay = 1.5f, HintPause = 6;
 
-    /// <summary>Seconds that the hero has to return after he has avoided an attack, before the text appears.</summary>
+    /// <summary>Seconds that the hero has to return to the boss after an attack, before the text appears.</summary>
     private const float ReturnSeconds = 0.5f;
 
-    /// <summary>Maximum distance to the area in which the hero could hit the boss. If he is farther away, he has other plans, and no text appears.</summary>
+    /// <summary>
+    /// Maximum distance between the hero and the area from which he can hit the boss. If he is farther away, he is probably avoiding the boss, and no text
+    /// appears.
+    /// </summary>
     private const float MaxGap = 4;
 
     /// <summary>Seconds needed to read the text. It isn't shown if the next attack starts sooner.</summary>
@@ -23,18 +25,18 @@ public partial class EnemyBoss
     private AnimatedNotification? rangeHint;
 
     /// <summary>Whether the hero may currently need distance or cover to survive.</summary>
-    protected virtual bool IsThreatening => IsBusy || skin is { IsKindled: true } || dangerZones.Exists(static mark => mark.Alive())
-        || activeObjectsTiedToBoss.Exists(static thing => thing.Alive()) || ST.ProjectileManager.HasProjectilesCastFrom(this);
+    protected virtual bool IsThreatening => IsBusy || skin is { IsKindled: true } || dangerZones.Exists(static zone => zone.Alive())
+        || activeObjectsTiedToBoss.Exists(static created => created.Alive()) || ST.ProjectileManager.HasProjectilesCastFrom(this);
 
     private void ShowRangeHint()
     {
         if (activeTarget is not PlayerController hero || hero.targeter.OrNull() is not { } aim)
             return;
-        bool isReached = aim.activeTargets.Count > 0, isSafe = !IsThreatening;
-        if (isReached || !isSafe)
+        bool isInRange = aim.activeTargets.Count > 0, isSafe = !IsThreatening;
+        if (isInRange || !isSafe)
             rangeHint.OrNull()?.Object.Destroy();
-        // The hero can't damage the boss now, not even from close up.
-        if (isReached || !CanBeTargeted || !CanTakeDamage)
+        // Start over, because the hero is close enough, or couldn't damage the boss from close up either.
+        if (isInRange || !CanBeTargeted || !CanTakeDamage)
             outOfRangeSeconds = MathF.Min(outOfRangeSeconds, 0);
         else if (!isSafe)
             outOfRangeSeconds = MathF.Min(outOfRangeSeconds, HintDelay - ReturnSeconds);

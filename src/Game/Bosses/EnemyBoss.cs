@@ -17,11 +17,11 @@ public partial class EnemyBoss : Enemy
     protected const string BossTransform = "BossTransform";
 
     /// <summary>
-    /// Depth below the terrain at which a boss has fallen through the ground. It is then moved up, because nobody could end the fight otherwise.
+    /// Depth below the terrain at which a boss is moved back up during a fight. Otherwise the hero couldn't reach a boss that has fallen through the ground.
     /// </summary>
     private const float FallDepth = 12;
 
-    /// <summary>Depth below its birth position at which a boss that isn't fighting is moved back, because it couldn't be hit anymore.</summary>
+    /// <summary>Depth below its birth position at which a boss that isn't fighting is moved back. Otherwise the hero could no longer hit it.</summary>
     private const float SinkDepth = 0.5f;
 
     private const string PathCall = "BossPaths";
@@ -65,7 +65,7 @@ public partial class EnemyBoss : Enemy
     /// <summary>Shown around the boss when it has died.</summary>
     public SceneObject? peaceVfx;
 
-    /// <summary>Armor that the boss only has in the current world.</summary>
+    /// <summary>Additional armor, set by the boss's world or game mode.</summary>
     [NotAuthored] public float localArmor;
 
     /// <summary>Level that the health bar shows, or 0 for the boss's own level.</summary>
@@ -93,7 +93,7 @@ public partial class EnemyBoss : Enemy
     /// <summary>Danger zones that a stagger or a reset removes.</summary>
     [NotAuthored] public List<SceneObject> dangerZones = [];
 
-    /// <summary>Tag of the calls made by <see cref="DelayedAction"/>.</summary>
+    /// <summary>Tag of the delayed calls made by <see cref="DelayedAction"/>.</summary>
     [NotAuthored] public string actionAnimTag = "";
 
     /// <summary>Objects created by attacks. A stagger or a reset removes them.</summary>
@@ -141,13 +141,13 @@ public partial class EnemyBoss : Enemy
     /// <summary>Whether hits damage a shield instead of the boss.</summary>
     public virtual bool IsShieldUp => false;
 
-    /// <summary>Whether the next attack has to wait, even if its pause is over.</summary>
+    /// <summary>Whether the boss is busy with an attack. The pause before the next one only starts when this is false.</summary>
     protected virtual bool IsBusy => false;
 
     /// <summary>Returns the squared distance from the birth position at which the boss gives up in the current game mode.</summary>
     public float GetResetDistance() => ST.GameplayManager.Rules.bossReach is { } share ? resetDistance * share : NeverResets;
 
-    /// <summary>Whether the boss uses weaker attacks.</summary>
+    /// <summary>Whether the current game mode makes the fight easier.</summary>
     public bool isEasyMode => ST.GameplayManager.ActiveMode?.IsEasy == true;
 
     public string bossName => EnemyManager.GetEnemyName(type, 1);
@@ -215,7 +215,7 @@ public partial class EnemyBoss : Enemy
         mark.GetInChildren<WorldLabel>()?.Text = ST.Text("boss_asleep");
     }
 
-    /// <summary>Starts the fight, always against the hero, unless <paramref name="damager"/> is too far away.</summary>
+    /// <summary>Starts the fight against the hero, even if a follower has hit the boss. Does nothing if <paramref name="damager"/> is too far away.</summary>
     public override void InCombat(QVActor? damager, bool alsopullCloseEnemies)
     {
         var hero = ST.GameplayManager.player;
@@ -318,7 +318,7 @@ public partial class EnemyBoss : Enemy
         StopAllRoutines();
         isBerserk = true;
         berserkVfx.OrNull()?.Play();
-        skin.OrNull()?.ShowFury(true);
+        skin.OrNull()?.ShowBerserk(true);
         skin.OrNull()?.Calm();
         StartEngageRoutine();
         OnBerserk();
@@ -342,7 +342,7 @@ public partial class EnemyBoss : Enemy
         StartEngageRoutine();
     }
 
-    /// <summary>Whether the boss has a living target.</summary>
+    /// <summary>Whether the boss has a living target that isn't being revived.</summary>
     protected bool IsTargetValid => activeTarget.Alive() && !activeTarget.isDead && activeTarget is not PlayerController { playerReviving: true };
 
     /// <summary>Whether the hero is dead and not being revived.</summary>
@@ -361,7 +361,7 @@ public partial class EnemyBoss : Enemy
     public void DelayedAction(Action? action, float delay) => this.CallAfterStringTag(action, delay, actionAnimTag);
 
     /// <summary>Deals damage to the receiver if it is close enough to the point of impact, and shows the hit effects.</summary>
-    /// <param name="dangerZone">The attack's danger zone, which is destroyed, or null.</param>
+    /// <param name="dangerZone">Danger zone to remove, or null.</param>
     /// <param name="attackName">Name of the attack, which selects the advice for a defeated player. By default the calling method.</param>
     public void TryProjectileHit(
         ProjectileActors actors, Vector3 hitPosition, float hitRadius, SceneObject? hitVfx = null, SceneObject? dangerZone = null, string? audioOnHit = null,
@@ -449,7 +449,7 @@ public partial class EnemyBoss : Enemy
     public static Vector3 GetRandomSpawnPositionInDirection(Vector3 point, Vector3 direction, float fovAngle, float minRange, float maxRange) =>
         GetRandomSpawnPosition(point, float.DegreesToRadians(fovAngle / 2), MathF.Atan2(direction.Z, direction.X), minRange, maxRange);
 
-    /// <summary>Walks to the target and plays the matching clip. If the hero lies dead, the boss stays where it is.</summary>
+    /// <summary>Walks to the target and plays the matching clip. If the hero is dead, the boss stays where it is.</summary>
     /// <param name="stand">Clip for standing.</param>
     /// <param name="walk">Clip for walking.</param>
     protected void FollowTarget(string stand, string walk)
@@ -462,16 +462,14 @@ public partial class EnemyBoss : Enemy
     }
 
     /// <summary>Shows the effects of a heavy step.</summary>
-    protected void Tread(SceneObject vfx, Vector3 place, float size = 1)
+    protected void ShowHeavyStep(SceneObject vfx, Vector3 place, float size = 1)
     {
         ST.GameplayManager.ShowVfx(vfx, place, Transform.Rotation, 2, size);
         ST.AudioManager.PlaySound("StompFootStep");
         ST.CameraManager.TriggerShake(CameraShake.Small);
     }
 
-    /// <summary>
-    /// Shows an effect that plays as soon as it is active. It is deactivated afterward. Otherwise it would play again each time the boss appears.
-    /// </summary>
+    /// <summary>Activates an effect, which makes it play, and deactivates it afterward. Otherwise it would play again each time the boss appears.</summary>
     protected void ShowBlast(ParticleSystem? blast)
     {
         if (blast.OrNull()?.Object is not { } shown)

@@ -15,7 +15,7 @@ public partial class GenericBeamController : Component
     public ParticleSystem? startVFX;
     public ParticleSystem? endVFX;
 
-    /// <summary>Trigger along the beam, which is its z axis.</summary>
+    /// <summary>Trigger that covers the beam. Its z axis points along the beam.</summary>
     public CapsuleCollider collision = null!;
 
     [NotAuthored] public Transform? startPoint;

@@ -16,7 +16,7 @@ public partial class RectangularDangerZoneController : Component
 
     private const double EndSeconds = 0.1;
 
-    /// <summary>Minimum opacity in the calculation of the outline. Fainter danger zones have a fainter outline.</summary>
+    /// <summary>Opacity of the filling below which the outline fades as well.</summary>
     private const float MinOpacity = 0.01f;
 
     /// <summary>The visible shape. Extends forward from the middle of its near edge.</summary>
@@ -55,7 +55,7 @@ public partial class RectangularDangerZoneController : Component
             })
             .OnStep(_ =>
             {
-                // The filling may be invisible before the attack hits, but the outline stays visible.
+                // Keeps the outline visible while the filling fades.
                 shape.Rim = outline / MathF.Max(shape.Color.A, MinOpacity);
                 if (targetForHeight.Alive())
                     shape.Size = shape.Size with { Y = Vector3.Distance(Transform.Position, targetForHeight.Position) };

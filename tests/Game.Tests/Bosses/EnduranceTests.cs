@@ -13,7 +13,7 @@ public class EnduranceTests
     [InlineData(25, 10, 27)]
     public void Guardian_cannot_be_killed_too_quickly(float longest, double min, double max)
     {
-        guardian.ProlongFirstFight(longest: longest);
+        guardian.ProlongFirstFight(maxSeconds: longest);
         guardian.InCombat(hero, false);
         double start = Time.Now;
         while (!guardian.isDead && Time.Now - start < max)

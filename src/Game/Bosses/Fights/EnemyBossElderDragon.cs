@@ -31,7 +31,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
     /// <summary>Seconds between the landing and its damage.</summary>
     private const float LandingSeconds = 0.4f;
 
-    /// <summary>Distance that the beam extends beyond the hero.</summary>
+    /// <summary>Length of the beam's danger zone beyond the hero.</summary>
     private const float beamDistance = 8;
 
     /// <summary>Factor for the number of projectiles while the dragon is berserk.</summary>
@@ -145,7 +145,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
         SceneObject? mark = null;
         mark = MarkCircle(place, meteorShowerCastTime, 0.25f, 6, delay, () =>
         {
-            // Destroyed separately, so that the meteor disappears even if the fight ends while it falls.
+            // Destroyed by its own timer, so that the meteor disappears even if the fight ends while it falls.
             meteorVfxPrefab.Instantiate(place).Destroy(3.175);
             After(0.175f, () => ProjectileOnHit(Actors, place, 10, mark, false, false));
         });
@@ -301,7 +301,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
             rotationSpeed = 0.9f;
             var breath = Burn(fireBreathVfxPrefab.Object.Instantiate(Mouth.Position, Mouth.Rotation, Mouth), 25);
             breath.vfx.OrNull()?.Play();
-            // Not a fight call, so that the fire also ends if the dragon is staggered.
+            // Not tagged as a fight call. Otherwise a stagger would cancel the call, and the fire would never end.
             this.CallAfter(() =>
             {
                 if (!breath.Alive())

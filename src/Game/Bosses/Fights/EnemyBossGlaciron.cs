@@ -12,7 +12,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
     private const float TouchShare = 0.75f;
     private const float DeadlyDamage = 1_000_000_000;
 
-    /// <summary>Squared radius in which falling ice deals damage.</summary>
+    /// <summary>Squared radius within which falling ice deals damage.</summary>
     private const float FallRadius = 12.5f;
 
     private const float SqueezeWarning = 3.5f;
@@ -21,8 +21,8 @@ public partial class EnemyBossGlaciron : EnemyBoss
     /// <summary>Seconds for which a rock stops him, so that the hero has time to get behind the next one.</summary>
     private const float StopSeconds = 1.4f;
 
-    /// <summary>Distance between the rocks that rise before he rolls, and their minimum distance from the hero.</summary>
-    private const float SavingSpacing = 7, SavingDistance = 3;
+    /// <summary>Distance between the rocks that rise for a roll, and their minimum distance from the hero.</summary>
+    private const float RollRockSpacing = 7, RollRockDistance = 3;
 
     private const float HoldSeconds = 3;
     private const string HeldClip = "Dizzy";
@@ -50,8 +50,8 @@ public partial class EnemyBossGlaciron : EnemyBoss
 
     [NotAuthored] public List<FlamethrowerController> rocks = [];
 
-    /// <summary>Rocks that have only risen for the current roll.</summary>
-    private readonly List<FlamethrowerController> savingRocks = [];
+    /// <summary>Rocks that have risen for the current roll and disappear after it.</summary>
+    private readonly List<FlamethrowerController> rollRocks = [];
 
     [NotAuthored] public List<FlamethrowerController> iceFields = [];
     [NotAuthored] public GenericCastBar? squeezeBar;
@@ -75,7 +75,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
     /// <summary>The text that tells the player how to stop him.</summary>
     private AnimatedNotification? stopHint;
 
-    /// <summary>Shorter than usual, because his ice soon covers all of a small arena.</summary>
+    /// <summary>Shorter than usual, because his ice soon covers a small arena completely.</summary>
     protected override float FirstFightSeconds => 42;
 
     private static bool IsInWorld => ST.GameplayManager.gameMode == GameMode.OpenWorld;
@@ -151,7 +151,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
     public void SpawnRocks() => RaiseRocks(center, spacing, isForRoll: false);
 
     /// <summary>Raises rocks that can stop his roll. Needed because the fight may have moved away from the other rocks, or they may be broken.</summary>
-    private void SpawnSavingRocks() => RaiseRocks(Transform.Position, SavingSpacing, isForRoll: true);
+    private void SpawnRollRocks() => RaiseRocks(Transform.Position, RollRockSpacing, isForRoll: true);
 
     private void RaiseRocks(Vector3 middle, float spacing, bool isForRoll)
     {
@@ -165,8 +165,8 @@ public partial class EnemyBossGlaciron : EnemyBoss
             }
     }
 
-    private bool IsTaken(Vector3 place) => Vector3.Distance(activeTarget!.Transform.Position, place) < SavingDistance
-        || rocks.Exists(rock => rock.Alive() && Vector3.Distance(rock.Transform.Position, place) < SavingSpacing * 0.85f);
+    private bool IsTaken(Vector3 place) => Vector3.Distance(activeTarget!.Transform.Position, place) < RollRockDistance
+        || rocks.Exists(rock => rock.Alive() && Vector3.Distance(rock.Transform.Position, place) < RollRockSpacing * 0.85f);
 
     /// <summary>Returns whether there is ground at the height of a position, and no obstacle.</summary>
     private static bool IsFree(Vector3 place)
@@ -193,14 +193,14 @@ public partial class EnemyBossGlaciron : EnemyBoss
             ShowDangerZoneCircle(place, 0.75f, 4, 7);
         DelayedAction(() =>
         {
-            // The roll is already over.
+            // Rocks for a roll are no longer needed if it has ended in the meantime.
             if (isForRoll && !performingSqueeze)
                 return;
             var rock = glacironIceRock.Object.Instantiate(place, Rotations.FromEuler(0, Rng.Between(0f, 360), 0)).Get<FlamethrowerController>()!;
             rock.Transform.LocalScale *= Rng.Between(0.95f, 1.15f);
             rocks.Add(rock);
             if (isForRoll)
-                savingRocks.Add(rock);
+                rollRocks.Add(rock);
             rock.Transform.TweenY(place.Y, 0.35).From(place.Y - 15).Ease(Ease.OutBack);
             rock.triggerInterval = 0.5f;
             rock.OnTriggersStay += PlayerTouchingIceRock;
@@ -210,7 +210,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
 
     public void PlayerTouchingIceRock(Collider collider, FlamethrowerController area)
     {
-        // While he rolls, the rocks protect the hero.
+        // While he rolls, the rocks are harmless, because the hero has to hide behind them.
         if (playerSqueezing || performingSqueeze && rocks.Contains(area) || collider.Get<QVActor>() is not { } actor || ReferenceEquals(actor, this))
             return;
         DealDamage(actor, GetDamage() * TouchShare);
@@ -385,10 +385,11 @@ public partial class EnemyBossGlaciron : EnemyBoss
         squeezeBar = ShowCast(ST.Text("boss_line_danger"), new(0, 0.8f, 1), new(0, 0.6f, 1), 0, dots: targetBreakCountSnapped, fillWithTime: false);
         stopHint = Warn(ST.Text("glaciron_line_3", targetBreakCountSnapped));
         MarkRocks(true);
-        SpawnSavingRocks();
+        SpawnRollRocks();
     }
 
-    /// <summary>Makes him turn to the hero and then roll, starting slowly again.</summary>
+    /// <summary>Makes him turn toward the hero and then roll, slowly at first.</summary>
+    /// <param name="seconds">Seconds until he rolls.</param>
     private void StartRolling(float seconds)
     {
         timePassedWhileRolling = SqueezeWarning - seconds;
@@ -415,8 +416,8 @@ public partial class EnemyBossGlaciron : EnemyBoss
     {
         if (!on)
         {
-            rocks.RemoveAll(savingRocks.Contains);
-            savingRocks.DestroyAll();
+            rocks.RemoveAll(rollRocks.Contains);
+            rollRocks.DestroyAll();
         }
         foreach (var rock in rocks)
             if (rock.Alive())
@@ -427,7 +428,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
 
     private void Roll(QVActor hero)
     {
-        // If the last rock has just broken, the hero is safe.
+        // Once enough rocks are broken, he can't catch the hero anymore.
         if (HasArrived && !playerSqueezing && squeezeBreakCounter < targetBreakCountSnapped)
         {
             LookAtPos(hero.Transform.Position);
@@ -471,7 +472,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
         playerSqueezing = true;
         handVfx.Play();
         RemoveBar();
-        releaseHero = Borrow(
+        releaseHero = ChangeHero(
             hero =>
             {
                 hero.Disable(this, true);
@@ -580,7 +581,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
     {
         base.OnAnimationEvent(eventString);
         if (eventString == "Run" && engaged)
-            Tread(smashVfx, Transform.Position);
+            ShowHeavyStep(smashVfx, Transform.Position);
     }
 
     public override void Die(bool ignoreEvent = false)

@@ -11,8 +11,8 @@ public sealed class SceneObjectList
 }
 
 /// <summary>
-/// A vault on legs. He attacks with rings of stones, a lobbed projectile that bursts, and a bolt that returns. Twice, he raises a shield that has to be broken
-/// in time.
+/// A vault on legs. He attacks with rings of stones, a lobbed projectile that bursts, and a bolt that changes direction to chase the hero. Twice, he raises a
+/// shield that has to be broken in time.
 /// </summary>
 public partial class EnemyBossGravemaw : EnemyBoss
 {
@@ -73,7 +73,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
     [NotAuthored] public List<SceneObject> activeSeekingProjectiles = [];
     [NotAuthored] public bool shieldInitialCheckDone;
 
-    /// <summary>Raised in every frame of the fight while he has no shield.</summary>
+    /// <summary>Raised in every frame of the fight, except while he has a shield or the hero is dead.</summary>
     public event Action? OnUpdateTick;
 
     public override bool IsShieldUp => absorbShieldActive;
@@ -217,7 +217,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
         animator.PlayAnim("ProjectileAttackCast", isForced: true, isCrossFade: true);
         skin.OrNull()?.Kindle(projectileCastDuration);
         var end = ST.PredictPosition(hero.rb!, wait, 0.35f).WithY(start.Y + 0.1f);
-        // The farther away the hero is, the longer the projectile flies.
+        // The danger zone lasts longer for a distant target, because the projectile needs longer to reach it.
         var mark = ShowDangerZoneCircle(end, projectileCastDuration + swing + ProjectileManager.SecondsOfFlight(start, end, speed), 1, projectileHitRadius);
         yield return Wait.Seconds(projectileCastDuration);
         animator.PlayAnim("Attack_Left", isUnInterruptable: true, isForced: true);
@@ -232,7 +232,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
         OnAttackFinish();
     }
 
-    /// <summary>Sends a bolt at the hero three times in a row.</summary>
+    /// <summary>Sends a bolt at the hero that changes direction twice. Each time, it aims at his current position.</summary>
     public void PerformSeekingProjectile() => Begin(Seek);
 
     private IEnumerator Seek()
@@ -508,7 +508,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
     {
         base.OnAnimationEvent(eventString);
         if (eventString == "Walk" && engaged)
-            Tread(footStepVfx, Transform.Position);
+            ShowHeavyStep(footStepVfx, Transform.Position);
     }
 
     public override void Die(bool ignoreEvent = false)

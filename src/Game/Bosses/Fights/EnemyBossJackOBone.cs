@@ -29,7 +29,7 @@ public partial class EnemyBossJackOBone : EnemyBoss
 
     public SceneObject smashVfx = null!;
 
-    /// <summary>Whether he can walk.</summary>
+    /// <summary>Whether he can walk. False at the start of the fight and shortly after each stagger.</summary>
     [NotAuthored] public bool ready;
 
     /// <summary>Whether he stands still because a bomb has hit him.</summary>
@@ -81,7 +81,7 @@ public partial class EnemyBossJackOBone : EnemyBoss
     {
         cantBeTargeted = true;
         animator.Flush();
-        Borrow(
+        ChangeHero(
             hero =>
             {
                 hpRegenStatBeforeEngage = Take(hero, Stat.HpRegen);
@@ -310,10 +310,9 @@ public partial class EnemyBossJackOBone : EnemyBoss
     {
         base.OnAnimationEvent(eventString);
         if (eventString == "Run" && engaged)
-            Tread(smashVfx, Transform.Position);
+            ShowHeavyStep(smashVfx, Transform.Position);
     }
 
-    /// <summary>Drops candy.</summary>
     protected override void OnDeath()
     {
         for (int i = 0; i < 3; i++)

@@ -37,13 +37,16 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
     /// <summary>Closed in front of her flame while she can't be hurt.</summary>
     public Transform? shutters;
 
-    /// <summary>Lamps that surround her during the fight. Each child of "Lamps" has a "Flame". For each living skeleton, one flame is out.</summary>
+    /// <summary>
+    /// Lamps that surround her during the fight. One of them goes out for each living skeleton. Must contain an object "Lamps" whose children each have a
+    /// "Flame".
+    /// </summary>
     public SceneObject? lampRing;
 
     [NotAuthored] public List<Enemy> summonedEnemies = [];
     [NotAuthored] public float timePassedWhileShielded;
 
-    /// <summary>The enemy at each position of a wave.</summary>
+    /// <summary>Type of the enemy at each position of a wave.</summary>
     [NotAuthored]
     public List<EnemyType> enemyList =
         [EnemyType.Skeleton, EnemyType.Skeleton, EnemyType.SkeletonGiant, EnemyType.SkeletonGiant, EnemyType.SkeletonMage, EnemyType.SkeletonMage];
@@ -114,7 +117,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         (PerformSlitherProjectile, 2.75f), (PerformArcaneProjectile, 3.25f), (PerformShadowProjectile, 3.25f), (PerformShadowProjectile, 3.25f),
         (SummonEnemyWave, 3.25f));
 
-    /// <summary>Casts spells one after another. Each pause continues until all skeletons are dead.</summary>
+    /// <summary>Casts spells one after another. The next spell has to wait until all her skeletons are dead.</summary>
     private IEnumerator Cast(params (Action Spell, float Pause)[] steps)
     {
         yield return Pause(2.5f);
@@ -157,7 +160,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
             return;
         var middle = activeTarget.center.Position;
         float distance = isCreeping ? 12.5f : 10;
-        bool hasStruck = false;
+        bool hasHit = false;
         foreach (var side in (ReadOnlySpan<Vector3>)[-Vector3.UnitX, Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ])
         {
             var order = new ProjectileOrder(
@@ -174,9 +177,9 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         void Land(ProjectileActors actors, Vector3 place)
         {
             const float radius = 2;
-            bool strikes = !hasStruck && actors.receiver.Alive() && Vector3.Distance(actors.receiver.Transform.Position, place) <= radius;
-            TryProjectileHit(actors, place, strikes ? radius : 0, slitherProjectileHitVfx, null, "AlphaHoundSpit", attackName);
-            hasStruck |= strikes;
+            bool isHit = !hasHit && actors.receiver.Alive() && Vector3.Distance(actors.receiver.Transform.Position, place) <= radius;
+            TryProjectileHit(actors, place, isHit ? radius : 0, slitherProjectileHitVfx, null, "AlphaHoundSpit", attackName);
+            hasHit |= isHit;
         }
     }
 
@@ -210,7 +213,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         }
     }
 
-    /// <summary>Fires a fan of bolts in the direction in which she looks.</summary>
+    /// <summary>Fires a fan of bolts in the direction she is facing.</summary>
     private void PerformShadowProjectile()
     {
         if (!CanOperate || !IsTargetValid)
@@ -270,7 +273,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
     /// <summary>Kills her skeletons and removes her projectiles.</summary>
     private void RemoveEntities()
     {
-        Dismiss(summonedEnemies);
+        KillAll(summonedEnemies);
         ST.ProjectileManager.KillProjectilesCastFrom(this);
         isImmune = false;
         timePassedWhileShielded = 0;

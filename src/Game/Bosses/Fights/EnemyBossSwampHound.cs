@@ -16,7 +16,7 @@ public partial class EnemyBossSwampHound : EnemyBoss
     private const float SmashRadius = 10;
     private const float SpitRadius = 3;
 
-    /// <summary>Distance at which a projectile hits the hero on its way.</summary>
+    /// <summary>Distance at which a projectile hits the hero before it reaches its destination.</summary>
     private const float SpitTouch = 1.5f;
 
     /// <summary>Scale of the dust that a step raises.</summary>
@@ -28,7 +28,7 @@ public partial class EnemyBossSwampHound : EnemyBoss
     public SceneObject projectilePrefab = null!;
     public SceneObject projectileHitVfx = null!;
 
-    /// <summary>Turns the head to the hero.</summary>
+    /// <summary>Turns the head toward the hero.</summary>
     public HeadLook? lookAnimator;
 
     public SceneObject smashVfx = null!;
@@ -74,7 +74,7 @@ public partial class EnemyBossSwampHound : EnemyBoss
         rotationSpeed = 0.5f;
         SetWalk(10, 25, 6.5f);
         isCasting = false;
-        Borrow(
+        ChangeHero(
             hero =>
             {
                 hero.OnDeath += OnPlayerDeath;
@@ -146,7 +146,7 @@ public partial class EnemyBossSwampHound : EnemyBoss
         PlayHandVfx();
     }
 
-    /// <summary>Smashes the ground all around.</summary>
+    /// <summary>Smashes the ground around itself.</summary>
     public void BigSmash()
     {
         if (!HasArrived || !CanOperate)
@@ -213,7 +213,7 @@ public partial class EnemyBossSwampHound : EnemyBoss
         }, delay);
     }
 
-    /// <summary>Stops, plays a clip and keeps turning to the hero.</summary>
+    /// <summary>Stops walking and plays a clip, but keeps turning toward the hero.</summary>
     private void Stand(string clip, float turning, float pace)
     {
         rotationSpeed = turning;
@@ -257,7 +257,7 @@ public partial class EnemyBossSwampHound : EnemyBoss
     {
         base.OnAnimationEvent(eventString);
         if (eventString == "Run" && engaged)
-            Tread(smashVfx, Transform.Position + Transform.Forward, StepSize);
+            ShowHeavyStep(smashVfx, Transform.Position + Transform.Forward, StepSize);
     }
 
     public void OnPlayerDeath()

@@ -20,7 +20,7 @@ public partial class EnemyBossTheCage : EnemyBoss
 
     private const float cubeSize = 5;
 
-    /// <summary>Seconds per roll, for a hero with normal speed.</summary>
+    /// <summary>Seconds per roll in the open world. Rolls are faster if the hero moves faster than normal.</summary>
     private const float baseDuration = 0.45f;
 
     private const float outOfArenaDamageInterval = 0.5f;
@@ -29,13 +29,13 @@ public partial class EnemyBossTheCage : EnemyBoss
     private const float BeamOffset = 4.25f;
     private const float BeamWidth = 3;
 
-    /// <summary>Height above the ground at which players can see whom a beam hits.</summary>
+    /// <summary>Height of the beams above the ground. Low enough for players to see whom they hit.</summary>
     private const float BeamHeight = 1.2f;
 
     /// <summary>Distance from the edge of the arena at which the hero is warned, and distance that he must reach before he can be warned again.</summary>
     private const float CloseToEdge = 1.5f, FarFromEdge = 4;
 
-    private const float BlowShare = 12, OutsideShare = 20;
+    private const float HitShare = 12, OutsideShare = 20;
     private const int CycleLength = 16, IronSlot = 1;
 
     /// <summary>Distance of the lenses from the center of the cube.</summary>
@@ -73,7 +73,7 @@ public partial class EnemyBossTheCage : EnemyBoss
     [NotAuthored] public CageArena? activeArena;
     [NotAuthored] public bool rollInProgress;
 
-    /// <summary>Number of rolls in the current cycle, up to 16.</summary>
+    /// <summary>Number of completed rolls in the current cycle of 16.</summary>
     [NotAuthored] public int rollCounter;
 
     [NotAuthored] public bool canRollTowardPlayer = true;
@@ -107,7 +107,7 @@ public partial class EnemyBossTheCage : EnemyBoss
     {
         base.Created();
         stunImmune = true;
-        // The cube rotates around its center.
+        // The cube rotates around its center, which is half its size above the ground.
         cubeParent.LocalPosition = startPosCubeParent = new(0, cubeSize / 2, 0);
         beamCenterVfx.Object.Active = false;
         beamCenterTouchTriggerer.triggerInterval = 0.5f;
@@ -159,7 +159,7 @@ public partial class EnemyBossTheCage : EnemyBoss
         if (beaming)
             UpdateAllBeamPositions();
         else if (lastBeamTriggerStep < rollCounter)
-            FireInTurn(activeTarget);
+            FireDueBeams(activeTarget);
         if (rollCounter >= CycleLength)
             (rollCounter, lastBeamTriggerStep) = (0, -1);
         if (!isTipping)
@@ -250,7 +250,7 @@ public partial class EnemyBossTheCage : EnemyBoss
         ST.AudioManager.PlaySound("StompFootStep");
         ST.CameraManager.TriggerShake(CameraShake.Small);
         if (activeTarget.Alive() && Vector3.Distance(activeTarget.Transform.Position, place) < CrushRadius)
-            Strike(activeTarget);
+            HitHero(activeTarget);
     }
 
     public static Quaternion SnapToRightAngles(Quaternion rotation)
@@ -262,7 +262,8 @@ public partial class EnemyBossTheCage : EnemyBoss
     private static void SnapLocalRotationToRightAngles(Transform part) => part.LocalRotation = SnapToRightAngles(part.LocalRotation);
 
     /// <summary>
-    /// Shows danger zones for the beams that follow this roll, if any. The last beams of a cycle need none, because they start away from the hero.
+    /// Shows danger zones for the beams that follow this roll, if any. The last beams of a cycle need none, because they don't point at the hero when they
+    /// start.
     /// </summary>
     private void MarkBeams(Vector3 place, float seconds)
     {
@@ -277,7 +278,7 @@ public partial class EnemyBossTheCage : EnemyBoss
                 animationType: DangerZoneAnimationType.FadeOut);
     }
 
-    private void FireInTurn(QVActor hero)
+    private void FireDueBeams(QVActor hero)
     {
         switch (rollCounter)
         {
@@ -291,7 +292,7 @@ public partial class EnemyBossTheCage : EnemyBoss
                 PerformBeam(true, !isBerserk, isBerserk ? 4 : 5, 90, Sides | Ends, BeamOffset, true, CrossWidth);
                 break;
             case 14:
-                // Fires along the axis on which the hero doesn't stand. When the boss is berserk, the beams then turn toward him.
+                // Fires along the axis that is farther from the hero. When the boss is berserk, the beams then sweep across him.
                 var direction = (hero.Transform.Position - Transform.Position).Flat().Unit();
                 bool isAhead = MathF.Abs(Vector3.Dot(Transform.Forward, direction)) >= MathF.Abs(Vector3.Dot(Transform.Right, direction));
                 PerformBeam(isBerserk, false, isBerserk ? 2 : 2.5f, 90, isAhead ? Sides : Ends, BeamOffset, false, BeamWidth);
@@ -395,7 +396,7 @@ public partial class EnemyBossTheCage : EnemyBoss
     public void HandleBeamHit(QVActor target)
     {
         if (ReferenceEquals(target, activeTarget))
-            Strike(target);
+            HitHero(target);
     }
 
     public void OnTouchedBeamCenter(Collider collider, FlamethrowerController area)
@@ -404,12 +405,12 @@ public partial class EnemyBossTheCage : EnemyBoss
             HandleBeamHit(actor);
     }
 
-    private void Strike(QVActor target, [CallerMemberName] string attackName = "")
+    private void HitHero(QVActor target, [CallerMemberName] string attackName = "")
     {
         if (target.isDead)
             return;
         DealDamage(target, GetDamage() * 2, attackName: attackName);
-        DealHealthDamage(BlowShare, attackName);
+        DealHealthDamage(HitShare, attackName);
     }
 
     /// <summary>Deals damage as a percentage of the hero's maximum health, regardless of his armor.</summary>

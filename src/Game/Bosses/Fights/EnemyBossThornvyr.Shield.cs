@@ -2,8 +2,9 @@ using System.Numerics;
 
 namespace Game;
 
-// Twice, he returns to his birth position and raises a shield with a ring of rocks around it. The signs above the rocks have something in common, all but one.
-// To break the shield, the hero has to stand next to that rock long enough. Meanwhile, poison closes in.
+// Twice per fight, he returns to his birth position and raises a shield with a ring of rocks around it. Above each rock is a sign. All signs except one have a
+// feature in common. To break the shield, the hero has to stand next to the rock with the odd sign for a while. Meanwhile, poison closes in. In easy mode,
+// there is only one shield and no poison.
 public partial class EnemyBossThornvyr
 {
     /// <summary>What all signs except the right one have in common.</summary>
@@ -23,7 +24,7 @@ public partial class EnemyBossThornvyr
     private const float RiseSeconds = 1, RiseDepth = 5;
     private const float GoodZoneSize = 4.5f;
     private const float DeadlyDamage = 1_000_000_000;
-    private const float EasyBlow = 0.35f;
+    private const float EasyFactor = 0.35f;
 
     private static readonly Color mist1 = new(0, 0.5f, 0.5f), mist2 = new(0, 0.6f, 0.3f);
 
@@ -63,7 +64,7 @@ public partial class EnemyBossThornvyr
     public void CheckForShield()
     {
         float health = stats.GetActualStatCapped(Stat.CurrentHp);
-        // The next hit would kill him anyway.
+        // Don't raise a shield if the next hit will kill him anyway.
         if (health < activeTarget!.stats.GetActualStatCapped(Stat.AllDamage))
             return;
         float percent = CurrentHealthPercent;
@@ -81,7 +82,7 @@ public partial class EnemyBossThornvyr
             return;
         ST.GameplayManager.affixController.OrNull()?.RestartAffixes(true);
         shieldTriggered = isImmune = cantBeTargeted = true;
-        unsubscribe = Borrow(hero => hero.OnDeath += PauseBoss, hero => hero.OnDeath -= PauseBoss);
+        unsubscribe = ChangeHero(hero => hero.OnDeath += PauseBoss, hero => hero.OnDeath -= PauseBoss);
         SetPace(2);
         SetWalk(3, 200, 0.75f);
         MayWalk(true);
@@ -145,7 +146,7 @@ public partial class EnemyBossThornvyr
             };
         }
 
-        /// <summary>Returns a random answer, but gives the same one for no more than half of the rocks.</summary>
+        /// <summary>Returns a random answer, but makes sure that yes and no are about equally frequent among the rocks.</summary>
         private bool Balanced(ref int yes, ref int no)
         {
             bool answer = Rng.Index(2) == 0;
@@ -256,7 +257,7 @@ public partial class EnemyBossThornvyr
         var hero = activeTarget!;
         if (isEasyMode)
             Warn(ST.Text("thornvyr_line_3"));
-        hero.TakeDamage(GetDamage() * (isEasyMode ? EasyBlow : 1), ignoreArmor: true);
+        hero.TakeDamage(GetDamage() * (isEasyMode ? EasyFactor : 1), ignoreArmor: true);
         rock.GetInChildren<ParticleSystem>()?.StopEmitting();
         ST.GameplayManager.ShowVfx(wrongDecisionVfx, rock.Transform.Position, Quaternion.Identity, 2);
         if (zone.Alive())
@@ -334,7 +335,7 @@ public partial class EnemyBossThornvyr
         ResetShield();
         ForceCancelAllActions();
         Stand();
-        unsubscribe = Borrow(hero => hero.OnRevive += ContinueBoss, hero => hero.OnRevive -= ContinueBoss);
+        unsubscribe = ChangeHero(hero => hero.OnRevive += ContinueBoss, hero => hero.OnRevive -= ContinueBoss);
     }
 
     public void ContinueBoss()

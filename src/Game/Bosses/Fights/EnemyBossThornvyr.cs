@@ -11,7 +11,7 @@ namespace Game;
 /// </summary>
 public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
 {
-    /// <summary>Number of living minions at which he summons no more.</summary>
+    /// <summary>Number of living minions at which he stops summoning more.</summary>
     private const int maxEnemyToSummon = 7;
 
     private const float Pause = 3;
@@ -25,7 +25,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     /// <summary>Factor for the damage of ivy and pollen.</summary>
     private const float WeakHitFactor = 0.5f;
 
-    /// <summary>Height above the ground of everything that he places there.</summary>
+    /// <summary>Height above the ground at which he places things.</summary>
     private const float Lift = 0.1f;
 
     public SceneObject smashVfx = null!;
@@ -50,7 +50,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     public TouchTriggerer poisonIvyPrefab = null!;
     public SceneObject poisonIvyHitVfx = null!;
 
-    /// <summary>Summoned in turn.</summary>
+    /// <summary>Types of minions that he summons, one after another.</summary>
     public List<EnemyType> enemyList = [EnemyType.Treant, EnemyType.Stump];
 
     /// <summary>Also summoned while he is berserk, but only one at a time.</summary>
@@ -61,7 +61,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     [NotAuthored] public List<TouchTriggerer> activePoisonIvies = [];
     [NotAuthored] public List<Enemy> summonedEnemies = [];
 
-    /// <summary>Raised in every frame of the fight.</summary>
+    /// <summary>Raised in every frame of the fight while the hero is alive.</summary>
     public event Action? OnUpdateTick;
 
     /// <summary>Raised when he has returned to his birth position to raise the shield.</summary>
@@ -165,13 +165,13 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         if (!engaged)
             return;
         if (eventString == "Walk")
-            Tread(smashVfx, Transform.Position);
+            ShowHeavyStep(smashVfx, Transform.Position);
         if (shieldTriggered || !activeTarget.Alive())
             return;
         switch (eventString)
         {
             case "Jump":
-                Tread(smashVfx, Transform.Position);
+                ShowHeavyStep(smashVfx, Transform.Position);
                 break;
             case "SeedThrow":
                 SeedAttack();
@@ -221,11 +221,11 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         log.Transform.TweenScale(log.Transform.LocalScale, 0.75).From(0);
         log.Transform.TweenPosition(start + direction * LogDistance, LogSeconds).Ease(Ease.Linear);
         log.Destroy(LogSeconds);
-        log.Get<TouchTriggerer>()!.OnTouchTriggered += actor => Graze(actor, 1);
+        log.Get<TouchTriggerer>()!.OnTouchTriggered += actor => DamageHero(actor, 1);
     }
 
     /// <summary>Damages the hero if he or one of his followers has touched an attack.</summary>
-    private void Graze(QVActor actor, float share, [CallerMemberName] string attackName = "")
+    private void DamageHero(QVActor actor, float share, [CallerMemberName] string attackName = "")
     {
         if (this.Alive() && actor.team == CharacterTeam.Player)
             DealDamage(activeTarget, GetDamage() * share, attackName: attackName);
@@ -318,7 +318,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
             GrowCloud(place);
         });
 
-    /// <summary>Returns a random position around the hero, but not on his far side. Avoids other clouds if possible.</summary>
+    /// <summary>Returns a random position around the hero, but not behind him as seen from the boss. Avoids other clouds if possible.</summary>
     private Vector3 PlaceForCloud()
     {
         var hero = activeTarget!.Transform.Position;
@@ -412,7 +412,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         {
             if (actor.team == CharacterTeam.Player)
                 ST.GameplayManager.ShowVfx(poisonIvyHitVfx, actor.Transform.Position, Quaternion.Identity, 1);
-            Graze(actor, WeakHitFactor);
+            DamageHero(actor, WeakHitFactor);
         };
         DelayedAction(
             () =>
@@ -469,7 +469,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
 
     public void ResetSummonEnemyWave()
     {
-        Dismiss(summonedEnemies);
+        KillAll(summonedEnemies);
         enemyList.Remove(berserkEnemyType);
     }
 

@@ -18,7 +18,7 @@ public partial class EnemyBossWargoth
     private const int MaxDraws = 30;
     private const int OrbsPerRock = 4;
 
-    /// <summary>Maximum angle in radians between the direction in which he looks and a rock.</summary>
+    /// <summary>Maximum angle in radians between the direction he is facing and a rock.</summary>
     private static readonly float rockHalfAngle = float.DegreesToRadians(120);
 
     public float rampageDuration = 5;
@@ -52,7 +52,7 @@ public partial class EnemyBossWargoth
 
     [NotAuthored] public List<SceneObject> activeHolyRocks = [];
 
-    /// <summary>Holy rocks next to which the hero stands.</summary>
+    /// <summary>Holy rocks that are close enough to help the hero.</summary>
     [NotAuthored] public List<SceneObject> buffApplyingHolyRocks = [];
 
     [NotAuthored] public bool holyRockBuffApplied;
@@ -255,7 +255,7 @@ public partial class EnemyBossWargoth
             return;
         holyRockBuffApplied = state;
         if (state)
-            endHolyBuff = Borrow(
+            endHolyBuff = ChangeHero(
                 hero => hero.stats.AddStat(holyRockBuffStatType, holyRockBuffAmount), hero => hero.stats.RemoveStat(holyRockBuffStatType, holyRockBuffAmount));
         else
             endHolyBuff?.Invoke();

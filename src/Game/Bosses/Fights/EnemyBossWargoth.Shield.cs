@@ -21,7 +21,7 @@ public partial class EnemyBossWargoth
     private const float BallistaDistance = 11;
     private const float PullSeconds = 1.25f, PullDistance = 6.5f;
     private const float BoltSeconds = 0.4f;
-    private const float ShownLayer = 1.25f;
+    private const float LayerScale = 1.25f;
     private const float DeadlyDamage = 10_000_000_000;
 
     public TouchTriggerer ballistaPrefab = null!;
@@ -72,7 +72,7 @@ public partial class EnemyBossWargoth
             return;
         if (isStaggered)
         {
-            // Not `EndStagger`, because he continues to take more damage.
+            // Doesn't call `EndStagger`, because he should continue to take increased damage.
             isStaggered = false;
             currentStagger = 0;
             ShowStagger(false);
@@ -131,7 +131,7 @@ public partial class EnemyBossWargoth
     private static void ShowLayer(SceneObject layer, bool on)
     {
         Tweens.Stop(layer.Transform);
-        layer.Transform.TweenScale(on ? ShownLayer : 0, 0.25);
+        layer.Transform.TweenScale(on ? LayerScale : 0, 0.25);
     }
 
     /// <summary>Returns positions on a half circle in front of him, starting at his right side.</summary>
@@ -191,8 +191,10 @@ public partial class EnemyBossWargoth
             iconKey: "Arrow", distanceCheck: PullDistance);
     }
 
-    /// <summary>Lets the hero use a ballista when he stands on the ring around it. He then doesn't have to approach it again after an interruption.</summary>
-    private void PullWhereHeroStands()
+    /// <summary>
+    /// Lets the hero use a ballista if he is already next to it. Otherwise he would have to step away and approach it again after an interruption.
+    /// </summary>
+    private void UseNearbyBallista()
     {
         const float onRing = 5.5f;
         if (ballistaTriggerers.Count == 0 || ST.Hero is not { CanOperate: true } hero || ST.UIManager.activeRadialProgress.Alive())
@@ -258,7 +260,7 @@ public partial class EnemyBossWargoth
     /// <summary>Drops rocks while the hero runs from one ballista to the next.</summary>
     private IEnumerator SpawnVoidShieldRocks(float seconds)
     {
-        // Compares times instead of checking for the explosion, because its flag is already reset when the pause between two rocks is over.
+        // Checks the time instead of `voidShieldExplosionTriggered`, which may already be reset after the waits in this loop.
         double end = Time.Now + seconds;
         while (Time.Now < end && !voidShieldBroken)
         {

@@ -48,12 +48,12 @@ public partial class EnemyBossWargoth : EnemyBoss
     public SceneObject voidBreathProjectileVfx = null!;
     public SceneObject voidBreathProjectileHitVfx = null!;
 
-    /// <summary>Remains for a while where his spit has landed.</summary>
+    /// <summary>Remains on the ground for a while where his spit has landed.</summary>
     public SceneObject voidBreathGroundVfx = null!;
 
     public ParticleSystem? voidBreathMuzzleVfx;
 
-    /// <summary>Turns the sun to the hero.</summary>
+    /// <summary>Turns the sun toward the hero.</summary>
     public HeadLook? lookAnimator;
 
     /// <summary>Its box collider determines the length and width of the danger zone.</summary>
@@ -104,7 +104,7 @@ public partial class EnemyBossWargoth : EnemyBoss
     protected override void OnUpdate()
     {
         OnUpdateTick?.Invoke();
-        PullWhereHeroStands();
+        UseNearbyBallista();
         CheckForVoidShield();
     }
 
@@ -201,7 +201,7 @@ public partial class EnemyBossWargoth : EnemyBoss
         TryLaunchProjectile(projectileSpawnPoints[0].Position, aim, speed, voidBreathProjectileVfx, voidBreathProjectileHitVfx, SetVoidBreathGroundTrap);
     }
 
-    /// <summary>Returns a position in the direction in which the hero moves. The farther away he is, the farther ahead it is.</summary>
+    /// <summary>Returns the position where the hero will probably be when a projectile reaches him.</summary>
     public Vector3 GetPredictedPosition()
     {
         var place = activeTarget!.Transform.Position;

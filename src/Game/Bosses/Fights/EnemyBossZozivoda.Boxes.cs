@@ -156,7 +156,7 @@ public partial class EnemyBossZozivoda
         muzzleSteam.OrNull()?.Play();
         HandVfxPlay();
         SteamVfx(true);
-        LeaveCover();
+        EnsureCover();
         foreach (var box in boxes)
         {
             bool isBurning = box.isBurning;
@@ -171,7 +171,7 @@ public partial class EnemyBossZozivoda
     }
 
     /// <summary>Makes sure that the hero can find cover. If all crates are burning, the closest one is put out. If there are none, a new one appears.</summary>
-    private void LeaveCover()
+    private void EnsureCover()
     {
         const float distance = 9, angle = 35;
         if (boxes.Exists(static box => !box.isBurning))
@@ -181,7 +181,7 @@ public partial class EnemyBossZozivoda
         if (cover is null)
         {
             cover = DropBox(Transform.Position + (hero - Transform.Position).Flat().Unit().RotateVector(angle) * distance);
-            // Finishes its fall, because the sign for its cover is placed at its position.
+            // Lands immediately, because the sign that shows its cover is placed at its current position.
             Tweens.Finish(cover.Transform);
             UpdatePaths();
         }

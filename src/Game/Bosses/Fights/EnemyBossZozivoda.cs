@@ -167,7 +167,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
         }, GustCastTime);
     }
 
-    /// <summary>Breathes fire ahead. When he is berserk, he breathes it in four directions.</summary>
+    /// <summary>Breathes fire forward, or in four directions when he is berserk.</summary>
     public void PerformBeam()
     {
         MayWalk(false);
@@ -226,15 +226,15 @@ public partial class EnemyBossZozivoda : EnemyBoss
         return boxes.FindAll(box => touched.AsSpan(0, count).Contains(box.Get<Collider>()));
     }
 
-    /// <summary>Releases a gust of wind or fire. It hits everything that it touches at first, and then remains visible for a while.</summary>
-    /// <param name="strike">Called for each crate that it hits.</param>
-    private void Blow(TouchTriggerer volume, Quaternion rotation, Action<ZozivodaBox> strike)
+    /// <summary>Releases a gust of wind or fire. It only hits what it touches at the very start, and remains visible for a while.</summary>
+    /// <param name="onCrateHit">Called for each crate that it hits.</param>
+    private void Blow(TouchTriggerer volume, Quaternion rotation, Action<ZozivodaBox> onCrateHit)
     {
         var gust = volume.Instantiate(GustStart(rotation), rotation);
         gust.OnTouchTriggeredObject += touched =>
         {
             if (touched.Get<ZozivodaBox>() is { } box)
-                strike(box);
+                onCrateHit(box);
         };
         gust.OnTouchTriggered += actor =>
         {
@@ -246,7 +246,10 @@ public partial class EnemyBossZozivoda : EnemyBoss
         gust.Object.Destroy(2);
     }
 
-    /// <summary>Makes nearby crates explode, which is the only damage of this attack. If there are none, he raises his shield.</summary>
+    /// <summary>
+    /// Makes nearby crates explode, which is the only damage of this attack. If there are none, he raises his shield. If one of them is burning, his shield
+    /// breaks.
+    /// </summary>
     public void PerformStomp()
     {
         canRotate = false;
@@ -372,7 +375,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
     {
         base.OnAnimationEvent(eventString);
         if (eventString == "Run" && engaged)
-            Tread(smashVfx, Transform.Position);
+            ShowHeavyStep(smashVfx, Transform.Position);
     }
 
     public override void Die(bool ignoreEvent = false)

@@ -31,7 +31,7 @@ public partial class MoltenLord : EnemyBoss
     /// <summary>The area that a slam hits. Extends along the z axis.</summary>
     public TouchTriggerer sideBlast = null!;
 
-    /// <summary>The beam. It starts at its far end and points back at him.</summary>
+    /// <summary>The beam. Created at its far end, pointing back at him.</summary>
     public TouchTriggerer beam = null!;
 
     public TouchTriggerer rotatingFire = null!;

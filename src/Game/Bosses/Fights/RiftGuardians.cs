@@ -10,8 +10,8 @@ public abstract partial class RiftGuardian : EnemyBoss
     private const float Turning = 2.5f;
     private const float NoticeDistance = 9;
 
-    /// <summary>Share (0 to 1) of an attack clip after which it strikes.</summary>
-    private const float StrikePart = 0.54f;
+    /// <summary>Share (0 to 1) of an attack clip after which the attack hits.</summary>
+    private const float HitShare = 0.54f;
 
     /// <summary>Shown where an attack hits, as wide as its area.</summary>
     public SceneObject blastVfx = null!;
@@ -37,11 +37,11 @@ public abstract partial class RiftGuardian : EnemyBoss
 
     private void Turn() => (canRotate, rotationSpeed) = (true, Turning);
 
-    /// <summary>Plays an attack clip that strikes after the given number of seconds.</summary>
+    /// <summary>Plays an attack clip at a speed that makes it hit after the given number of seconds.</summary>
     protected void Play(string clip, float seconds)
     {
         animator.PlayAnim(clip, isUnInterruptable: true, isForced: true);
-        SetPace(animator.GetAnimationDurationInSeconds(clip) * StrikePart / seconds);
+        SetPace(animator.GetAnimationDurationInSeconds(clip) * HitShare / seconds);
         DelayedAction(() => SetPace(1), seconds);
         skin.OrNull()?.Kindle(seconds);
     }
@@ -164,7 +164,7 @@ public partial class EnemyBossDesertDrake : RiftGuardian
     protected override void OnBossReset() => Surface();
 }
 
-/// <summary>A walking volcano. It throws bombs at the hero and stomps, which drives him away and then back again.</summary>
+/// <summary>A walking volcano. It throws bombs at the hero, and stomps, first hitting the area close to it and then a ring around that area.</summary>
 public partial class EnemyBossBlazerock : RiftGuardian
 {
     private const float BombRadius = 2.8f, BombSpread = 7, FlightSeconds = 1.5f, BombArc = 7;
