@@ -101,7 +101,7 @@ internal static partial class Victim
             ChooseUpgrades();
             Rift.levelLayout.floors[0].waves.Clear();
             Rift.activeWaveExactAmountToKill = 1;
-            Rift.CountDown();
+            Rift.CountWaveEnemy();
             Player.WaitUntil("the floor is cleared", static () => Rift.activeFloorEnded, 10);
             upgrades.GainTemporaryUpgradeXp(2 * upgrades.GetRequiredXpForNextUpgrade());
             Player.WaitUntil("the second floor begins", static () =>

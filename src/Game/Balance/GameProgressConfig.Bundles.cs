@@ -11,7 +11,7 @@ public static partial class GameProgressConfig
         {
             public sealed class BundleDefinition
             {
-                /// <summary>The bundle contains one item for each ID.</summary>
+                /// <summary>IDs of the items in the bundle.</summary>
                 public required int[] itemsIds;
 
                 /// <summary>Amounts, in display order.</summary>

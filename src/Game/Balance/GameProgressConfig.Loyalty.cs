@@ -12,7 +12,7 @@ public static partial class GameProgressConfig
         public static readonly int[] WeeklyLoyaltyPointMilestones = [3000, 3600, 4800, 6000, 7400];
         public static readonly int[] WeeklyLoyaltyPointMilestonesGemRewards = [200, 400, 600, 800, 1000];
 
-        /// <summary>Tiers of each mission, easiest first.</summary>
+        /// <summary>Tiers of each mission, from the easiest to the hardest.</summary>
         public static readonly Dictionary<MissionType, MissionObjective[]> DailyMissions = new()
         {
             [MissionType.LoginDaily] = [new(1, 80)],

@@ -17,7 +17,7 @@ public static partial class GameProgressConfig
         public static int GetLevelUpCost(int currentLevel) =>
             mountBaseLevelUpCost + mountBaseLevelUpCostIncrease * (currentLevel - 1);
 
-        /// <summary>Returns the next rank for a mount. Mounts skip the intermediate ranks. After the highest rank, it stays the same.</summary>
+        /// <summary>Returns the next rank for a mount, or the highest rank if it already has it. Mounts skip the intermediate ranks.</summary>
         public static ItemRank GetNextRankForCurrentRank(ItemRank currentRank) => currentRank switch
         {
             ItemRank.Basic => ItemRank.Common,

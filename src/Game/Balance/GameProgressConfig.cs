@@ -13,7 +13,7 @@ public static partial class GameProgressConfig
     public const float DEBUG_GlobalXpBoost = 0;
     public const float DEBUG_GlobalEnemyHPBoost = 0;
 
-    // By world number, starting at 1. Higher worlds use the last value.
+    // Factors by world number, starting at 1. Higher worlds use the last value.
     public static readonly float[] WorldLevelChanceMultipliers = [1, 1.1f, 1.25f, 1.5f];
     public static readonly float[] WorldLevelXPMultipliers = [1, 5, 10, 22];
     public static readonly float[] WorldLevelGoldDropBoost = [1, 1.5f, 2, 2];

@@ -201,10 +201,10 @@ public partial class GameplayManager
     private void Return(IGameMode mode, Action<bool>? exited) => ReturnToOpenWorld(mode.Kind, mode.Assets, loading =>
     {
         loading.LoadingFinish();
-        mode.Left();
+        mode.OnLeft();
         SwitchGameMode(GameMode.OpenWorld);
         ST.QuestManager.UnHideQuestNpcs();
-        mode.CameHome();
+        mode.OnReturned();
         // The game mode may still hold the hero, for example if he left from its first page.
         player.HoldBody(mode, false);
         HoldHero(false);

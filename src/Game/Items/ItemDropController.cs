@@ -266,7 +266,7 @@ public partial class ItemDropController : Component
         if (currencyType == CurrencyType.Gold)
             ST.AudioManager.PlaySound("ResourceLooted");
         ST.CurrencyManager.AddAmount(currencyType, currencyAmount);
-        hub.ActiveMode?.Took(this);
+        hub.ActiveMode?.OnPickedUp(this);
         if (!CurrencyManager.IsRiftGem(currencyType))
             hub.OnCurrencyLoot?.Invoke(this);
     }

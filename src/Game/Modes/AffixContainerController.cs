@@ -7,7 +7,7 @@ public partial class AffixContainerController : Component
 {
     private const float OpenSeconds = 0.25f;
 
-    /// <summary>Scale of the description while it is open. It is then shown above everything else.</summary>
+    /// <summary>Scale of the description while it is open and shown above everything else.</summary>
     private const float LargeScale = 1.3f;
 
     /// <summary>Additional distance by which the description is moved back if it extends beyond the game window.</summary>
@@ -22,7 +22,7 @@ public partial class AffixContainerController : Component
     [NotAuthored] public bool isExpanded;
     [NotAuthored] public bool isSet;
 
-    /// <summary>Whether the description has just been opened. It can't be closed yet, because the click that has opened it would do so.</summary>
+    /// <summary>Whether the description has only just opened. It then can't be closed yet. Otherwise the click that opened it would also close it.</summary>
     [NotAuthored] public bool cantClose;
 
     [NotAuthored] public Canvas? parentCanvas;

@@ -3,7 +3,7 @@ using Indicator = Game.AffixIndicatorController;
 
 namespace Game;
 
-// The hazards. Each of them first shows a danger zone near the hero.
+// The recurring hazards. Each of them first shows a danger zone near the hero.
 public partial class AffixController
 {
     /// <summary>Height of danger zones and hazards above the ground or the hero's feet.</summary>
@@ -227,7 +227,7 @@ public partial class AffixController
     /// <summary>
     /// Spawns a trap that can be triggered only once, and only for a moment. Any actor that touches it triggers it, but only the hero is hurt.
     /// </summary>
-    private void SpawnTrap(string name, Vector3 at, Quaternion? rotation, float openSeconds, float lifetime, Action strikeHero)
+    private void SpawnTrap(string name, Vector3 at, Quaternion? rotation, float openSeconds, float lifetime, Action onHeroTouched)
     {
         var trap = SpawnAffixObject(name, at);
         if (rotation is { } value)
@@ -237,7 +237,7 @@ public partial class AffixController
         touch.OnTouchTriggered += actor =>
         {
             if (actor.team == CharacterTeam.Player)
-                strikeHero();
+                onHeroTouched();
         };
         DelayedAction(openSeconds, () => touch.isDisabled = true);
         DelayedAction(lifetime, () => DeleteAffixObject(trap, false));

@@ -24,7 +24,7 @@ public partial class AffixController : Component
     /// <summary>Armor that <see cref="AffixType.Fortified"/> adds to every enemy.</summary>
     public const float FortifiedArmor = 50;
 
-    /// <summary>Identifies all delayed steps of the hazards, so that a reset can cancel them.</summary>
+    /// <summary>Tag of all delayed steps of the hazards. A reset cancels them.</summary>
     private const int StepTag = 243657;
 
     private const string RestartTag = "AffixRestart";
@@ -156,7 +156,7 @@ public partial class AffixController : Component
 
     private AffixIndicatorController AddIndicator(SceneObject template)
     {
-        // Indicators destroy themselves at their end.
+        // Indicators destroy themselves after they have faded out.
         activeIndicators.RemoveAll(static played => !played.Alive());
         var indicator = template.Instantiate(Transform).Get<AffixIndicatorController>()!;
         activeIndicators.Add(indicator);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Shows a danger zone on the ground, and destroys itself afterwards.</summary>
+/// <summary>Shows a danger zone on the ground, and destroys itself afterward.</summary>
 public partial class AffixIndicatorController : Component
 {
     /// <summary>A strip that extends forward from its start position.</summary>
@@ -26,7 +26,7 @@ public partial class AffixIndicatorController : Component
 
         public float fadeInDuration, fadeOutDuration, stayDuration;
 
-        /// <summary>Seconds during which other danger zones are more urgent. The strip is paler until then.</summary>
+        /// <summary>Seconds during which other danger zones are more urgent, and this one is paler.</summary>
         public float waitsFor;
     }
 

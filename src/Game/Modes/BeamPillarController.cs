@@ -10,7 +10,7 @@ public partial class BeamPillarController : Component
     public int lightningSegments = 10;
     public float lightningJitter = 0.5f;
 
-    /// <summary>Whether the pillar's beam is on. It stays off for a moment after the pillar has appeared.</summary>
+    /// <summary>Whether the pillar's beam is on. It is turned on shortly after the pillar has appeared.</summary>
     [NotAuthored] public bool canWork;
 
     private Transform? target;

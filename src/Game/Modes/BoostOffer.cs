@@ -1,8 +1,8 @@
 namespace Game;
 
 /// <summary>
-/// Offers a boost before a run. The first ones each day cost a video, further ones gems. The boost is only charged when the run begins, because the player can
-/// still turn back.
+/// Offers a boost before a run. The first ones each day cost a video ad, further ones gems. The boost isn't charged until the run begins, because the player
+/// can still turn back.
 /// </summary>
 [Authored]
 public sealed class BoostOffer
@@ -22,7 +22,7 @@ public sealed class BoostOffer
     private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
 
     /// <param name="verb">Key of the button's text.</param>
-    /// <param name="free">Number of boosts per day that cost a video instead of gems.</param>
+    /// <param name="free">Number of boosts per day that cost a video ad instead of gems.</param>
     /// <param name="other">The other boost on the page. Gems that the player needs for it can't be used for this one.</param>
     /// <param name="paid">Boosts that have been paid for but not used up. They are free in the next run. Null if unused boosts are lost.</param>
     public void SetUp(
@@ -71,7 +71,7 @@ public sealed class BoostOffer
     public void Begin()
     {
         bool wasChosen = isChosen;
-        // The gems are spent now. If they still counted as reserved, the player might seem unable to afford the other boost.
+        // The gems are about to be spent. If they still counted as reserved, the player might seem unable to afford the other boost.
         isChosen = false;
         if (!wasChosen)
             return;

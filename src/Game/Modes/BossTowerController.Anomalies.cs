@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Game;
 
-// Anomalies, which appear from level 31. They help the hero or the boss, depending on what the hero does.
+// Anomalies are events that help either the hero or the boss, depending on what the hero does. They appear from level 31.
 public partial class BossTowerController
 {
     private const int AnomalyTag = 244658;
     private const string RestartTag = "AnomalyRestart";
 
-    /// <summary>Bonuses that the hero has received from anomalies. Removed when he dies or the fight ends, if not before.</summary>
+    /// <summary>Bonuses that the hero has received from anomalies. Removed at the latest when he dies or the fight ends.</summary>
     private readonly Dictionary<Stat, float> anomalyTemporaryBuffs = [];
 
     private readonly List<SceneObject> activeAnomalyObjects = [];
@@ -77,18 +77,18 @@ public partial class BossTowerController
         return created;
     }
 
-    private void DeleteAnomalyObject(SceneObject? thing, bool animated)
+    private void DeleteAnomalyObject(SceneObject? created, bool animated)
     {
-        if (!thing.Alive())
+        if (!created.Alive())
             return;
-        activeAnomalyObjects.Remove(thing);
+        activeAnomalyObjects.Remove(created);
         if (!animated)
         {
-            thing.Destroy();
+            created.Destroy();
             return;
         }
-        thing.Transform.TweenScale(0.05f, 0.5).Ease(Ease.InBack);
-        thing.Destroy(0.51);
+        created.Transform.TweenScale(0.05f, 0.5).Ease(Ease.InBack);
+        created.Destroy(0.51);
     }
 
     private void Warn(Vector3 position, float radius, float duration)

@@ -23,9 +23,9 @@ public partial class BossTowerController : IGameMode
         return Task.FromResult(true);
     }
 
-    public void Left() => EndBossTower();
+    public void OnLeft() => EndBossTower();
 
-    /// <summary>In front of the gate until the fight starts, then inside the arena.</summary>
+    /// <summary>Position in front of the gate until the fight starts, then inside the arena.</summary>
     public Vector3? Checkpoint => currentBossArenaReferences.OrNull() is { } arena
         ? (isFightStarted || isWon ? arena.closeTheEntranceTrigger.Transform : arena.playerStartPoint).Position
         : null;
@@ -42,11 +42,11 @@ public partial class BossTowerController : IGameMode
             : new(DeathOffer.AboutToFail(name, level), 400, DeathOffer.ForGems(hero, BossTowerFeatureSettings.reviveGemCost));
     }
 
-    public bool Revive(PlayerController hero, bool isHere)
+    public bool Revive(PlayerController hero, bool continuesRun)
     {
         if (isWon)
             hero.RevivePlayer(respawnAtCheckPoint: true, enableResImmunity: true, ignoreMusic: true);
-        else if (isHere)
+        else if (continuesRun)
         {
             PlayLevelMusic();
             hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: true, ignoreMusic: true);

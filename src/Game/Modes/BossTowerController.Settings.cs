@@ -36,7 +36,7 @@ public partial class BossTowerController
         private static readonly CurrencyType[] firstTimeColumns = [AugmentStone, LegendaryTreasureKey, RareTreasureKey, EpicTreasureKey, Gem];
 
         /// <summary>
-        /// Amounts for <see cref="firstTimeColumns"/>. There is one row for every ten levels, and the last one also applies to all higher levels.
+        /// Amounts of the currencies in <see cref="firstTimeColumns"/>. There is one row for every ten levels. The last one also applies to all higher levels.
         /// </summary>
         private static readonly int[][] firstTimeClearRewards =
         [
@@ -48,7 +48,7 @@ public partial class BossTowerController
         private static readonly CurrencyType[] defaultColumns =
             [AugmentShard, ForgingDust, WeaponUpgradeScroll, ArmorUpgradeScroll, TrinketUpgradeScroll, JewelryUpgradeScroll, FollowerUpgradeScroll];
 
-        /// <summary>Amounts for <see cref="defaultColumns"/>, with the same rows.</summary>
+        /// <summary>Amounts of the currencies in <see cref="defaultColumns"/>, with one row for every ten levels.</summary>
         private static readonly int[][] defaultRewards =
         [
             [0, 100, 25, 50, 40, 40, 40], [10, 200, 59, 75, 65, 65, 65], [20, 300, 70, 150, 100, 100, 100], [25, 400, 100, 200, 150, 150, 150],
@@ -61,7 +61,7 @@ public partial class BossTowerController
         /// <summary>Highest level with rewards other than gold.</summary>
         private const int MaxRewardLevel = 999;
 
-        /// <summary>Health of each level's boss in millions, for every minute that the fight should last.</summary>
+        /// <summary>Health in millions that the boss of each level has per minute of the intended fight duration.</summary>
         private static readonly double[] bossHealthPerLevel =
         [
             0.075f, 0.2f, 25, 50, 100, 200, 300, 400, 450, 500,

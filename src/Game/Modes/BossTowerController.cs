@@ -28,7 +28,7 @@ public partial class BossTowerController : Component
     /// <summary>Whether the fight is in progress. It starts when the entrance closes, and ends when the boss dies or the hero leaves.</summary>
     [NotAuthored] public bool isFightStarted;
 
-    /// <summary>Seconds that the fight has lasted.</summary>
+    /// <summary>Seconds since the start of the fight, without pauses.</summary>
     [NotAuthored] public int elapsedSeconds;
 
     private BossTowerEndUI.BossTowerResults results = new();
@@ -64,7 +64,6 @@ public partial class BossTowerController : Component
 
     public BossTowerLevelSetup? GetCurrentLevelSetup() => currentLevelSetup;
 
-    // Entering the tower.
 
     public BossTowerLevelSetup SetUpForLevel(int level) => currentLevelSetup = GetBossTowerLevelSetupFor(level);
 
@@ -109,7 +108,7 @@ public partial class BossTowerController : Component
         (currentBoss.localDamage, currentBoss.globes) = GetBossDamageFactorForLevel(Level);
         currentBoss.stats.AddStat(Stat.Armor, currentBoss.localArmor);
         float health = GetBossHealthForLevel(Level);
-        // Delay this twice. Otherwise the boss would overwrite it with the health for his level.
+        // Delay this by two frames. Otherwise the boss would overwrite it with the normal health for his level.
         this.CallAfter(() => this.CallAfter(() =>
         {
             currentBoss.OrNull()?.stats.SetStat(Stat.MaxHp, health);
@@ -208,7 +207,6 @@ public partial class BossTowerController : Component
 
     private static void Announce(string key, Color color) => ST.UIManager.ShowAnimatedNotification(ST.Text(key), color, 1.75f);
 
-    // Time limit, death and defeat.
 
     private void OnTimeLeftFinished()
     {
@@ -285,7 +283,6 @@ public partial class BossTowerController : Component
         ST.UIManager.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Defeat, new() { towerLevel = Level, exitedCallback = exitedCallback }, null);
     }
 
-    // Victory.
 
     private void OnBossDeath()
     {
@@ -356,14 +353,13 @@ public partial class BossTowerController : Component
         }, ChestSize, content: content);
     }
 
-    /// <summary>Counts a level that the player has swept instead of playing it.</summary>
+    /// <summary>Counts a level as won that the player has swept instead of playing it.</summary>
     public void ExternalTowerCompleteInvoke()
     {
         ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.TowerCompleted, 1);
         OnBossTowerComplete?.Invoke();
     }
 
-    // Leaving the tower.
 
     /// <summary>Removes everything that belongs to the level. Called when the open world has loaded.</summary>
     public void EndBossTower()
@@ -391,7 +387,6 @@ public partial class BossTowerController : Component
         (currentBoss, currentBossArenaReferences) = (null, null);
     }
 
-    // Boosts for the current level.
 
     public void EnableSpeedBoost() => Boost(ref isSpeedBoostActive, true, Stat.MovementSpeed, BossTowerSpeedBoostAmount);
 

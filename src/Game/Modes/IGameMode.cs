@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Everything that a game mode does in its own way. Implemented by its controller, so that other code doesn't need to know the game modes. <see
-/// cref="GameplayManager.ActiveMode"/> is the current one, or null in the open world. Constant values are in <see cref="ModeRules"/>.
+/// Behavior in which game modes differ. Each game mode's controller implements it, so that other code doesn't need to know the game modes.
+/// <see cref="GameplayManager.ActiveMode"/> is the current one, or null in the open world. Constant values are in <see cref="ModeRules"/>.
 /// </summary>
 public interface IGameMode
 {
@@ -23,15 +23,15 @@ public interface IGameMode
     void UnloadTemplates() { }
 
     /// <summary>
-    /// Called when the scene has loaded. Creates everything else and moves the hero there. If it returns false, he goes back to the open world.
+    /// Called when the scene has loaded. Creates everything else, and moves the hero into the scene. If it returns false, he is taken back to the open world.
     /// </summary>
     Task<bool> Arrive();
 
     /// <summary>Called when the open world has loaded, but is not the current mode yet. Cleans up after the run.</summary>
-    void Left() { }
+    void OnLeft() { }
 
     /// <summary>Called when the open world is the current mode again.</summary>
-    void CameHome() { }
+    void OnReturned() { }
 
     // Rules during play.
 
@@ -59,7 +59,7 @@ public interface IGameMode
     /// <summary>Health of bosses, regardless of their level. If null, it is calculated from the level.</summary>
     float? BossHealth => null;
 
-    /// <summary>Whether bosses use weaker attacks.</summary>
+    /// <summary>Whether boss fights are easier than normal.</summary>
     bool IsEasy => false;
 
     /// <summary>Called when a boss fight has started or ended.</summary>
@@ -99,10 +99,10 @@ public interface IGameMode
     float RelicXp(int? level, bool? isHeroic) => 0;
 
     /// <summary>Returns whether an action counts for quests. By default, kills don't, because quests are about enemies in the open world.</summary>
-    bool Counts(QuestObjectiveType done) => done != QuestObjectiveType.Kill;
+    bool CountsForQuests(QuestObjectiveType done) => done != QuestObjectiveType.Kill;
 
     /// <summary>Called when the hero has picked up a currency.</summary>
-    void Took(ItemDropController drop) { }
+    void OnPickedUp(ItemDropController drop) { }
 
     /// <summary>Returns how many icons fly to the currency counter. A game mode can reduce the number.</summary>
     int FlyingIcons(int count) => count;
@@ -120,16 +120,16 @@ public interface IGameMode
     /// <summary>Warning that tells the player what is lost by closing the game now, or null if nothing is.</summary>
     string? LostByQuitting => null;
 
-    /// <summary>Returns what the player is offered after the hero's death, or null if the game mode ends the run by itself.</summary>
+    /// <summary>Returns the text and buttons that the player sees after the hero's death, or null if the game mode ends the run itself.</summary>
     DeathOffer? OfferAfterDeath(PlayerController hero) => null;
 
     /// <summary>Revives the hero, or ends the run.</summary>
-    /// <param name="isHere">Whether the player has paid to continue the run.</param>
+    /// <param name="continuesRun">Whether the player has chosen to continue the run.</param>
     /// <returns>False if the hero must be revived in the same way as in the open world.</returns>
-    bool Revive(PlayerController hero, bool isHere) => false;
+    bool Revive(PlayerController hero, bool continuesRun) => false;
 }
 
-/// <summary>A journey to a run that has been prepared.</summary>
+/// <summary>Describes a run that has been prepared, for the loading screen.</summary>
 /// <param name="Enemies">Enemies that can appear in the run.</param>
 /// <param name="Tip">Tip on the loading screen.</param>
 /// <param name="Place">Place shown on the loading screen, if it isn't clear from the scene.</param>
@@ -157,7 +157,7 @@ public readonly record struct DeathOffer(string Message, float Height, GenericPo
         ST.Text("game_mode_about_to_fail", mode, level) + "<br><br>" + ST.Text(chance);
 
     /// <summary>
-    /// Creates the button that revives the hero. Only the first revival of a run can cost a video. The price in gems doubles from the third one on.
+    /// Creates the button that revives the hero. Only the first revival of a run can cost a video ad. The price in gems doubles from the third one on.
     /// </summary>
     public static GenericPopUp.PopUpButton ForVideoOrGems(PlayerController hero, int revives, string placement, long firstPrice)
     {

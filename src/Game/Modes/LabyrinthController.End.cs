@@ -2,7 +2,6 @@ using static Game.GameProgressConfig;
 
 namespace Game;
 
-// The end of a run.
 public partial class LabyrinthController
 {
     /// <summary>Ends the run early.</summary>
@@ -44,7 +43,6 @@ public partial class LabyrinthController
         UI.ShowAnimatedNotification(text, ST.Bad, 2);
     }
 
-    // Extending the time.
 
     private void OfferMoreTime()
     {
@@ -92,7 +90,6 @@ public partial class LabyrinthController
         Time.Stopped.Set(this, false);
     }
 
-    // Results.
 
     private void ShowResult(Action<bool>? exitedCallback)
     {

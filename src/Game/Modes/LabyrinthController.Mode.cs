@@ -36,7 +36,7 @@ public partial class LabyrinthController : IGameMode
         return true;
     }
 
-    public void CameHome()
+    public void OnReturned()
     {
         EndLabyrinth();
         SetPlayerState(false);
@@ -73,9 +73,9 @@ public partial class LabyrinthController : IGameMode
             DeathOffer.ForVideoOrGems(hero, reviveCount, "LabyrinthRevive", LabyrinthSettings.reviveGemCostAfterFree));
     }
 
-    public bool Revive(PlayerController hero, bool isHere)
+    public bool Revive(PlayerController hero, bool continuesRun)
     {
-        if (isHere)
+        if (continuesRun)
         {
             reviveCount++;
             ST.AudioManager.PlayMusic(Music);
@@ -108,5 +108,5 @@ public partial class LabyrinthController : IGameMode
 
     public float RelicXp(int? level, bool? isHeroic) => 2 * (level ?? activeLabyrinthLevel) + 1.5f * RelicSettings.relicPerBossXp;
 
-    public void Took(ItemDropController drop) => Hub.OnLabyrinthCurrencyRewardLoot?.Invoke(drop);
+    public void OnPickedUp(ItemDropController drop) => Hub.OnLabyrinthCurrencyRewardLoot?.Invoke(drop);
 }

@@ -2,19 +2,19 @@ using System.Numerics;
 
 namespace Game;
 
-// Sights that make players curious: landmarks at dead ends, wonders between the paths, and distant blocks in the mist.
+// Scenery that makes players curious: landmarks at dead ends, large objects ("wonders") between the paths, and distant blocks in the mist.
 public partial class LabyrinthController
 {
     private readonly List<LabyrinthSight> wonders = [];
 
     /// <summary>Places a landmark behind the chest of every dead end, and braziers where the path to the boss begins and along it.</summary>
-    private void PlantLandmarks()
+    private void PlaceLandmarks()
     {
         const float behind = 1.25f, beside = 1.45f;
         var template = Templates.Get("LabyrinthLandmark")!;
         foreach (var end in activeLabyrinth!.treasureChestPositions)
         {
-            var landmark = walls!.TileAt(end).Plant(template, new(-behind, 0, behind));
+            var landmark = walls!.TileAt(end).PlaceSight(template, new(-behind, 0, behind));
             var shape = landmark.GetInChildren<MeshRenderer>()!;
             shape.Model = Setting.landmark.model;
             shape.Transform.LocalScale = new(Setting.landmark.size);
@@ -23,15 +23,16 @@ public partial class LabyrinthController
         }
         var gate = walls!.TileAt(activeLabyrinth.bossCheckpointPos);
         foreach (float side in (ReadOnlySpan<float>)[beside, -beside])
-            gate.Plant(Templates.Get("LabyrinthBrazier")!, new(side, 0, side)).Veil(Setting.land);
-        // Place them in the corner farthest from the camera, where the hero doesn't walk. Each brazier can be seen from the previous one.
+            gate.PlaceSight(Templates.Get("LabyrinthBrazier")!, new(side, 0, side)).Veil(Setting.land);
+        // Place more braziers along the path, each in sight of the previous one. They stand in the corner farthest from the camera, where the hero doesn't
+        // walk.
         for (int i = 1; i < activeLabyrinth.wayToBoss.Count; i += 2)
             walls.TileAt(activeLabyrinth.PointOf(activeLabyrinth.wayToBoss[i], 0))
-                .Plant(Templates.Get("LabyrinthBrazier")!, new(-beside, 0, beside)).Veil(Setting.land);
+                .PlaceSight(Templates.Get("LabyrinthBrazier")!, new(-beside, 0, beside)).Veil(Setting.land);
     }
 
     /// <summary>Places wonders between the paths: the first in view of the hero's starting point, the others at random positions near the paths.</summary>
-    private void RaiseWonders()
+    private void PlaceWonders()
     {
         const int maxCount = 5, clearance = 2, spacing = 13, maxPathDistance = 6;
         const float distance = 17, surface = -2.5f;
@@ -64,7 +65,7 @@ public partial class LabyrinthController
     }
 
     /// <summary>Places distant blocks in the mist around the labyrinth, out of the hero's reach. They make it look endless.</summary>
-    private void LayFarShapes()
+    private void PlaceFarBlocks()
     {
         const int groups = 320, maxBlocks = 7, clearance = 4, margin = 13, gap = 28;
         var template = Templates.Get("LabyrinthFarBlock")!;

@@ -62,7 +62,7 @@ public partial class LabyrinthController
             await BuildTiles();
             await Later.Frame();
             FillRewardsAndTreasures();
-            LayClimbingGear();
+            PlaceClimbingGear();
             await Later.Frame();
             UpdateGraph();
             await Later.Frame();
@@ -94,7 +94,6 @@ public partial class LabyrinthController
         Hub.OnLabyrinthCurrencyRewardLoot += OnLabyrinthCurrencyRewardLoot;
     }
 
-    // Creating the level.
 
     private void SetUpSkyboxAndFog()
     {
@@ -132,18 +131,19 @@ public partial class LabyrinthController
                     await Later.Frame();
             }
         sceneReferences.staticGroup.Refresh();
-        PlantLandmarks();
-        RaiseWonders();
-        LayFarShapes();
+        PlaceLandmarks();
+        PlaceWonders();
+        PlaceFarBlocks();
         DiscoverAround(playerStartPos);
     }
 
     /// <summary>Places climbing gear next to the hero if he can't climb yet. Otherwise he couldn't reach the boss.</summary>
-    private void LayClimbingGear()
+    private void PlaceClimbingGear()
     {
         const float beside = 1.3f;
         if (!PlayerController.canClimb)
-            Templates.Get("ClimbingGearFind")!.Instantiate(parent: sceneReferences.Transform).Transform.Position = playerStartPos + new Vector3(beside, 0, beside);
+            Templates.Get("ClimbingGearFind")!.Instantiate(parent: sceneReferences.Transform).Transform.Position =
+                playerStartPos + new Vector3(beside, 0, beside);
     }
 
     private void FillRewardsAndTreasures()
@@ -180,7 +180,9 @@ public partial class LabyrinthController
         rewardsLeft = normalRewardCount + bigRewardCount;
     }
 
-    /// <summary>Places a random currency and returns true. If none is drawn, returns false and places a crate, unless there are enough crates.</summary>
+    /// <summary>
+    /// Draws a random reward. If there is one, places it and returns true. Otherwise places a crate, unless there are enough of them, and returns false.
+    /// </summary>
     private bool PlaceReward(bool isBig, Vector3 place)
     {
         const float lift = 1.5f;
@@ -220,7 +222,6 @@ public partial class LabyrinthController
             cachedRandomPositions.Add(Rng.Pick(nodes).Position + new Vector3(Rng.Between(-jitter, jitter), 0, Rng.Between(-jitter, jitter)));
     }
 
-    // The page before the run.
 
     private void LabOnboard()
     {

@@ -4,8 +4,8 @@ using static Game.GameProgressConfig;
 namespace Game;
 
 /// <summary>
-/// Runs the labyrinth: ten minutes in a random level with chests, waves of enemies and a boss. This file contains the run itself; the others contain its start,
-/// its end, and its level.
+/// Runs the labyrinth: ten minutes in a random level with chests, waves of enemies and a boss. This file covers the run itself. Its start, its end and the
+/// creation of the level are in other files.
 /// </summary>
 public partial class LabyrinthController : Component
 {
@@ -47,7 +47,7 @@ public partial class LabyrinthController : Component
     /// <summary>Whether the player has started the run.</summary>
     [NotAuthored] public bool labyrinthStarted;
 
-    /// <summary>Whether the run is ending. More time resets this.</summary>
+    /// <summary>Whether the run is ending. False again if the player buys more time.</summary>
     [NotAuthored] public bool activeLabyrinthEnded;
 
     /// <summary>Whether the level has been created.</summary>
@@ -112,7 +112,7 @@ public partial class LabyrinthController : Component
 
     public static LabyrinthData GetLabyrinthData() => Data.Single<LabyrinthData>();
 
-    /// <summary>Counts a run that the player has swept instead of playing it.</summary>
+    /// <summary>Counts a run as won that the player has swept instead of playing it.</summary>
     public void ExternalLabCompleteInvoke() => OnLabyrinthCompleted?.Invoke();
 
     public void AddTime(int seconds) => timeLeft += seconds;
@@ -125,7 +125,6 @@ public partial class LabyrinthController : Component
             activePortalsOnMap.Add(portal);
     }
 
-    // Boosts for the current run.
 
     public void EnableSpeedBoost()
     {
@@ -144,7 +143,6 @@ public partial class LabyrinthController : Component
             activeBoss!.Transform, fires, textAbove: ST.Text("boss"), beyond: Vector3.Distance(fires, activeLabyrinth.bossPosition));
     }
 
-    // During the run.
 
     protected override void Frame()
     {
@@ -252,7 +250,7 @@ public partial class LabyrinthController : Component
                     Spawn(type, place);
                     continue;
                 }
-                // Otherwise they would seem to stand on nothing, because the mist hides the ground.
+                // Otherwise the mist would hide the ground, and the enemies would seem to float.
                 DiscoverAround(place, clearRadius);
                 ST.ContentManager.InstantiatePrefabNonAsync("EnemyAppearVfx", place)?.Destroy(puffSeconds);
                 this.CallAfter(() =>
@@ -298,7 +296,6 @@ public partial class LabyrinthController : Component
         return Rng.Pick(cachedRandomPositions);
     }
 
-    // The boss.
 
     private void SpawnBoss()
     {
@@ -326,7 +323,7 @@ public partial class LabyrinthController : Component
             boss.HideByDistance(false);
             Hub.pointerController.RemovePointer(boss.Transform);
         }
-        // Only reset the boss when the hero has left the platform. Its corners can be farther away than that, because the boss moves around.
+        // Don't reset the boss while the hero is on the platform. Since the boss moves around, its edge can be farther away than `BossSight`.
         else if (!activeLabyrinth!.IsOnPlatform(player.Position))
             boss.ResetBoss(false);
     }
@@ -373,7 +370,6 @@ public partial class LabyrinthController : Component
         ST.SaveManager.SaveAll_Local(true);
     }
 
-    // Tiles.
 
     private static LabyrinthTile? TileOf(in Hit hit) => hit.Collider.Transform.Parent?.Get<LabyrinthTile>();
 
@@ -397,7 +393,7 @@ public partial class LabyrinthController : Component
     private void DiscoverAround(Vector3 place, float sight = 13)
     {
         DiscoverWonders(place);
-        // Heights count less, so that walls are revealed as a whole.
+        // Vertical distances count less, so that walls are revealed as a whole.
         var flatten = new Vector3(1, 0.4f, 1);
         var toEye = ((GameCamera.World.OrNull()?.Transform.Position ?? place) - place) * flatten;
         float length = MathF.Max(1, toEye.LengthSquared());
@@ -424,7 +420,6 @@ public partial class LabyrinthController : Component
         tile.MarkWalked(player.Rotation);
     }
 
-    // Chests and rewards.
 
     private void OnTreasureChestOpened(TreasureChestGroundPickUpController chest) => treasuresLeft = Math.Max(0, treasuresLeft - 1);
 

@@ -9,7 +9,7 @@ public partial class LabyrinthEndUiController : ResultWindow
     public Label mainTitle = null!;
     public Label levelTitle = null!;
 
-    /// <summary>Says whether the run was a victory, and whether the next level needs more of them.</summary>
+    /// <summary>Says whether the run was won. In the labyrinth, also how many victories unlock the next level.</summary>
     public Label outcome = null!;
     public RectTransform trophy = null!;
     public UiSparks trophySparks = null!;

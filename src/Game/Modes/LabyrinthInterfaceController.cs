@@ -8,7 +8,7 @@ public partial class LabyrinthInterfaceController : PlainWindow
 {
     private const int MaxPurchases = 50, BigSweepRolls = 30, SmallSweepRolls = 70;
 
-    // The threshold is in units per second. The others are shares of the remaining difference per second.
+    // `velocityThreshold` is in units per second. The others are shares of the remaining difference per second.
     public float snapSpeed = 2.75f, velocityThreshold = 250, colorLerpSpeed = 5, scaleLerpSpeed = 20;
 
     public CanvasGroup canvasGroup = null!;
@@ -62,7 +62,6 @@ public partial class LabyrinthInterfaceController : PlainWindow
 
     private static bool IsMastered(int level) => TimesCompleted(level) >= LabyrinthSettings.nextLevelUnlockConditionAsCompletePreviousLevelTimes;
 
-    // Opening and closing.
 
     protected override CanvasGroup Content => canvasGroup;
 
@@ -140,7 +139,6 @@ public partial class LabyrinthInterfaceController : PlainWindow
         return level;
     }
 
-    // Scrolling.
 
     private float PositionOf(int index) => Math.Clamp(index, 0, Last) / (float)Last;
 
@@ -196,7 +194,6 @@ public partial class LabyrinthInterfaceController : PlainWindow
         Tweens.To(scrollRect, () => scrollRect.HorizontalPosition, value => scrollRect.HorizontalPosition = value, PositionOf(index), seconds);
     }
 
-    // The selected level.
 
     public void OnSelectedLevelChanged(int index)
     {
@@ -256,7 +253,6 @@ public partial class LabyrinthInterfaceController : PlainWindow
         }
     }
 
-    // Entering, sweeping and buying entries.
 
     public void EnterButtonOnClick()
     {

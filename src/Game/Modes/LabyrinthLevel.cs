@@ -85,10 +85,10 @@ public partial class LabyrinthController
         public readonly int width, height, floorCount;
         public readonly LabyrinthEnvironment environment;
 
-        /// <summary>From bottom to top.</summary>
+        /// <summary>The floors, from bottom to top.</summary>
         public readonly LabyrinthFloor[] floors;
 
-        /// <summary>Lowest and highest floor with a tile, for each cell that has any. All floors between them have tiles as well.</summary>
+        /// <summary>Lowest and highest floor with a tile, for each cell that has any. All floors between them are filled with tiles as well.</summary>
         public readonly Dictionary<(int X, int Y), (int Low, int High)> columns = [];
 
         /// <summary>Number of cells on all floors, including those that are covered by a higher floor.</summary>
@@ -120,7 +120,7 @@ public partial class LabyrinthController
                 GenerateWalkableLayout(floors[floor].grid, walkSteps, last);
                 foreach (var cell in floors[floor].grid.WalkableCells())
                 {
-                    Lay(cell, floor);
+                    AddTile(cell, floor);
                     maxWalkableNodes++;
                     // The next floor starts at the last cell of this one.
                     last = cell;
@@ -146,7 +146,7 @@ public partial class LabyrinthController
 
             (int Low, int High)? ColumnAt(int x, int y) => columns.TryGetValue((left + x / perCell, bottom + y / perCell), out var column) ? column : null;
 
-            // Below a floating block there is no wall to climb.
+            // The hero can climb to a higher block, unless it floats above him. Then there is no wall below it.
             static bool IsStep((int Low, int High) here, (int Low, int High)? next) =>
                 next is var (low, high) && low <= here.High + 1 && here.Low <= high + 1;
         }
@@ -172,7 +172,7 @@ public partial class LabyrinthController
             return true;
         }
 
-        private void Lay((int X, int Y) cell, int floor) =>
+        private void AddTile((int X, int Y) cell, int floor) =>
             columns[cell] = columns.TryGetValue(cell, out var column) ? (Math.Min(column.Low, floor), Math.Max(column.High, floor)) : (floor, floor);
 
         /// <summary>
@@ -212,7 +212,7 @@ public partial class LabyrinthController
             }
         }
 
-        /// <summary>Returns the first cell of the lowest floor that no other tile covers.</summary>
+        /// <summary>Returns the hero's starting point: a cell on the lowest floor that isn't completely covered by higher tiles.</summary>
         private Vector3 FindStart()
         {
             for (int floor = 0; floor < floorCount; floor++)
@@ -261,7 +261,7 @@ public partial class LabyrinthController
                     float distance = new Vector2(i, j).Length();
                     if (distance >= PlatformRadius)
                         continue;
-                    Lay((middle.X + i, middle.Y + j), top);
+                    AddTile((middle.X + i, middle.Y + j), top);
                     if (MathF.Abs(distance - PlatformRing) < 0.5f)
                         ring.Add((middle.X + i, middle.Y + j));
                 }
@@ -282,7 +282,7 @@ public partial class LabyrinthController
             bossCheckpointPos = OnTop(PointOf(path.From, path.Floor));
         }
 
-        /// <summary>Adds a path to the cell next to the end, and stacks tiles there until the hero can climb up to the platform.</summary>
+        /// <summary>Adds a path that ends next to the platform, and stacks tiles there until the hero can climb up.</summary>
         private void CreatePathBetweenPoints((int X, int Y) at, int floor, (int X, int Y) end, int endFloor)
         {
             const int inReach = 2;
@@ -296,10 +296,10 @@ public partial class LabyrinthController
                 if (columns.TryGetValue(at, out var column) && column.High >= floor - inReach)
                     floor = column.High;
                 else
-                    Lay(at, floor);
+                    AddTile(at, floor);
             }
             while (Math.Abs(floor - endFloor) > 1)
-                Lay(at, floor += Math.Sign(endFloor - floor));
+                AddTile(at, floor += Math.Sign(endFloor - floor));
         }
     }
 }

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>References to objects in the labyrinth's scene, which the generated level needs.</summary>
+/// <summary>Objects in the labyrinth's scene that the generated level needs.</summary>
 public partial class LabyrinthSceneReferences : Component
 {
     /// <summary>Parent of the particles in the air. Follows the hero.</summary>

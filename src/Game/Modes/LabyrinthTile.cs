@@ -62,12 +62,12 @@ public partial class LabyrinthTile : Component
     public void Veil()
     {
         SetClarity(VeiledClarity);
-        foreach (var thing in topPart.Transform.Children)
-            thing.Object.Active = false;
+        foreach (var child in topPart.Transform.Children)
+            child.Object.Active = false;
     }
 
-    /// <summary>Places an object on the tile that can be seen from far away.</summary>
-    public LabyrinthSight Plant(SceneObject template, Vector3 place)
+    /// <summary>Places an object on the tile whose shape is visible from far away.</summary>
+    public LabyrinthSight PlaceSight(SceneObject template, Vector3 place)
     {
         var sight = template.Instantiate(Transform.Position + place, Quaternion.Identity, topPart.Transform).Add<LabyrinthSight>();
         sights.Add(sight);
@@ -84,12 +84,12 @@ public partial class LabyrinthTile : Component
         Tweens.To(this, () => blockPart.Tint.A, SetClarity, 1, seconds);
         foreach (var sight in sights)
             sight.Discover();
-        foreach (var thing in topPart.Transform.Children)
+        foreach (var child in topPart.Transform.Children)
         {
-            if (thing.Object.Active)
+            if (child.Object.Active)
                 continue;
-            thing.Object.Active = true;
-            thing.TweenScale(thing.LocalScale, seconds).From(0).Ease(Ease.OutBack);
+            child.Object.Active = true;
+            child.TweenScale(child.LocalScale, seconds).From(0).Ease(Ease.OutBack);
         }
     }
 

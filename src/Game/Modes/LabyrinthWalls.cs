@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Lowers walls that hide the hero or the ground around him, and raises them again afterwards. Only their appearance changes, not their colliders.
+/// Lowers walls that hide the hero or the ground around him, and raises them again afterward. Only their appearance changes, not their colliders.
 /// </summary>
 /// <param name="level">The level. Its tiles must be added with <see cref="Add"/>.</param>
 public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
@@ -18,14 +18,14 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
     private readonly Queue<(int X, int Y)> open = [];
     private readonly HashSet<(int X, int Y)> visited = [];
 
-    /// <summary>Height of the ground where the hero is, height at which walls are currently cut, and height at which they should be cut.</summary>
+    /// <summary>`floor` is the height of the ground below the hero. Walls in the way are currently cut off at `cut`, which approaches `wantedCut`.</summary>
     private float floor, cut, wantedCut;
     private float highest = float.MinValue;
     private Vector3 hero, eye, right, forward;
 
     private sealed class Column
     {
-        /// <summary>From bottom to top.</summary>
+        /// <summary>Tiles of the column, from bottom to top.</summary>
         public readonly List<LabyrinthTile> Tiles = [];
         public double LoweredUntil;
 
@@ -54,7 +54,7 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
     /// <param name="covering">Tiles between the camera and the hero.</param>
     public void Look(Transform camera, Vector3 hero, bool isClimbing, IEnumerable<LabyrinthTile> covering)
     {
-        // The lowest blocks end at this height. If the hero has fallen below them, walls are hidden completely.
+        // The lowest blocks end at `deepest`. If the hero has fallen below them, walls are hidden completely.
         const float handhold = 0.4f, knee = 0.5f, head = 1.7f, deepest = -4, below = 1;
         (this.hero, eye, right, forward) = (hero, camera.Position, camera.Right.Flat().Unit(), camera.Forward.Flat().Unit());
         floor = !isClimbing && columns.TryGetValue(level.CellAt(hero), out var own) && hero.Y > own.Top - below

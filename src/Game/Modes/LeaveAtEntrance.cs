@@ -8,7 +8,7 @@ public sealed partial class LeaveAtEntrance : Component
 
     protected override void Started() => closeButton.Click.Add(() =>
     {
-        // Not once the player has started the run.
+        // It is too late once the player has started the run.
         if (!canvasGroup.Interactable || ST.GameplayManager.ActiveMode is null)
             return;
         Leave();

@@ -21,7 +21,7 @@ public sealed class ModeRules : DataAsset
     /// <summary>Size of the game mode's header, for which other elements make room.</summary>
     public ModeHeader header;
 
-    /// <summary>Whether the game is paused while the menu or one of its pages is open. Not possible in fights with other players.</summary>
+    /// <summary>Whether the game is paused while the menu or one of its pages is open. Must be false if the hero fights together with other players.</summary>
     public bool waitsForMenu;
 
     /// <summary>Whether enemies attack the hero wherever he is.</summary>
@@ -39,7 +39,7 @@ public sealed class ModeRules : DataAsset
     /// <summary>Factor for the squared distance at which a boss gives up. If null, he never does.</summary>
     public float? bossReach = 1;
 
-    /// <summary>Whether a sleeping boss shows that he is asleep.</summary>
+    /// <summary>Whether a sign above a sleeping boss says that he is asleep.</summary>
     public bool bossWaits;
 
     public bool hasBossMusic = true;
@@ -55,7 +55,7 @@ public sealed class ModeRules : DataAsset
 
     public bool paysEventCurrency = true;
 
-    /// <summary>Number of rewards in a common chest.</summary>
+    /// <summary>Number of rewards that a common chest contains.</summary>
     public int commonChests = 1;
 
     /// <summary>Whether the damage details cover the whole run. Otherwise they start again whenever the hero is moved.</summary>

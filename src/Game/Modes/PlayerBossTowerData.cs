@@ -6,6 +6,6 @@ public class PlayerBossTowerData
     /// <summary>Highest level that has been won, starting from 0, or -1 if there is none.</summary>
     public SecureInt highestCompletedLevel = -1;
 
-    /// <summary>Level that the tower's window selects at first, starting from 0. Null for the first level that hasn't been won.</summary>
+    /// <summary>Level that is selected when the tower's window opens, starting from 0. If null, the first level that hasn't been won is selected.</summary>
     public int? lastLevel;
 }

@@ -20,7 +20,7 @@ public partial class ProvingGroundsController : IGameMode
         return Task.FromResult(true);
     }
 
-    public void Left() => EndProvingGrounds();
+    public void OnLeft() => EndProvingGrounds();
 
     public bool MayLeave => canExit;
 

@@ -12,20 +12,20 @@ public partial class ProvingGroundsController
         public const CurrencyType rewardCurrencyType = CurrencyType.SoulGem;
         public const int rewardPerWave = 10, passSoulGemBonusPercent = 50, heroicModeSoulGemBonus = 20;
 
-        // Percentages.
+        // In percent.
         public const float heroicModeEnemyHpIncreasePercent = 20, eliteEnemyHPPercent = 60, allMobHpPercentAddition = 25,
             enemyDamageIncreasePercentPerWave = 0.2f;
 
-        // Seconds.
+        // In seconds.
         public const float timeLimitInSeconds = 180, comboDecayTime = 1.75f, enemySpawnTimer = 0.35f, enemyFillTimer = 0.35f;
 
-        // Numbers of kills.
+        // Kills in a combo for each skipped wave, kills after which the combo is shown, and kills needed to clear a wave.
         public const int waveSkipPerCombo = 50, comboStartShowingThreshold = 25, perWaveKillTargetCount = 550;
 
         public const int checkPointPerWave = 10, maxConcurrentEnemyCount = 40, maxSpawnEnemyClamp = 8;
         public const int baseEnemyLevel = 30, enemyLevelPerWave = 10;
 
-        /// <summary>Enemies by wave. After the last row, the first one follows again. Enemies that are listed twice appear twice as often.</summary>
+        /// <summary>Enemies by wave. The last row is followed by the first one again. Enemies that are listed twice appear twice as often.</summary>
         public static readonly EnemyType[][] enemySetUpForWaves =
         [
             [Bud, Blooom, Blossom],

@@ -4,7 +4,7 @@ using static Game.ProvingGroundsController.ProvingGroundsFeatureSettings;
 
 namespace Game;
 
-/// <summary>Runs the proving grounds: endless waves of enemies, and three minutes of fighting. Heroes with a high combo skip waves.</summary>
+/// <summary>Runs the proving grounds: three minutes against endless waves of enemies. A high combo skips waves.</summary>
 public partial class ProvingGroundsController : Component
 {
     private const float baseOffset = 4.75f, ringPadding = 2.25f, RestSeconds = 3;
@@ -24,7 +24,7 @@ public partial class ProvingGroundsController : Component
     /// <summary>Number of soul gems gained in this run.</summary>
     [NotAuthored] public long rewardGained;
 
-    /// <summary>Whether a run has started. It stays true until the open world has loaded.</summary>
+    /// <summary>Whether a run has started. Stays true until the open world has loaded.</summary>
     [NotAuthored] public bool isActive;
 
     /// <summary>Whether enemies appear and the timer runs.</summary>
@@ -71,7 +71,6 @@ public partial class ProvingGroundsController : Component
         OnProvingGroundsComplete?.Invoke();
     }
 
-    // Before the first wave.
 
     public void ShowStartUi()
     {
@@ -83,8 +82,9 @@ public partial class ProvingGroundsController : Component
     private void ShowStartPage()
     {
         // Keep the affixes if the player turns back. Otherwise they could enter again and again until they like the affixes.
-        decidedHeroicModeAffixes =
-            provingGroundsData.IsHeroicModeActive() ? provingGroundsData.drawnAffixes ??= Hub.affixController.GetRandomUniqueAffixTypes(randomAffixCount) : null;
+        decidedHeroicModeAffixes = provingGroundsData.IsHeroicModeActive()
+            ? provingGroundsData.drawnAffixes ??= Hub.affixController.GetRandomUniqueAffixTypes(randomAffixCount)
+            : null;
         ST.SaveManager.SavePlayerProgressData();
         loadingBlocker.OrNull()?.Destroy();
         UI.UIPlayMode();
@@ -108,7 +108,8 @@ public partial class ProvingGroundsController : Component
         (cachedPreviousCheckPoint, cachedPreviousHighestWave) = (provingGroundsData.lastCheckPoint, provingGroundsData.highestWave);
         currentWave = cachedPreviousCheckPoint;
         isActive = true;
-        activeHeader = ST.ContentManager.InstantiatePrefabNonAsync("ProvingGroundsHeader", parent: UI.headerController!.headerRect)!.Get<ProvingGroundsHeader>()!;
+        activeHeader =
+            ST.ContentManager.InstantiatePrefabNonAsync("ProvingGroundsHeader", parent: UI.headerController!.headerRect)!.Get<ProvingGroundsHeader>()!;
         activeHeader.Transform.SetAsFirstSibling();
         activeHeader.SetWaveText(currentWave);
         ShowProgress();
@@ -124,7 +125,6 @@ public partial class ProvingGroundsController : Component
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
-    // Enemies.
 
     private void StartSpawning()
     {
@@ -194,7 +194,6 @@ public partial class ProvingGroundsController : Component
         }, enemyFillTimer);
     }
 
-    // Kills.
 
     private void OnEnemyDeath(Enemy deadEnemy)
     {
@@ -284,7 +283,6 @@ public partial class ProvingGroundsController : Component
         activeHeader!.SetRewardText(rewardGained);
     }
 
-    // The end.
 
     private void OnPlayerDeath() => Failed(ProvingGroundsEndState.Failed);
 

@@ -38,7 +38,7 @@ public partial class ProvingGroundsHeader : Component
         ((RectTransform)Transform).TweenAnchored(place, 0.5).From(place - new Vector2(0, 50)).Ease(Ease.OutCubic).RealTime();
     }
 
-    /// <summary>Shows or hides the header. It is hidden while a menu needs its place.</summary>
+    /// <summary>Shows or hides the header. It is hidden while a page of the menu covers the world.</summary>
     public void SetVisible(bool isVisible)
     {
         if (isVisible != isHiding)

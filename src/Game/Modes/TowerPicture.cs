@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Drops an image into its place. The impact squashes it, and from then on it pulses.</summary>
+/// <summary>Drops an image into its place, squashes it on impact, and then lets it pulse.</summary>
 internal static class TowerPicture
 {
     public static void Drop(RectTransform picture, UiSparks? poof)

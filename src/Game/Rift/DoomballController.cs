@@ -2,9 +2,9 @@ using System.Numerics;
 
 namespace Game;
 
-// The projectiles of the rift's abilities. They only report what they touch; the ability decides what happens.
-
-/// <summary>A ball that bounces around and is squashed by every impact.</summary>
+/// <summary>
+/// A ball that bounces around and is squashed by every impact. It only reports what it touches. The ability that created it deals the damage.
+/// </summary>
 public partial class DoomballController : Component
 {
     private const float ContactSeconds = 0.05f;
@@ -29,7 +29,7 @@ public partial class DoomballController : Component
 
     protected override void ContactEntered(Contact contact)
     {
-        if (Meet())
+        if (StartContact())
             OnCollide?.Invoke(contact, this);
     }
 
@@ -42,13 +42,13 @@ public partial class DoomballController : Component
 
     protected override void TriggerEntered(Collider other)
     {
-        if (Meet())
+        if (StartContact())
             OnTrigger?.Invoke(other, this);
     }
 
     protected override void TriggerStayed(Collider other) => OnTriggerStay?.Invoke(other, this);
 
-    private bool Meet()
+    private bool StartContact()
     {
         if (collisionDelay)
             return false;

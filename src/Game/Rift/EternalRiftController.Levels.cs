@@ -5,10 +5,12 @@ namespace Game;
 // The levels: their layouts, environments and enemies.
 public partial class EternalRiftController
 {
-    /// <summary>Number of levels by which the hero should be above an offered rift level. Enemies in its waves can be up to 15 levels above it.</summary>
+    /// <summary>
+    /// Number of levels by which the hero should be above a rift level before it is offered. Its enemies can be up to 15 levels above the rift level.
+    /// </summary>
     private const int HeroLead = 18;
 
-    /// <summary>Number of normal hits that a boss must withstand to be a match for the hero.</summary>
+    /// <summary>Number of the hero's normal hits that a boss must survive to be a match for him.</summary>
     private const float MatchHits = 150;
 
     private const int HeroicLevels = GameProgressConfig.EternalRiftSettings.heroicEquivalentNormalLevelOffset;
@@ -75,8 +77,8 @@ public partial class EternalRiftController
     public ERTemporaryAbilityData GetTemporaryUpgradeData(EternalRiftTemporaryUpgrade upgrade) => EternalRiftData.temporaryAbilityDatas[upgrade];
 
     /// <summary>
-    /// Returns the level that the window shows first. This is normally the next one for the player. If the hero would defeat its boss in a moment, it is the
-    /// first level with a boss who is a match for him, as far as the player can enter it.
+    /// Returns the level that is selected when the window opens. This is normally the player's next level. If its boss would be too weak for the hero, the
+    /// following levels are skipped up to the first one whose boss is a match for him, but no farther than the player can enter.
     /// </summary>
     public int GetOfferedLevel(bool heroic)
     {
@@ -85,7 +87,7 @@ public partial class EternalRiftController
         if (heroic || highest == 0 || level <= highest || !Hub.player.Alive())
             return level;
         float minHealth = MatchFor(Hub.player);
-        // The other enemies of the level mustn't be above the hero.
+        // The other enemies must not have a higher level than the hero.
         int maxLevel = Math.Min(GetMaxLevelSkippable(false), Hub.playerLevelController.playerLevel - HeroLead);
         while (level < maxLevel && GuardianHealth(level) < minHealth)
             level++;
@@ -115,7 +117,6 @@ public partial class EternalRiftController
         levelEnvironmentSetting = GetEnvironmentSettingFor(activeLevel);
     }
 
-    // Templates.
 
     public async Task LoadEternalRiftPrefabs() => await Task.WhenAll(
         EternalRiftData.addressableEternalRiftPrefabs.Where(wanted => !eternalRiftPrefabs.ContainsKey(wanted.Key)).Select(Load));

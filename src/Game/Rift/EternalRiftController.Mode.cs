@@ -45,7 +45,7 @@ public partial class EternalRiftController : IGameMode
         return Task.FromResult(true);
     }
 
-    public void Left() => EndEternalRift();
+    public void OnLeft() => EndEternalRift();
 
     public Vector3? Checkpoint => Vector3.Zero;
 
@@ -76,9 +76,9 @@ public partial class EternalRiftController : IGameMode
             : new(message, 400, DeathOffer.ForVideoOrGems(hero, reviveCount, "EternalRiftRevive", EternalRiftSettings.reviveGemCostAfterFree));
     }
 
-    public bool Revive(PlayerController hero, bool isHere)
+    public bool Revive(PlayerController hero, bool continuesRun)
     {
-        if (isHere)
+        if (continuesRun)
         {
             reviveCount++;
             ST.AudioManager.PlayMusic(Music);
@@ -155,7 +155,7 @@ public partial class EternalRiftController : IGameMode
         return forLevel + 0.5f * RelicSettings.relicPerBossXp;
     }
 
-    public bool Counts(QuestObjectiveType done) => done
+    public bool CountsForQuests(QuestObjectiveType done) => done
         is QuestObjectiveType.ReachLevel or QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.Forge or QuestObjectiveType.Refine
         or QuestObjectiveType.CompleteHeroicRift or QuestObjectiveType.ReachRiftLevel or QuestObjectiveType.EquipWeaponOfRank
         or QuestObjectiveType.ReachTowerLevel or QuestObjectiveType.ReachProvingGroundsWave;

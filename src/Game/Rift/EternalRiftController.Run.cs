@@ -70,7 +70,6 @@ public partial class EternalRiftController
             ST.CurrencyManager.SetAmount(gem, 0, true);
     }
 
-    // The page before the first floor.
 
     private void ShowStartPage(bool continueSession)
     {
@@ -127,7 +126,6 @@ public partial class EternalRiftController
         canExit = true;
     }
 
-    // Waves.
 
     private void RunNextWave(bool newFloor)
     {
@@ -174,13 +172,13 @@ public partial class EternalRiftController
         {
             if (inVaultFloor)
                 return;
-            CountDown();
+            CountWaveEnemy();
         }
         temporaryAbilityController.SpawnXpGem(enemy.Transform.Position);
     }
 
     /// <summary>Counts an enemy of the current wave group that has been defeated or couldn't appear. After the last one, the next group starts.</summary>
-    internal void CountDown()
+    internal void CountWaveEnemy()
     {
         if (--activeWaveExactAmountToKill > 0)
             return;
@@ -188,7 +186,6 @@ public partial class EternalRiftController
         RunNextWave(false);
     }
 
-    // Floors.
 
     private void ShouldBringStairs()
     {
@@ -202,7 +199,7 @@ public partial class EternalRiftController
         ShowTitle("FloorCompletedTitle", ST.Text("floor_completed"), "", 1, 2);
         activeFloorEnded = activeRiftData!.isFloorCleared = true;
         waitForWaveToFinishToSpawnStairs = false;
-        KeepLevel();
+        SaveLevel();
         stairs = ST.ContentManager.InstantiatePrefabNonAsync("EternalRiftStairs", new Vector3(0, 0, 6));
         Hero.OnTriggerEnterEvent += WaitForPlayerToTouchStairsTriggerForNextFloor;
         if (heroicModeOn && !inVaultFloor)
@@ -281,7 +278,7 @@ public partial class EternalRiftController
 
     private AnimatedTitle ShowTitle(string template, string first, string second, float speed, float seconds)
     {
-        // Otherwise two titles would overlap if the hero quickly goes to the next floor.
+        // Otherwise two titles would overlap when the hero quickly goes to the next floor.
         lastTitle.OrNull()?.Object.Destroy();
         var title = lastTitle = Show<AnimatedTitle>(template);
         title.SetText(0, first);
@@ -304,7 +301,7 @@ public partial class EternalRiftController
             inVaultFloor ? ST.Text("vault_floor") : ST.Text("floor_x", Math.Max(floorCount, 1)), activeLevel);
     }
 
-    // Saving. The save contains the run itself, not a copy, so that every later save has its current state.
+    // The save contains the run itself, not a copy, so that every later save has its current state.
 
     private void SaveSessionData()
     {
@@ -312,7 +309,7 @@ public partial class EternalRiftController
             return;
         Progress.lastSavedSession = run;
         run.activeTemporaryAbilitiesSave = temporaryAbilityController.temporaryUpgradeLevels;
-        KeepLevel();
+        SaveLevel();
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
@@ -320,7 +317,7 @@ public partial class EternalRiftController
     /// Stores the level and experience of the run in the save. Don't call this in the middle of a floor. After an interruption, the floor starts again, and the
     /// hero would gain the same experience twice.
     /// </summary>
-    internal void KeepLevel() => (activeRiftData!.temporaryAbilityLevelSave, activeRiftData.temporaryAbilityXpSave) =
+    internal void SaveLevel() => (activeRiftData!.temporaryAbilityLevelSave, activeRiftData.temporaryAbilityXpSave) =
         (temporaryAbilityController.temporaryUpgradeLevel, temporaryAbilityController.temporaryUpgradeLevelXp);
 
     private void LoadPreviousSession()
@@ -352,7 +349,6 @@ public partial class EternalRiftController
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
-    // Leaving the rift.
 
     /// <summary>Leaves a run that is still in progress, or in which the hero has died.</summary>
     /// <param name="exitedCallback">Called with true when the hero is back in the open world.</param>

@@ -130,7 +130,6 @@ public partial class EternalRiftController
         Time.Stopped.Set(this, isStopped);
     }
 
-    // Crates.
 
     private void HandleCrates()
     {
@@ -162,11 +161,10 @@ public partial class EternalRiftController
 
     private Vector3 AnyPlace() => activeWalkableNodes is { Count: > 0 } nodes ? Rng.Pick(nodes).Position : Vector3.Zero;
 
-    // Speed.
 
     public void CheckSpeedMode() => currentSpeedMode = (EternalRiftSpeed)Preferences.GetInt(speedModePrefKey);
 
-    private static (float Scale, string Label) Of(EternalRiftSpeed speed) => speed switch
+    private static (float Scale, string Label) SettingsOf(EternalRiftSpeed speed) => speed switch
     {
         EternalRiftSpeed.Default => (1, "1x"),
         EternalRiftSpeed.OneAndHalf => (1.5f, "1.5x"),
@@ -180,7 +178,7 @@ public partial class EternalRiftController
         if (!eternalRiftActive || !playerReady || pauseSpeedHandling || Hub.specialBossEffectIsActive || Time.Scale == 0)
             return;
         bool isSlow = Hero.IsDead || Hero.playerReviving || UI.footer.OrNull() is { activeTabIndex: not FooterController.World };
-        Time.Scale = isSlow ? 1 : Of(currentSpeedMode).Scale;
+        Time.Scale = isSlow ? 1 : SettingsOf(currentSpeedMode).Scale;
     }
 
     public void OnSpeedButtonClicked()
@@ -200,7 +198,7 @@ public partial class EternalRiftController
             return;
         }
         eternalRiftHeader.SpeedToggledOff();
-        eternalRiftHeader.SetSpeedToggleText(Of(currentSpeedMode).Label);
+        eternalRiftHeader.SetSpeedToggleText(SettingsOf(currentSpeedMode).Label);
         Time.Scale = 1;
         UI.AddNotification(ST.Text("game_mode_speed_mode_disabled", ST.Text("eternal_rift")), NotificationType.System);
     }
@@ -208,7 +206,7 @@ public partial class EternalRiftController
     public void OnSpeedModeEnabled()
     {
         ST.AudioManager.PlaySound("ButtonPositive");
-        var (scale, label) = Of(currentSpeedMode);
+        var (scale, label) = SettingsOf(currentSpeedMode);
         Time.Scale = scale;
         eternalRiftHeader.SetSpeedToggleText(label);
         eternalRiftHeader.SpeedToggledOn();

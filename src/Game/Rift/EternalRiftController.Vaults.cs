@@ -30,7 +30,7 @@ public partial class EternalRiftController
 
     public bool IsInVault() => inVaultFloor;
 
-    /// <summary>Sometimes starts a vault instead of the next floor, and then returns true.</summary>
+    /// <summary>Randomly starts a vault instead of the next floor. Returns whether it has.</summary>
     private bool ShouldEnterVault()
     {
         const LimitedUseageContent counter = LimitedUseageContent.EternalRiftVaultFloor;

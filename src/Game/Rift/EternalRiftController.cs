@@ -4,7 +4,7 @@ namespace Game;
 
 /// <summary>
 /// Runs the Eternal Rift: floors with waves of enemies, stairs between them, and the boss of the level on the last floor. This file contains the state of a
-/// run; the others contain what happens in it.
+/// run. The other files contain what happens in it.
 /// </summary>
 public partial class EternalRiftController : Component
 {
@@ -73,10 +73,9 @@ public partial class EternalRiftController : Component
 
     public GridGraph? gridGraph => PathService.Active?.Grid;
 
-    /// <summary>Walkable places in the arena. This is the same list after every scan.</summary>
+    /// <summary>Walkable positions in the arena. Each scan updates this same list.</summary>
     public IReadOnlyList<GridNode> activeWalkableNodes => gridGraph?.WalkableNodes ?? [];
 
-    // Values of the run.
 
     [NotAuthored]
     public int activeLevel
@@ -102,7 +101,7 @@ public partial class EternalRiftController : Component
 
     public IReadOnlyList<GridNode> GetWalkableNodes() => activeWalkableNodes;
 
-    /// <summary>Counts a level that the player has swept instead of playing it.</summary>
+    /// <summary>Counts a level as completed that the player has swept instead of playing it.</summary>
     public void ExternalEternalRiftCompleteInvoke(bool isHeroic) => OnEternalRiftComplete?.Invoke(isHeroic);
 
     /// <summary>Adds a portal, and removes those of worlds that are no longer loaded.</summary>

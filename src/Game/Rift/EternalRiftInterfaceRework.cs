@@ -82,7 +82,6 @@ public partial class EternalRiftInterfaceRework : PlainWindow
 
     public static bool IsInHeroicMode() => heroicModeOn;
 
-    // Opening and closing.
 
     protected override CanvasGroup Content => generalCanvasGroup;
 
@@ -133,7 +132,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
             ST.AudioManager.PlaySound("ButtonPositive");
             levelBoxesScroll.SnapTo(Highest + HalfOfStrip);
         });
-        // The list creates its boxes in this frame.
+        // Wait until the list has created its boxes.
         this.CallAfter(() => Rift.tutorialController.StartInterfaceTutorial(
             normalModeArtCanvasGroup.Transform, levelBoxesScroll.Transform, textsLeft.Transform.Parent!,
             textsRight.Transform, heroicModeToggle.Transform, enterButton.Transform,
@@ -169,7 +168,6 @@ public partial class EternalRiftInterfaceRework : PlainWindow
             yield return null;
     }
 
-    // Normal and heroic mode.
 
     public void OnHeroicModeToggle(bool value)
     {
@@ -221,7 +219,6 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         }
     }
 
-    // The selected level.
 
     private void OnScrollUpdate()
     {
@@ -277,7 +274,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
             return;
         bool hasEntry = EternalRiftController.EntriesLeft > 0;
         enterButton.Interactable = hasEntry && selectedLevel <= Rift.GetMaxLevelSkippable(heroicModeOn);
-        // Don't invite the hero to a level that would kill him.
+        // Don't suggest a level that would kill the hero.
         enterRedBadge.Active = enterButton.Interactable && !EternalRiftController.IsDeadly(selectedLevel, heroicModeOn);
         sweepGroup.Active = hasEntry && Highest >= selectedLevel;
         if (sweepGroup.Active)
@@ -402,7 +399,6 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         }
     }
 
-    // Entering the rift.
 
     public void Enter()
     {

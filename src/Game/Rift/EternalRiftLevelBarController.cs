@@ -59,7 +59,6 @@ public partial class EternalRiftLevelBarController : Component
             rift.temporaryAbilityController.OnTemporaryUpgradePicked -= OnTemporaryUpgradePicked;
     }
 
-    // The experience bar.
 
     public void UpdateBar(int level, float xp, float xpToNextLevel, string floorText, int riftLevel)
     {
@@ -73,7 +72,7 @@ public partial class EternalRiftLevelBarController : Component
 
     public static float WidthAt(float share) => barWidthAtZero + (barWidthAtMax - barWidthAtZero) * Math.Clamp(share, 0, 1);
 
-    /// <summary>Fills the bar and changes its color constantly while the player chooses an upgrade.</summary>
+    /// <summary>Fills the bar completely and keeps changing its color while the player chooses an upgrade.</summary>
     public void EnableBarLevelUpEffect()
     {
         StopBar();
@@ -107,7 +106,6 @@ public partial class EternalRiftLevelBarController : Component
         (timeRemainingText.Text, timeRemainingText.Color) = ("", Color.White);
     }
 
-    // Chosen upgrades.
 
     public void OnTemporaryUpgradePicked(EternalRiftTemporaryUpgrade upgrade)
     {
@@ -125,7 +123,6 @@ public partial class EternalRiftLevelBarController : Component
             pickedTemporaryUpgrades[i].Transform.SiblingIndex = i;
     }
 
-    // Speed and time.
 
     public void ShowSpeedButton() => speedButton.Object.Active = true;
 

@@ -10,7 +10,7 @@ public partial class EternalRiftTemporaryAbilityController
 
     private static readonly DamageInfo temporaryAbilityDamageInfo = new(false, false, false, false, FloatingTextType.Normal);
 
-    /// <summary>Starts an ability. The keys are the names that content files use.</summary>
+    /// <summary>Methods that start the abilities, by the names that content files use.</summary>
     private static readonly Dictionary<string, Action<EternalRiftTemporaryAbilityController>> starts = new()
     {
         [nameof(OnDoomballPickedUp)] = static c => c.OnDoomballPickedUp(),
@@ -37,7 +37,7 @@ public partial class EternalRiftTemporaryAbilityController
     private readonly List<FireballController> activeFireballs = [];
     private readonly List<FlamethrowerController> activeMagicFields = [];
 
-    // The numbers identify the repeated calls of an ability, so that they can be stopped.
+    // The numbers are tags of the repeated calls of an ability.
 
     public void OnDoomballPickedUp() => StartBalls(Doomball, "Doomball");
 
@@ -86,9 +86,9 @@ public partial class EternalRiftTemporaryAbilityController
         public void Hit(QVActor enemy) => Hero.DealDamage(enemy, ST.Percent(Hero.GetDamage(), power), temporaryAbilityDamageInfo, damageSource: source);
 
         /// <summary>Hits the touched object if it is an enemy, and returns whether it is one.</summary>
-        public bool Hit(Collider met)
+        public bool Hit(Collider touched)
         {
-            if (!IsEnemy(met) || met.Object.Get<Enemy>() is not { } enemy)
+            if (!IsEnemy(touched) || touched.Object.Get<Enemy>() is not { } enemy)
                 return false;
             Hit(enemy);
             return true;
@@ -110,7 +110,7 @@ public partial class EternalRiftTemporaryAbilityController
         public void PlaySound(Vector3 position) => ST.AudioManager.PlaySoundFrom(source, position);
     }
 
-    private static bool IsEnemy(Collider met) => met.Object.Tag == "Enemy";
+    private static bool IsEnemy(Collider touched) => touched.Object.Tag == "Enemy";
 
     /// <summary>Starts an ability, which lasts until all upgrades are reset.</summary>
     /// <param name="tick">Called every frame, or null.</param>
@@ -131,9 +131,9 @@ public partial class EternalRiftTemporaryAbilityController
         }
     }
 
-    private static T? Make<T>(string template, Vector3 place) where T : Component => Rift.InstantiateEternalRiftPrefab(template, place)?.Get<T>();
+    private static T? Create<T>(string template, Vector3 place) where T : Component => Rift.InstantiateEternalRiftPrefab(template, place)?.Get<T>();
 
-    private static void Flash(string template, Vector3 place, double seconds, Quaternion? rotation = null) =>
+    private static void ShowEffect(string template, Vector3 place, double seconds, Quaternion? rotation = null) =>
         Rift.InstantiateEternalRiftPrefab(template, place, rotation)?.Destroy(seconds);
 
     /// <summary>Runs an action immediately, and then at regular intervals.</summary>
@@ -143,8 +143,8 @@ public partial class EternalRiftTemporaryAbilityController
         this.CallAfter(() => Repeat(seconds, tag, volley), seconds, tag);
     }
 
-    /// <summary>Creates several objects, one after another.</summary>
-    private void InTurn(int count, Action<int> create)
+    /// <summary>Creates several objects at short intervals.</summary>
+    private void CreateStaggered(int count, Action<int> create)
     {
         for (int i = 0; i < count; i++)
         {
@@ -163,7 +163,7 @@ public partial class EternalRiftTemporaryAbilityController
 
     private static Vector3 Turned(Vector3 direction, float degrees) => Vector3.Transform(direction, Rotations.FromEuler(0, degrees, 0));
 
-    // Balls. Only the simple ones also bounce off enemies.
+    // Balls that bounce around the arena. Only the basic ones also bounce off enemies.
 
     private void StartBalls(EternalRiftTemporaryUpgrade upgrade, string template)
     {
@@ -171,7 +171,7 @@ public partial class EternalRiftTemporaryAbilityController
         ability = Begin(upgrade, KeepSpeed, () => activeDoomballs.DestroyAll());
         for (int i = 0; i < ability.Count; i++)
         {
-            if (Make<DoomballController>(template, ability.Place) is not { } ball)
+            if (Create<DoomballController>(template, ability.Place) is not { } ball)
                 continue;
             ball.OnCollide += (contact, ball) =>
             {
@@ -179,10 +179,10 @@ public partial class EternalRiftTemporaryAbilityController
                 if (!ability.Hit(contact.Other) || upgrade == Doomball)
                     ball.Reflect(contact.Normal);
             };
-            ball.OnTrigger += (met, _) =>
+            ball.OnTrigger += (touched, _) =>
             {
-                if (!met.IsTrigger && ability.Hit(met))
-                    ability.PlaySound(met.Transform.Position);
+                if (!touched.IsTrigger && ability.Hit(touched))
+                    ability.PlaySound(touched.Transform.Position);
             };
             ball.OnTriggerStay += ReflectInward;
             ball.Fly(Vector3.Transform(Vector3.UnitZ, AnyYaw()));
@@ -190,10 +190,10 @@ public partial class EternalRiftTemporaryAbilityController
         }
 
         // The evolved ball can touch a wall and an enemy, or two walls, at the same time. Only reflect it if it is still flying outward.
-        void ReflectInward(Collider met, DoomballController ball)
+        void ReflectInward(Collider touched, DoomballController ball)
         {
-            var outward = (met.Transform.Position - Transform.Position).Flat();
-            if (!met.IsTrigger && !IsEnemy(met) && Vector3.Dot(ball.direction, outward) > 0)
+            var outward = (touched.Transform.Position - Transform.Position).Flat();
+            if (!touched.IsTrigger && !IsEnemy(touched) && Vector3.Dot(ball.direction, outward) > 0)
                 ball.Reflect(outward.Unit());
         }
 
@@ -216,12 +216,12 @@ public partial class EternalRiftTemporaryAbilityController
         ability = Begin(upgrade, Rotate, () => activeOrbitols.DestroyAll());
         for (int i = 0; i < ability.Count; i++)
         {
-            if (Make<OrbitolController>(template, OnCircle(ability.Place, 360f / ability.Count * i, ability.Range, 1)) is not { } orb)
+            if (Create<OrbitolController>(template, OnCircle(ability.Place, 360f / ability.Count * i, ability.Range, 1)) is not { } orb)
                 continue;
-            orb.OnTrigger += (met, _) =>
+            orb.OnTrigger += (touched, _) =>
             {
-                if (ability.Hit(met))
-                    ability.PlaySound(met.Transform.Position);
+                if (ability.Hit(touched))
+                    ability.PlaySound(touched.Transform.Position);
             };
             activeOrbitols.Add(orb);
         }
@@ -245,19 +245,19 @@ public partial class EternalRiftTemporaryAbilityController
             activeBladesurges.DestroyAll();
             this.StopCall(tag);
         });
-        Repeat(ability.Cd, tag, () => InTurn(ability.Count, Throw));
+        Repeat(ability.Cd, tag, () => CreateStaggered(ability.Count, Throw));
 
         void Throw(int _)
         {
             var hero = ability.Hero;
             var forward = isWild ? hero.Transform.Forward : hero.Forward;
             var place = ability.Place + forward + new Vector3(Rng.Between(-1, 1), 0.05f, Rng.Between(-1, 1));
-            Flash("BladesurgeAppear", place, 1.5);
+            ShowEffect("BladesurgeAppear", place, 1.5);
             ability.PlaySound(place);
-            if (Make<BladesurgeBladeController>(template, place) is not { } blade)
+            if (Create<BladesurgeBladeController>(template, place) is not { } blade)
                 return;
             blade.Transform.Rotation = hero.Transform.Rotation;
-            blade.OnTrigger += met => ability.Hit(met);
+            blade.OnTrigger += touched => ability.Hit(touched);
             activeBladesurges.Add(blade);
             var direction = isWild ? Turned(forward, Rng.Between(-spread, spread)) : forward;
             blade.Transform.TweenPosition(place + direction * distance, ability.Speed).BySpeed().Ease(Ease.Linear).OnEnd(() =>
@@ -283,13 +283,13 @@ public partial class EternalRiftTemporaryAbilityController
         {
             var targets = ST.PickRandomEnemies(ability.Place + new Vector3(0, 0.5f, 0), distance * distance, ability.Count);
             // If an enemy is targeted again, the further fireballs fly slightly to the side of it.
-            InTurn(ability.Count, i => Throw(targets is null || targets.IndexOf(targets[i]) < i ? i : 0, targets?[i]));
+            CreateStaggered(ability.Count, i => Throw(targets is null || targets.IndexOf(targets[i]) < i ? i : 0, targets?[i]));
         });
 
         void Throw(int index, Enemy? target)
         {
             var place = ability.Place.WithY(height);
-            if (Make<FireballController>(template, place) is not { } ball)
+            if (Create<FireballController>(template, place) is not { } ball)
                 return;
             ball.Transform.Rotation = ability.Hero.Transform.Rotation;
             ball.Transform.TweenScale(1, 0.25).From(0);
@@ -301,12 +301,12 @@ public partial class EternalRiftTemporaryAbilityController
                 .OnEnd(() => End(ball, shrinkSeconds));
         }
 
-        void Burn(FireballController ball, Collider met)
+        void Burn(FireballController ball, Collider touched)
         {
-            if (!ability.Hit(met) || isPiercing)
+            if (!ability.Hit(touched) || isPiercing)
                 return;
             Tweens.Stop(ball.Transform);
-            Flash("FireballHit", ball.Transform.Position, 2.5);
+            ShowEffect("FireballHit", ball.Transform.Position, 2.5);
             End(ball, 1.5);
         }
 
@@ -327,7 +327,7 @@ public partial class EternalRiftTemporaryAbilityController
         Transform? aura = null;
         Activation ability = null!;
         ability = Begin(upgrade, Beat, () => aura.OrNull()?.Object.Destroy());
-        aura = Make<Transform>(template, ability.Place);
+        aura = Create<Transform>(template, ability.Place);
         aura?.LocalScale = new(ability.Range);
 
         void Beat()
@@ -349,7 +349,7 @@ public partial class EternalRiftTemporaryAbilityController
     private void StartFlames(EternalRiftTemporaryUpgrade upgrade, string template, int tag, float rotationSpeed)
     {
         const float radius = 2.5f, sightSquared = 200, fading = 0.75f;
-        // The latest flames. Older ones burn out where they are.
+        // The latest flames, which follow the hero. Older ones burn out where they are.
         var flames = new List<(FlamethrowerController Flame, float Angle)>();
         float rotation = 0;
         Activation ability = null!;
@@ -375,7 +375,7 @@ public partial class EternalRiftTemporaryAbilityController
 
         void Light(float angle)
         {
-            if (Make<FlamethrowerController>(template, OnCircle(ability.Place, angle, radius)) is not { } flame)
+            if (Create<FlamethrowerController>(template, OnCircle(ability.Place, angle, radius)) is not { } flame)
                 return;
             flame.Transform.Rotation = Outwards(angle);
             flame.OnTriggersStay += Burn;
@@ -390,7 +390,7 @@ public partial class EternalRiftTemporaryAbilityController
             }, ability.Duration);
         }
 
-        void Burn(Collider met, FlamethrowerController _) => ability.Hit(met);
+        void Burn(Collider touched, FlamethrowerController _) => ability.Hit(touched);
 
         void Follow()
         {
@@ -408,7 +408,7 @@ public partial class EternalRiftTemporaryAbilityController
         static Quaternion Outwards(float angle) => Rotations.Look(OnCircle(default, angle, 1));
     }
 
-    // Strikes from above. Some of them are aimed at an enemy, the others hit random places.
+    // Strikes from above. Some of them are aimed at an enemy. The others hit random positions.
 
     private void StartStrikes(EternalRiftTemporaryUpgrade upgrade, string template, int tag)
     {
@@ -423,7 +423,7 @@ public partial class EternalRiftTemporaryAbilityController
                 if (FindPlace() is { } place)
                 {
                     ability.HitArea(place, radius);
-                    Flash(template, place, 1.5, AnyYaw());
+                    ShowEffect(template, place, 1.5, AnyYaw());
                     ability.PlaySound(place);
                 }
         });
@@ -441,7 +441,7 @@ public partial class EternalRiftTemporaryAbilityController
         }
     }
 
-    // Magic fields. Magic dust appears anywhere in the arena. Arcane rifts open in a circle around the place where the hero was at the start.
+    // Magic fields. Magic dust appears anywhere in the arena. Arcane rifts open in a circle around the hero's position when the ability started.
 
     private void StartFields(EternalRiftTemporaryUpgrade upgrade, string template, int tag, string? poof)
     {
@@ -453,13 +453,13 @@ public partial class EternalRiftTemporaryAbilityController
             this.StopCall(tag);
         });
         var (center, forward, right) = (ability.Place, ability.Hero.Transform.Forward, ability.Hero.Transform.Right);
-        Repeat(ability.Cd, tag, () => InTurn(ability.Count, Open));
+        Repeat(ability.Cd, tag, () => CreateStaggered(ability.Count, Open));
 
         void Open(int index)
         {
             var (sin, cos) = MathF.SinCos(MathF.Tau / ability.Count * index);
             var place = poof is null ? center + forward * (radius * sin) + right * (radius * cos) : FindFreePlace(ability.Place.Y + 0.2f);
-            if (Make<FlamethrowerController>(template, place) is not { } field)
+            if (Create<FlamethrowerController>(template, place) is not { } field)
                 return;
             float size = field.Transform.LocalScale.X;
             field.Transform.TweenScale(size + ST.Percent(size, ability.Range), 0.4).From(0);
@@ -482,11 +482,11 @@ public partial class EternalRiftTemporaryAbilityController
             void Puff()
             {
                 if (poof is not null)
-                    Flash(poof, place, 1);
+                    ShowEffect(poof, place, 1);
             }
         }
 
-        void Burn(Collider met, FlamethrowerController _) => ability.Hit(met);
+        void Burn(Collider touched, FlamethrowerController _) => ability.Hit(touched);
     }
 
     private Vector3 FindFreePlace(float height)

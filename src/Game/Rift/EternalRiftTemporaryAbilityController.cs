@@ -5,8 +5,8 @@ using Rules = Game.GameProgressConfig.EternalRiftSettings;
 namespace Game;
 
 /// <summary>
-/// Manages the second level that the hero has during a run, and the upgrades that it gives him. For each level gained, the player chooses an ability, a stat
-/// upgrade, or an ability that has evolved from both. This file contains the levels and choices; the other one contains the abilities.
+/// Manages the separate level that the hero has during a run, and the upgrades that he gains with it. For each level gained, the player chooses an ability, a
+/// stat upgrade, or an ability that has evolved from both. This file contains the levels and choices. The other one contains the abilities.
 /// </summary>
 public partial class EternalRiftTemporaryAbilityController : Component
 {
@@ -51,14 +51,13 @@ public partial class EternalRiftTemporaryAbilityController : Component
     {
         ResetTemporaryUpgradeRelatedStuff();
         StopMenuHandling();
-        // The save may still refer to the old dictionary.
+        // Don't clear the old dictionary, because the save may still refer to it.
         temporaryUpgradeLevels = [];
         maxedOutPairs.Clear();
         abilitiesThatHaveEvolved.Clear();
         (temporaryUpgradeLevel, temporaryUpgradeLevelXp) = (1, 0);
     }
 
-    // Experience.
 
     public void SpawnXpGem(Vector3 position)
     {
@@ -92,7 +91,7 @@ public partial class EternalRiftTemporaryAbilityController : Component
             TemporaryLevelUp();
         }
         if (Rift.activeFloorEnded)
-            Rift.KeepLevel();
+            Rift.SaveLevel();
         ST.AudioManager.PlaySound("ERXpGemPickUp", 1, Rng.Between(0.75f, 1.25f));
         Rift.UpdateHeader();
     }
@@ -132,7 +131,6 @@ public partial class EternalRiftTemporaryAbilityController : Component
         }
     }
 
-    // Choices.
 
     /// <summary>Returns up to three random upgrades. If an ability can evolve, the last one is its evolution.</summary>
     public List<EternalRiftTemporaryUpgrade> GetRandomTemporaryAbilities()
@@ -196,11 +194,10 @@ public partial class EternalRiftTemporaryAbilityController : Component
             ? Rift.GetTemporaryUpgradeData(match)
             : null;
 
-    // Effects.
 
     public void ApplyTemporaryUpgrades()
     {
-        // This is called again when the hero lands. Otherwise he would have all bonuses twice.
+        // All upgrades are applied when the hero lands on the next floor. Applying them now as well would double his bonuses.
         if (Rift.floorTransitioning)
             return;
         AddTemporaryStatAmps();
@@ -285,7 +282,6 @@ public partial class EternalRiftTemporaryAbilityController : Component
         isTemporaryUpgradeSelectionMenuOn = false;
     }
 
-    // Names, descriptions and icons.
 
     public int GetAbilityLevel(EternalRiftTemporaryUpgrade upgrade) => temporaryUpgradeLevels.GetValueOrDefault(upgrade, 1);
 

@@ -23,7 +23,7 @@ public partial class EternalRiftWaveSpawner : Component
     /// <summary>Share (0 to 1) of his damage that a boss loses for each level below <see cref="FullStrengthLevel"/>.</summary>
     private const float DamageLoss = 0.085f;
 
-    /// <summary>Identifies all delayed calls of a run, so that they can't affect a later one.</summary>
+    /// <summary>Tag of all delayed calls of a run. They are canceled when the run ends, so that they can't affect a later one.</summary>
     internal const string Tag = "EternalRiftWaves";
 
     /// <summary>Living enemies that the run has created.</summary>
@@ -58,7 +58,6 @@ public partial class EternalRiftWaveSpawner : Component
         }
     }
 
-    // Positions.
 
     /// <summary>Returns a grid cell for each enemy. Several enemies can get the same one.</summary>
     public List<(int X, int Z)> CellsOf(WaveLayout wave)
@@ -98,7 +97,7 @@ public partial class EternalRiftWaveSpawner : Component
                 throw new ArgumentOutOfRangeException(nameof(wave), wave.shape, "shape");
         }
 
-        // If the enemies can't be distributed evenly, the first groups are larger. Of two groups, it is the second one.
+        // If the enemies can't be distributed evenly, the first groups are larger. If there are only two groups, the second one is larger.
         List<(int X, int Z)> Groups(params ReadOnlySpan<(int X, int Z, RectangleOrientation Orientation)> groups)
         {
             var cells = new List<(int, int)>();
@@ -127,7 +126,7 @@ public partial class EternalRiftWaveSpawner : Component
         static RectangleOrientation AnyOrientation() => Rng.Value > 0.5f ? wide : deep;
     }
 
-    /// <summary>Returns the walkable cell nearest to a position, which is relative to the hero.</summary>
+    /// <summary>Returns the walkable cell nearest to a position that is relative to the hero.</summary>
     private static (int X, int Z) CellOf(Vector3 fromHero)
     {
         int index = Grid.Nearest(ST.GameplayManager.player.Transform.Position + fromHero)?.Index ?? 0;
@@ -159,7 +158,6 @@ public partial class EternalRiftWaveSpawner : Component
         return ((int)(Math.Cos(angle) * radius + x + tolerance), (int)(Math.Sin(angle) * radius + z + tolerance));
     }
 
-    // Spawning.
 
     private void Place((int X, int Z) cell, EnemyType type, bool isBoss, HashSet<GridNode> used)
     {
@@ -170,7 +168,7 @@ public partial class EternalRiftWaveSpawner : Component
             node = FindUnoccupiedNode(Grid.CellPoint(cell.X, cell.Z), used);
         if (node is null)
         {
-            Rift.CountDown();
+            Rift.CountWaveEnemy();
             return;
         }
         used.Add(node);
@@ -205,7 +203,7 @@ public partial class EternalRiftWaveSpawner : Component
         catch (InvalidOperationException e)
         {
             Log.Error($"Failed to spawn enemy during rift. {e.Message}");
-            Rift.CountDown();
+            Rift.CountWaveEnemy();
             return;
         }
         var rotation = Rotations.Look((ST.GameplayManager.player.Transform.Position - place).Flat().Unit());
@@ -226,16 +224,16 @@ public partial class EternalRiftWaveSpawner : Component
             hound.SetMaterial(Rift.GetActiveEnvironment());
         if (FullStrengthLevel - boss.level is > 0 and var missingLevels)
             Weaken(boss, missingLevels);
-        const float longestHeroic = 25;
+        const float maxHeroicSeconds = 25;
         if (boss is EnemyBoss guardian && Rift.activeLevel > highest)
-            guardian.ProlongFirstFight(boss.level < FullStrengthLevel ? 0.03f : 0.06f, Rift.heroicModeOn ? longestHeroic : float.MaxValue);
+            guardian.ProlongFirstFight(boss.level < FullStrengthLevel ? 0.03f : 0.06f, Rift.heroicModeOn ? maxHeroicSeconds : float.MaxValue);
     }
 
     /// <summary>Weakens the bosses of the first levels, because new heroes have neither the strength nor the upgrades to defeat them.</summary>
     private static void Weaken(Enemy boss, int levels)
     {
         boss.stats.AddStat(Stat.Armor, -levels * ArmorLoss);
-        // Delay this twice. Otherwise the boss would overwrite it with his own strength.
+        // Delay this by two frames. Otherwise the boss would overwrite it with his normal damage.
         boss.CallAfter(
             () => boss.CallAfter(() => boss.stats.SetStat(Stat.AllDamage, boss.stats.GetActualStatCapped(Stat.AllDamage) * (1 - levels * DamageLoss)), 0), 0);
     }

@@ -66,7 +66,6 @@ public partial class InfiniteScrollView : Component
             UpdateVisibleItems();
     }
 
-    // Boxes.
 
     private void UpdateVisibleItems()
     {
@@ -94,7 +93,6 @@ public partial class InfiniteScrollView : Component
     public static bool IsLevelCompleted(int level) =>
         ST.SaveManager.playerProgressData.eternalRiftData.GetHighest(EternalRiftInterfaceRework.heroicModeOn) >= level;
 
-    // Scrolling.
 
     /// <summary>Moves to the nearest level if the player has stopped between two levels before releasing the pointer.</summary>
     protected override void Frame()

@@ -122,7 +122,7 @@ public partial class QuestManager
     /// <summary>Updates all active objectives of a type that match an event.</summary>
     private void TryProgressQuests(QuestObjectiveType type, Func<QuestObjective, bool> isMatch, long value)
     {
-        if (ST.GameplayManager.ActiveMode?.Counts(type) == false)
+        if (ST.GameplayManager.ActiveMode?.CountsForQuests(type) == false)
             return;
         var active = Saved.activeQuests;
         for (int i = 0; i < active.Count; i++)

@@ -11,9 +11,9 @@ public class EnduranceTests
     [Theory]
     [InlineData(float.MaxValue, 25, 65)]
     [InlineData(25, 10, 27)]
-    public void Guardian_cannot_be_killed_too_quickly(float longest, double min, double max)
+    public void Guardian_cannot_be_killed_too_quickly(float maxSeconds, double min, double max)
     {
-        guardian.ProlongFirstFight(maxSeconds: longest);
+        guardian.ProlongFirstFight(maxSeconds: maxSeconds);
         guardian.InCombat(hero, false);
         double start = Time.Now;
         while (!guardian.isDead && Time.Now - start < max)

@@ -209,7 +209,7 @@ public class LabyrinthTests
             Assert.Empty(Scene.FindAll<PointerArrowController>());
             hero.TakeDamage(1e12f, ignoreArmor: true);
             TestInput.Wait(0.5);
-            Labyrinth.Revive(hero, isHere: true);
+            Labyrinth.Revive(hero, continuesRun: true);
             TestInput.Wait(1);
             Assert.False(hero.IsDead);
         }
