@@ -2,7 +2,7 @@ namespace Game;
 
 public static partial class GameProgressConfig
 {
-    // Chances by item rank, and their upper limits.
+    // Chances by item rank, and upper limits for them.
     public static readonly float[] ItemRankChances =
         [0.75f, 0.25f, 0.1f, 0.05f, 0.025f, 0.01f, 0.005f, 0.002f, 0.002f, 0.002f, 0.0001f, 0.0001f, 0.0001f, 0.0001f, 0.00005f];
 

@@ -94,7 +94,7 @@ public partial class BossTowerController
                 affixes = GetAffixesForLevel(level),
                 anomalies = GetAnomaliesForLevel(level),
             };
-            // The Cage doesn't move, so it would be too easy to stay in the beam.
+            // The Cage never gets the beam pillar. The orbs replace it.
             if (setUp.bossType == EnemyType.BossTheCage && setUp.anomalies?.Remove(AnomalyType.BeamPillar) == true)
                 setUp.anomalies.Add(AnomalyType.OrbRush);
             return setUp;

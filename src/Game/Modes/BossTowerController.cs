@@ -261,7 +261,7 @@ public partial class BossTowerController : Component
         if (isWon)
             return;
         revivedOnce = true;
-        // The timer continues when the hero can fight again, unless he has won in the meantime.
+        // Continue the timer when the hero can fight again, unless he has won in the meantime.
         this.CallAfter(() =>
         {
             if (isFightStarted)

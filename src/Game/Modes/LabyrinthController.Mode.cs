@@ -80,7 +80,7 @@ public partial class LabyrinthController : IGameMode
             reviveCount++;
             ST.AudioManager.PlayMusic(Music);
             hero.RevivePlayer(respawnAtCheckPoint: true, enableResImmunity: true, ignoreMusic: true);
-            // The arrow disappeared when the hero saw the boss.
+            // Show the arrow again, which disappeared when the hero saw the boss.
             if (isBossRevealed && bossKilled == 0)
                 RevealBoss();
         }

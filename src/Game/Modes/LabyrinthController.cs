@@ -164,7 +164,7 @@ public partial class LabyrinthController : Component
         {
             UpdateHeaderProgress();
             DiscoverAround(player.Position);
-            // The player must see where the hero can run.
+            // During a boss fight, also clear the mist around the boss, so that the player can see where to run.
             if (Hub.IsInBossFight())
                 DiscoverAround(activeLabyrinth!.bossPosition, BossSight);
         }

@@ -8,7 +8,7 @@ public sealed partial class LeaveAtEntrance : Component
 
     protected override void Started() => closeButton.Click.Add(() =>
     {
-        // It is too late once the player has started the run.
+        // Once the player has started the run, it is too late to turn back.
         if (!canvasGroup.Interactable || ST.GameplayManager.ActiveMode is null)
             return;
         Leave();

@@ -67,7 +67,7 @@ public partial class ERTemporaryUpgradePanel : PlainWindow
 
     protected override void Deactivated()
     {
-        // A window that is still waiting hasn't hidden anything.
+        // A window that hasn't been shown yet hasn't hidden anything.
         if (selectedUpgradeHolders.Count > 0)
             ShowBars(true);
     }

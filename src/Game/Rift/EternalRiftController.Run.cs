@@ -268,7 +268,7 @@ public partial class EternalRiftController
     private void ShowFloorStarting(bool continueSession)
     {
         ShowTitle("IncomingWaveTitle", ST.Text("floor_x", floorCount), ST.Text("starting"), 0.8f, BannerSeconds);
-        // The time of a heroic run isn't reset on later floors.
+        // Only heroic runs have a time limit. It isn't reset on later floors.
         if (!heroicModeOn || floorCount > 1 && !continueSession)
             return;
         int seconds = continueSession ? timeLeftSeconds : GameProgressConfig.EternalRiftSettings.GetHeroicLevelDuration(activeLevel);
@@ -284,7 +284,7 @@ public partial class EternalRiftController
         title.SetText(0, first);
         title.SetText(1, second == first ? "" : second);
         (title.Speed, title.SecondsShown) = (speed, seconds);
-        // In a wide window, the celebration of a new hero level is in the same place, so move the title.
+        // In wide windows, move the title down while a new hero level is being celebrated. Otherwise both would be in the same place.
         if (UI.isCelebrating && Canvas.IsWide)
             ((RectTransform)title.Transform).AnchoredPosition -= new Vector2(0, 190);
         title.PlayIn();

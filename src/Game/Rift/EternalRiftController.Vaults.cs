@@ -34,7 +34,7 @@ public partial class EternalRiftController
     private bool ShouldEnterVault()
     {
         const LimitedUseageContent counter = LimitedUseageContent.EternalRiftVaultFloor;
-        // The hero continues an interrupted vault, which has already been counted.
+        // Continue an interrupted vault. It has already been counted toward the daily limit.
         if (activeRiftData!.vaultSecondsLeft > 0)
         {
             BringVaultFloor(activeRiftData.vault);

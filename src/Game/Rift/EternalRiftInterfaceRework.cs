@@ -317,7 +317,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         if (uniqueDropIcon.Object.Active)
             left.Append(
                 $"<br><br>{ST.Text("unique_drop_chance")} ({ST.FormatNumber(EternalRiftSettings.GetUniqueDropChanceFor(selectedLevel) * 100, false)}%)");
-        // Labels only update their layout if the text has changed.
+        // Setting the same text again costs nothing, because labels then keep their layout.
         (textsLeft.Text, textsRight.Text) = (left.ToString(), right.ToString());
         strongEnemies.Object.Active = !sweepGroup.Active && EnemyLevel > ST.GameplayManager.playerLevelController.playerLevel;
         strongEnemies.Text = ST.Text("enemies_of_level_x", EnemyLevel);

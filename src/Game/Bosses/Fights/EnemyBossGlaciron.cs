@@ -193,7 +193,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
             ShowDangerZoneCircle(place, 0.75f, 4, 7);
         DelayedAction(() =>
         {
-            // Rocks for a roll are no longer needed if it has ended in the meantime.
+            // Don't raise a rock for a roll that has ended in the meantime.
             if (isForRoll && !performingSqueeze)
                 return;
             var rock = glacironIceRock.Object.Instantiate(place, Rotations.FromEuler(0, Rng.Between(0f, 360), 0)).Get<FlamethrowerController>()!;

@@ -365,7 +365,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
             return;
         canRotate = false;
         MayWalk(false);
-        // A stagger would cancel the explosion, but not remove the shield.
+        // Prevent staggers, which would cancel the explosion without removing the shield.
         absorbShieldActive = stunImmune = true;
         absorbShieldCurrentLevel++;
         animator.PlayAnim("AbsorbShieldCast", isUnInterruptable: true, isForced: true);
@@ -449,7 +449,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
     {
         ToggleAbsorbShieldVfx(false);
         EndCastBar(ref absorbShieldCastBar);
-        // In guild raids, his health never decreases, with or without a shield.
+        // In guild raids, his health must never decrease, with or without a shield.
         if (absorbShieldActive && ActiveGameMode != GameMode.ClanRaid)
             actualDamageTakenPrevented = false;
         absorbShieldActive = stunImmune = absorbShieldExplosionTriggered = false;

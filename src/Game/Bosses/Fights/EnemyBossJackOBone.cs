@@ -199,7 +199,7 @@ public partial class EnemyBossJackOBone : EnemyBoss
             canRotate = true;
             MayWalk(true);
         }, 1);
-        // Comes last because it may stagger him, which cancels the call above.
+        // Must come last, because it may stagger him, which cancels the call above.
         currentStagger += StaggerPerBomb;
         BossTakeDamage(isBerserk ? 3.5f : 2.5f);
     }

@@ -227,7 +227,7 @@ public partial class EnemyBossSwampHound : EnemyBoss
     {
         animator.Flush();
         MayWalk(true);
-        // The hero may have died during the attack.
+        // If the hero has died during the attack, stop again.
         if (IsTargetFallen)
             OnPlayerDeath();
     }

@@ -273,7 +273,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         const float speed = 5;
         var muzzle = projectileSpawnPoints[0].Position;
         float flight = ProjectileManager.SecondsOfFlight(muzzle, place, speed);
-        // The projectile may need longer to a distant target than the danger zone normally lasts.
+        // Extend the danger zone if the projectile needs longer than usual to reach its target.
         var mark = ShowDangerZoneCircle(place, MathF.Max(3, flight + 0.1f), BlastRadius * 2, BlastRadius * 2);
         LookAtPos(place);
         DelayedAction(GoOn, 0.5f);

@@ -60,7 +60,7 @@ public partial class EnemyBossWargoth
         if (performingAttack || !activeTarget.Alive())
             return;
         float health = CurrentHealthPercent;
-        // He is about to die.
+        // Don't raise a shield while he is dying.
         if (health <= 0)
             return;
         if (!voidShieldInitialCheckDone)

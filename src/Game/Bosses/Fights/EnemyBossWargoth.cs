@@ -125,7 +125,7 @@ public partial class EnemyBossWargoth : EnemyBoss
                 break;
             while (performingAttack || !activeTarget.Alive() || activeTarget.isDead || isDisabled)
                 yield return null;
-            // Leaves one frame between attacks, in which he can raise his shield.
+            // Wait one frame between attacks, so that he can raise his shield.
             yield return null;
         }
         StartEngageRoutine();
@@ -218,7 +218,7 @@ public partial class EnemyBossWargoth : EnemyBoss
     public void TryLaunchProjectile(
         Vector3 from, Vector3 targetPos, float travelSpeed, SceneObject projectileVfx, SceneObject? projectileHitVfx, Action<Vector3>? onHit = null)
     {
-        // A projectile may fly longer than the danger zone normally lasts.
+        // Extend the danger zone if the projectile needs longer than usual to reach its target.
         float flight = ProjectileManager.SecondsOfFlight(from, targetPos, travelSpeed);
         var mark = ShowDangerZoneCircle(targetPos, MathF.Max(2, flight), 1, ProjectileRadius * 2);
         WarningMark.SetSeconds(mark, ProjectileManager.SecondsOfFlight(from, targetPos, travelSpeed, touch: 1));
