@@ -71,10 +71,10 @@ public partial class EnemyBoss
     {
         if (minFightSeconds <= 0)
             return damage;
-        float all = stats.GetActualStatCapped(Stat.MaxHp), share = damage / all;
-        float ahead = 1 - stats.GetActualStatCapped(Stat.CurrentHp) / all - elapsedShare;
-        float unreduced = Math.Clamp(-ahead, 0, share);
+        float maxHealth = stats.GetActualStatCapped(Stat.MaxHp), share = damage / maxHealth;
+        float excessLoss = 1 - stats.GetActualStatCapped(Stat.CurrentHp) / maxHealth - elapsedShare;
+        float unreduced = Math.Clamp(-excessLoss, 0, share);
         // Calculated as if the damage came in many small hits, each reduced a little more than the one before.
-        return all * (unreduced + MathF.Log(1 + Hardening * (share - unreduced) * MathF.Exp(-Hardening * MathF.Max(ahead, 0))) / Hardening);
+        return maxHealth * (unreduced + MathF.Log(1 + Hardening * (share - unreduced) * MathF.Exp(-Hardening * MathF.Max(excessLoss, 0))) / Hardening);
     }
 }

@@ -225,9 +225,9 @@ public partial class LabyrinthController : Component
     public void SpawnEnemyWave(
         bool isAnimated, bool isAroundPlayer, int rangedEnemyCount, int meleeEnemyCount, int toughEnemyCount, int eliteEnemyCount, bool avoidPlayerStartPos)
     {
-        const int crowd = 134;
+        const int maxEnemies = 134;
         const float minDistance = 1, maxDistance = 26, startRadius = 10, interval = 0.05f, puffSeconds = 2.5f, clearRadius = 5;
-        if (!labyrinthActive || activeLabyrinthEnded || Hub.IsInBossFight() || isAnimated && ST.EnemyManager.GetActiveEnemyCount() > crowd)
+        if (!labyrinthActive || activeLabyrinthEnded || Hub.IsInBossFight() || isAnimated && ST.EnemyManager.GetActiveEnemyCount() > maxEnemies)
             return;
         if (isAnimated)
             UI.AddNotification($"<color=red>{ST.Text("enemy_wave_incoming")}</color>", NotificationType.System);

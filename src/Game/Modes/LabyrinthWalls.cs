@@ -70,7 +70,7 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
     }
 
     /// <summary>Returns how far a cell is from the hero on the screen: to either side, and upward.</summary>
-    private (float Aside, float Up) DistanceOnScreen((int X, int Y) cell)
+    private (float Sideways, float Up) DistanceOnScreen((int X, int Y) cell)
     {
         var from = new Vector3(cell.X, 0, cell.Y) * level.tileSize - hero;
         return (MathF.Abs(Vector3.Dot(from, right)), Vector3.Dot(from, forward));
@@ -79,7 +79,7 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
     /// <summary>Lowers walls that hide ground to which the hero can walk.</summary>
     private void ClearFloor()
     {
-        const float aside = 9, up = 18, down = -9, toCorner = 1.3f, above = 0.4f, even = 0.1f;
+        const float maxSideways = 9, up = 18, down = -9, toCorner = 1.3f, above = 0.4f, even = 0.1f;
         visited.Clear();
         Visit(level.CellAt(hero));
         while (open.TryDequeue(out var cell))
@@ -96,7 +96,7 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
         void Visit((int X, int Y) cell)
         {
             if (columns.TryGetValue(cell, out var column) && MathF.Abs(column.Top - floor) < even
-                && DistanceOnScreen(cell) is { Aside: <= aside, Up: >= down and <= up } && visited.Add(cell))
+                && DistanceOnScreen(cell) is { Sideways: <= maxSideways, Up: >= down and <= up } && visited.Add(cell))
                 open.Enqueue(cell);
         }
     }
@@ -113,12 +113,12 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
     private void ClearForeground()
     {
         const int cells = 7;
-        const float nearest = -2, aside = 12, share = 0.45f;
+        const float nearest = -2, maxSideways = 12, share = 0.45f;
         var (x, y) = level.CellAt(hero);
         float slope = (eye.Y - floor) / MathF.Max(1, (eye - hero).Flat().Length());
         for (int i = x - cells; i <= x + cells; i++)
             for (int k = y - cells; k <= y + cells; k++)
-                if (DistanceOnScreen((i, k)) is { Aside: < aside, Up: <= nearest and var up } && columns.TryGetValue((i, k), out var column)
+                if (DistanceOnScreen((i, k)) is { Sideways: < maxSideways, Up: <= nearest and var up } && columns.TryGetValue((i, k), out var column)
                     && column.Top > floor - share * up * slope)
                     Lower(column);
     }

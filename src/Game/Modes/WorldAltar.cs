@@ -88,7 +88,7 @@ public partial class WorldAltar : Component, IMapPoi
         get
         {
             var all = ST.SaveManager.playerWorldData.worldAltarStates;
-            return all.TryGetValue(uniqueID, out var mine) ? mine : all[uniqueID] = new();
+            return all.TryGetValue(uniqueID, out var saved) ? saved : all[uniqueID] = new();
         }
     }
 

@@ -185,12 +185,12 @@ public partial class EternalRiftController : Component
     /// </summary>
     private bool IsStuck(Enemy enemy)
     {
-        const float crowd = 5;
+        const float crowdRadius = 5;
         return enemy is not EnemyLootGoblin
             && enemy is { state: EnemyState.Combat, CanOperate: true, actDelayed: false, isAttacking: false, isAttackOnCooldown: false }
             && lastSeen.TryGetValue(enemy, out var before) && before.Attacks == enemy.attackCount
             && Vector3.DistanceSquared(before.Place, enemy.Transform.Position) < 1
-            && Vector3.DistanceSquared(Hero.Transform.Position, enemy.Transform.Position) > crowd * crowd;
+            && Vector3.DistanceSquared(Hero.Transform.Position, enemy.Transform.Position) > crowdRadius * crowdRadius;
     }
 
     /// <summary>Returns whether an enemy has sunk below the floor. The hero couldn't reach it there, and the next wave group would never appear.</summary>
@@ -200,8 +200,8 @@ public partial class EternalRiftController : Component
     private void BringNear(Enemy enemy)
     {
         const float distance = 7;
-        var wish = Hero.Transform.Position + Vector3.UnitZ.RotateVector(Rng.Between(0, 360)) * distance;
-        if (gridGraph?.Nearest(wish) is not { } node)
+        var position = Hero.Transform.Position + Vector3.UnitZ.RotateVector(Rng.Between(0, 360)) * distance;
+        if (gridGraph?.Nearest(position) is not { } node)
             return;
         EternalRiftWaveSpawner.ShowArrival("EnemyAppearVfx", node.Position);
         enemy.AppearAt(node.Position);
