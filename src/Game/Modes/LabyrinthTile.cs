@@ -66,7 +66,7 @@ public partial class LabyrinthTile : Component
             child.Object.Active = false;
     }
 
-    /// <summary>Places an object on the tile whose shape is visible from far away.</summary>
+    /// <summary>Places an object on the tile. Its shape is visible from far away, even through the mist.</summary>
     public LabyrinthSight PlaceSight(SceneObject template, Vector3 place)
     {
         var sight = template.Instantiate(Transform.Position + place, Quaternion.Identity, topPart.Transform).Add<LabyrinthSight>();

@@ -33,7 +33,7 @@ public partial class EnemyBossThornvyr
 
     public ParticleSystem? shieldVfx, shieldBreakVfx;
 
-    /// <summary>Its first particle effect stops if the hero chooses the wrong rock.</summary>
+    /// <summary>Template of the rocks. Its first particle effect is stopped if the hero chooses the wrong rock.</summary>
     public TouchTriggerer rockPrefab = null!;
 
     public Color symbolColor = Color.White;
