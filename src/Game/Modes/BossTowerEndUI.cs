@@ -87,7 +87,7 @@ public partial class BossTowerEndUI : ResultWindow
         winGroup.Active = isWin;
         failGroup.Active = !isWin;
         ST.AudioManager.PlaySound(isWin ? "Swing1" : "Failed", isForced: true);
-        TowerPicture.Drop(isWin ? towerImage : failImage, poofVfx);
+        FallingImage.Drop(isWin ? towerImage : failImage, poofVfx);
         resultText.Text = ST.Text(isWin ? "victory" : "defeat");
         resultText.TweenColor(isWin ? ST.Good : ST.Bad, 0.3).From(Color.White).Loops(-1, LoopMode.BackAndForth);
         if (isWin)

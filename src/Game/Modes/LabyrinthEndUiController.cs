@@ -59,7 +59,7 @@ public partial class LabyrinthEndUiController : ResultWindow
         (outcome.Text, outcome.Color) = (text, isVictory ? ST.Good : Theme.Current.Color("cream"));
         trophy.Object.Active = isVictory;
         if (isVictory)
-            TowerPicture.Drop(trophy, trophySparks);
+            FallingImage.Drop(trophy, trophySparks);
     }
 
     /// <summary>

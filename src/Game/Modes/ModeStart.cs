@@ -8,7 +8,7 @@ internal static class ModeStart
         page.TweenAlpha(1, 0.5).From(0).RealTime();
         ready.Transform.TweenScale(1, 0.5).From(0.25f).Delay(0.25).Ease(Ease.OutBack).RealTime();
         ST.AudioManager.PlaySound("Swing1", isForced: true);
-        TowerPicture.Drop(picture, poof);
+        FallingImage.Drop(picture, poof);
         ready.Click.Add(() =>
         {
             ST.AudioManager.PlaySound("ButtonPositive");

@@ -43,7 +43,7 @@ public partial class ProvingGroundsEndUi : ResultWindow
         mainCanvasGroup.TweenAlpha(1, 0.3).From(0);
         shadowImage.TweenScale(1, 0.3).From(0.1f);
         ST.AudioManager.PlaySound("Swing1", isForced: true);
-        TowerPicture.Drop(provingGroundsIcon, poofVfx);
+        FallingImage.Drop(provingGroundsIcon, poofVfx);
         Run(ShowScores(collectedRewards));
     }
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Drops an image into its place, squashes it on impact, and then lets it pulse.</summary>
-internal static class TowerPicture
+internal static class FallingImage
 {
     public static void Drop(RectTransform picture, UiSparks? poof)
     {
