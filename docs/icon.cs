@@ -1,6 +1,6 @@
 #:package Material.Icons
 
-// Prints what content/ui/outlines.json needs for an icon of the icon set: dotnet run docs/icon.cs Anvil
+// Prints the lines that add icons from Material Design Icons to content/ui/outlines.json. Example: dotnet run docs/icon.cs Anvil Sword
 using Material.Icons;
 
 foreach (string name in args)
