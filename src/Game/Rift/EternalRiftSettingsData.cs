@@ -58,7 +58,10 @@ public sealed class EternalRiftLevelData : DataAsset
         public List<EternalRiftController.WaveLayout> subWaves = [];
     }
 
-    /// <summary>Returns a copy for one run, from which floors and waves are removed as the hero progresses.</summary>
+    /// <summary>
+    /// Returns a copy for one run, from which floors and waves are removed as the hero progresses. Its amounts are already adjusted to the difficulty, and
+    /// <see cref="EternalRiftController.WaveLayout.GetAmount"/> intentionally adjusts them once more.
+    /// </summary>
     public EternalRiftController.LevelLayout DeepCopy() =>
         new([.. floors.Select(static floor => new EternalRiftController.LevelFloor(
             [.. floor.waves.Select(static group => group.subWaves.ConvertAll(static wave => wave with { amount = wave.GetAmount() }))]))]);
