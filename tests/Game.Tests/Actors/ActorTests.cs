@@ -21,7 +21,7 @@ public class ActorTests
     }
 
     [Fact]
-    public void Enemy_health_bar_appears_on_damage_and_colors_the_level()
+    public void Enemy_health_bar_appears_on_damage_unless_turned_off()
     {
         Playing.StartFight();
         ST.GameplayManager.playerLevelController.playerLevel = 10;

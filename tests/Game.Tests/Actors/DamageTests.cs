@@ -180,7 +180,7 @@ public class DamageTests
     }
 
     [Fact]
-    public void All_slows_end_with_the_first_one()
+    public void New_slow_replaces_the_old_one_but_ends_at_the_same_time()
     {
         var walker = SceneObject.Create("Walker").Add<Walker>();
         var speeds = new List<float>();

@@ -36,7 +36,7 @@ public class FloatingTextTests
     [InlineData(FloatingTextType.Normal, 3, "7 7 7")]
     [InlineData(FloatingTextType.Normal, 5, "35")]
     [InlineData(FloatingTextType.PlayerGetHit, 2, "-14")]
-    public void Simultaneous_hits_share_one_number(FloatingTextType type, int hits, string expected)
+    public void Many_simultaneous_hits_are_shown_as_one_number(FloatingTextType type, int hits, string expected)
     {
         for (int i = 0; i < hits; i++)
             ST.FloatingTextManager.ShowDamage(new(i, 5, 0), 7, 1, 5, false, false, type);
@@ -73,7 +73,7 @@ public class FloatingTextTests
     }
 
     [Fact]
-    public void Notification_follows_hero_and_sinks()
+    public void Notification_follows_the_hero_and_sinks()
     {
         ST.FloatingTextManager.ShowFloatingText(Vector3.Zero, "Full", 4, type: FloatingTextType.Notification);
         Playing.Run(0.1);

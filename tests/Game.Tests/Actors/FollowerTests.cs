@@ -28,7 +28,7 @@ public class FollowerTests
     [InlineData(2, 1, 2, -3.6)]
     [InlineData(6, 0, -5.5, -3.6)]
     [InlineData(6, 5, -1, -5.6)]
-    public void Followers_stand_in_rows_behind_hero(int count, int index, float right, float forward)
+    public void Followers_stand_in_rows_behind_the_hero(int count, int index, float right, float forward)
     {
         for (int i = 0; i < count; i++)
             Spawn();
@@ -92,7 +92,7 @@ public class FollowerTests
     }
 
     [Fact]
-    public void Dragon_of_the_eternal_ring_attacks_the_heros_target()
+    public void Dragon_summoned_by_a_ring_attacks_the_heros_target()
     {
         var enemy = Playing.AddEnemy(new(0, 0, 5), health: 1e9f);
         hero.Give("DragonRing", ItemRank.Eternal);

@@ -119,7 +119,7 @@ public class HumanoidTests
     }
 
     [Fact]
-    public void Each_arm_aims_at_its_own_enemy_and_fires_once_it_is_raised()
+    public void Each_arm_aims_at_its_own_enemy_and_fires_when_it_is_raised()
     {
         var main = EquipWeapon(WeaponMasteryType.DualPistol, new() { range = 100, targets = 1 }, parts: 2);
         var second = hero.activeWeapons[1];

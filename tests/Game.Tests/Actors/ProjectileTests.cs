@@ -10,7 +10,7 @@ public class ProjectileTests
 
     private static ProjectileManager Manager => ST.ProjectileManager;
 
-    private static int Flying => SceneCount("Ball");
+    private static int FlyingCount => SceneCount("Ball");
 
     private static int SceneCount(string name) => Scene.Roots.Count(o => o.Name == name && o.Active) - 1;
 
@@ -25,10 +25,10 @@ public class ProjectileTests
         var enemy = Playing.AddEnemy(new(0, 0, 20));
         Manager.AddGuidedProjectile(OrderFor(enemy));
         Playing.Run(1);
-        Assert.Equal((1, 0), (Flying, hits.Count));
+        Assert.Equal((1, 0), (FlyingCount, hits.Count));
         enemy.Transform.Position = new(20, 0, 0);
         Playing.Run(3);
-        Assert.Equal((0, 1), (Flying, hits.Count));
+        Assert.Equal((0, 1), (FlyingCount, hits.Count));
         Assert.Equal((enemy, enemy.Transform.Position), hits[0]);
     }
 
@@ -97,7 +97,7 @@ public class ProjectileTests
     }
 
     [Fact]
-    public void Projectile_ended_by_a_shield_hits_but_a_killed_one_does_not()
+    public void Projectile_stopped_by_a_shield_still_hits_but_a_removed_one_does_not()
     {
         var enemy = Playing.AddEnemy(new(0, 1, 40));
         Manager.AddGuidedProjectile(OrderFor(enemy));
@@ -113,7 +113,7 @@ public class ProjectileTests
         Manager.EndProjectilesInBounds(Vector3.Zero, new(99), Quaternion.Identity, CharacterTeam.Player);
         Manager.KillProjectilesCastFrom(hero);
         Playing.Run(0.1);
-        Assert.Equal((0, 1), (Flying, hits.Count));
+        Assert.Equal((0, 1), (FlyingCount, hits.Count));
     }
 
     [Fact]
@@ -180,19 +180,19 @@ public class ProjectileTests
         Playing.Run(0.5);
         // 2 / 3 × 1.5 = 1 radian per second.
         Assert.Equal(new Vector3(MathF.Cos(0.5f), 0, MathF.Sin(0.5f)) * 3, stone.pooledProjectile.gameObject.Transform.Position, IsNear);
-        Assert.Equal(3, Flying);
+        Assert.Equal(3, FlyingCount);
         Playing.Run(1);
-        Assert.Equal(2, Flying);
+        Assert.Equal(2, FlyingCount);
         Manager.KillOrbitsWithTag("Stones");
         Playing.Run(0.1);
-        Assert.Equal(1, Flying);
+        Assert.Equal(1, FlyingCount);
         hero.isDead = true;
         Playing.Run(0.1);
-        Assert.Equal(0, Flying);
+        Assert.Equal(0, FlyingCount);
         int created = Scene.Roots.Count(o => o.Name == "Ball");
         Manager.AddOrbitProjectile(order with { ignoreRemovalOnDeath = true });
         Playing.Run(0.1);
-        Assert.Equal((1, created), (Flying, Scene.Roots.Count(o => o.Name == "Ball")));
+        Assert.Equal((1, created), (FlyingCount, Scene.Roots.Count(o => o.Name == "Ball")));
     }
 
     private static bool IsNear(Vector3 a, Vector3 b) => Vector3.Distance(a, b) < 0.05f;

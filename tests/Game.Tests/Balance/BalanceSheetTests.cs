@@ -12,6 +12,7 @@ public class BalanceSheetTests
     /// <summary>Ids of equipment from quests, one item for each slot.</summary>
     private static readonly int[] questEquipment = [36, 37, 38, 39, 40, 41, 42, 25, 27, 10, 15, 95];
 
+    /// <summary>Ids of two pets.</summary>
     private const int lumie = 68, warden = 74;
 
     private static readonly (int Level, ItemRank Weapon, ItemRank Others, int ItemLevel, int Enemy)
@@ -128,7 +129,7 @@ public class BalanceSheetTests
     /// <summary>Trinkets, pets and relics grow with their rank, so they are also tested at high levels.</summary>
     [Theory]
     [MemberData(nameof(TrinketsPetsAndRelics))]
-    public void No_single_accessory_becomes_too_strong_later(int itemId)
+    public void No_single_accessory_is_too_strong_at_high_levels(int itemId)
     {
         List<string> problems = [];
         foreach (var stage in new[] { At120, At160 })

@@ -46,7 +46,7 @@ public class GameProgressConfigTests
     [InlineData(GameMode.OpenWorld, EnemyGenericType.NormalMob, 5, 56)]
     [InlineData(GameMode.OpenWorld, EnemyGenericType.BossMob, 70, 18_731_504)]
     [InlineData(GameMode.ProvingGrounds, EnemyGenericType.EliteMob, 5, 141.5f)] // (189 + 1) × 1.25 × 0.6
-    public void Enemy_health_grows_with_level(GameMode mode, EnemyGenericType type, int level, float expected)
+    public void Enemy_health_depends_on_level_type_and_game_mode(GameMode mode, EnemyGenericType type, int level, float expected)
     {
         hub.gameMode = mode;
         Assert.Equal(1, CalculateMobHp(type, level) / expected, 5);

@@ -14,7 +14,7 @@ public class ShopBalanceTests
         Assert.Equal(expected, CurrencyConverter.GenericConversion(from, to, amount));
 
     [Fact]
-    public void Only_direct_conversions_use_rates_in_reverse()
+    public void Direct_conversion_can_use_a_rate_in_reverse_but_generic_conversion_cannot()
     {
         Assert.Equal(2, CurrencyConverter.ConvertCurrency(CurrencyType.Gem, CurrencyType.ArmorUpgradeScroll, 8));
         var exception = Assert.Throws<ArgumentException>(

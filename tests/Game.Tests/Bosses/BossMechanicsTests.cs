@@ -366,7 +366,7 @@ public sealed class BossMechanicsTests : IDisposable
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 0)]
-    public void Volley_of_Rezizozu_hits_a_standing_hero_at_most_once(bool isBerserk, int expected)
+    public void Rezizozus_volley_hits_a_standing_hero_at_most_once(bool isBerserk, int expected)
     {
         var rezizozu = StartFight<EnemyBossRezizozu>(EnemyType.BossRezizozu, "Rezizozu");
         if (isBerserk)
@@ -545,7 +545,7 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
-    public void Hero_inside_a_sleeping_boss_does_not_lift_the_fight_into_the_air()
+    public void The_Cage_fights_on_the_ground_even_if_the_hero_has_lifted_it()
     {
         var cage = StartFight<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
         cage.ResetBoss(false);
@@ -893,7 +893,7 @@ public sealed class BossMechanicsTests : IDisposable
     [Theory]
     [InlineData(-1.5f, 1)]
     [InlineData(3.2f, 0)]
-    public void Zozivodas_fire_burns_only_inside_its_danger_zones(float forward, int isBurning)
+    public void Zozivodas_fire_burns_only_inside_its_danger_zones(float forward, int expectedHits)
     {
         var zozivoda = StartZozivodaFight();
         zozivoda.isBerserk = true;
@@ -905,7 +905,7 @@ public sealed class BossMechanicsTests : IDisposable
         int hits = 0;
         hero.OnGetHitProvidesDamage += _ => hits++;
         Playing.Run(0.3);
-        Assert.Equal(isBurning, hits);
+        Assert.Equal(expectedHits, hits);
     }
 
     [Fact]

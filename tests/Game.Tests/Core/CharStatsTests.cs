@@ -55,7 +55,7 @@ public class CharStatsTests
     [InlineData(30, 20, 50)]
     [InlineData(30, 200, 150)]
     [InlineData(0, 0, 0)]
-    public void Taking_equipment_off_and_on_again_does_not_heal(float current, float healedMeanwhile, float expected)
+    public void Unequipping_and_reequipping_items_does_not_heal(float current, float healedMeanwhile, float expected)
     {
         var stats = CreateStats<PlayerController>();
         stats.SetStat(Stat.MaxHp, 150);

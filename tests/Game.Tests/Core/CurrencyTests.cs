@@ -8,7 +8,7 @@ public class CurrencyTests
     public CurrencyTests()
     {
         Playing.Start();
-        currencies = SceneObject.Create("Wallet").Add<CurrencyManager>();
+        currencies = SceneObject.Create("Currencies").Add<CurrencyManager>();
         currencies.OnCurrencyChange += (type, old, now) => events.Add($"{type} {old} {now}");
         currencies.RiftCurrencyChange += type => events.Add($"rift {type}");
         currencies.OnGemSpent += amount => events.Add($"spent {amount}");

@@ -34,7 +34,7 @@ public sealed class TextHelperTests : IDisposable
     public void Large_numbers_are_truncated_and_not_rounded(long number, string expected) => Assert.Equal(expected, ST.FormatNumber(number));
 
     [Fact]
-    public void Weeks_and_seconds_are_optional()
+    public void Durations_can_include_weeks_and_omit_seconds()
     {
         Assert.Equal("1w 0d 0h", ST.FormatSeconds(604_800, includeWeek: true));
         Assert.Equal("2m", ST.FormatSeconds(125, includeSeconds: false));

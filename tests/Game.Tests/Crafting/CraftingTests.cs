@@ -105,7 +105,7 @@ public class CraftingTests
     }
 
     [Fact]
-    public void New_item_badge_disappears_and_consumables_are_not_listed()
+    public void New_item_badge_is_shown_once_and_consumables_are_not_listed()
     {
         var picker = Open<TransfusionPanelController>(ST.UIManager.OpenTransfusionPanel).inventoryRenderer;
         var newItem = hero.Give("AdventurerBoots", equip: false);

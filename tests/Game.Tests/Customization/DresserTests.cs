@@ -63,7 +63,7 @@ public class DresserTests
     }
 
     [Fact]
-    public void Equipment_is_put_on_after_the_outfit_and_only_the_last_set_counts()
+    public void Equipment_is_put_on_after_the_outfit_and_only_the_last_set_is_shown()
     {
         var outfit = dresser.WearOutfit(new(), false);
         dresser.WearEquipmentSet(Equipped("Dragon"));

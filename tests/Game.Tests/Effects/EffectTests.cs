@@ -39,7 +39,7 @@ public class EffectTests
     }
 
     [Fact]
-    public void Hit_bends_the_body_and_the_last_hit_throws_it_no_farther_than_a_wall()
+    public void Hit_bends_the_body_and_a_deadly_hit_throws_it_up_to_a_wall()
     {
         var wall = SceneObject.Create("Wall");
         wall.Layer = Layer.Obstacle;

@@ -71,7 +71,7 @@ public class EnemyTests
     }
 
     [Fact]
-    public void Enemy_hit_while_it_goes_too_far_still_runs_home()
+    public void Enemy_hit_while_chasing_the_hero_still_runs_home()
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, default);
         wolf.spawner = SceneObject.Create("Spawner").Add<Spawner>();

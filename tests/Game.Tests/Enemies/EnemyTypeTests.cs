@@ -198,7 +198,7 @@ public class EnemyTypeTests
     [InlineData(EnemyType.DustCreatureSmall, CurrencyType.ForgingDust, 10)]
     [InlineData(EnemyType.DustCreatureLarge, CurrencyType.ForgingDust, 37)]
     [InlineData(EnemyType.GoldCreatureMedium, CurrencyType.Gold, 7500)]
-    public void Treasure_creatures_drop_more_the_larger_they_are(EnemyType type, CurrencyType currency, int amount)
+    public void Larger_treasure_creatures_drop_more(EnemyType type, CurrencyType currency, int amount)
     {
         EnemyField.Start(type);
         EnemyField.Add(type, new(30, 0, 0)).Die();

@@ -35,7 +35,7 @@ public class RewardTests
     [Theory]
     [InlineData(29, false)]
     [InlineData(30, true)]
-    public void Items_drop_from_level_30(int level, bool expected)
+    public void Items_drop_from_hero_level_30(int level, bool expected)
     {
         for (int i = 0; i < 40; i++)
         {

@@ -70,7 +70,7 @@ public class TutorialTests
     public void Note_has_its_final_size_and_position_from_the_first_frame()
     {
         target.Rect.AnchoredPosition = new(500, 200);
-        Tutorials.QueueTutorial([Step("Words that are wider than nothing.")], "First");
+        Tutorials.QueueTutorial([Step("A text that needs more space than an empty note.")], "First");
         var (size, position) = (Tutorials.note.Size, Tutorials.note.AnchoredPosition);
         TestInput.Wait(0.1);
         Assert.Equal((Tutorials.note.Size, Tutorials.note.AnchoredPosition), (size, position));
@@ -200,7 +200,7 @@ public class TutorialTests
             {
                 targetTrackerForNullPrevention = problem == Problem.NeverCreated ? static () => null : null,
             },
-        ], "Lesson");
+        ], "Tested");
         if (problem == Problem.Destroyed)
             target.Object.DestroyNow();
         else if (problem == Problem.Hidden)
@@ -240,7 +240,7 @@ public class TutorialTests
     public void Enter_key_completes_every_kind_of_step()
     {
         target.Click.Add(Tutorials.OnExternalActionTriggered);
-        Tutorials.QueueTutorial([Step("read", outside: true, block: true), Step("touch", focus: true), Step("do", external: true)], "Lesson");
+        Tutorials.QueueTutorial([Step("read", outside: true, block: true), Step("touch", focus: true), Step("do", external: true)], "Tested");
         foreach (var (step, expectedPresses) in new[] { ("read", 0), ("touch", 1), ("do", 2) })
         {
             TestInput.Wait(0.6);

@@ -7,7 +7,7 @@ public class CameraTests
     private static CameraManager Cameras => ST.CameraManager;
 
     [Fact]
-    public void Shake_ignores_the_next_one_unless_forced_and_can_be_turned_off()
+    public void New_camera_shake_is_ignored_during_another_unless_forced()
     {
         var noise = Cameras.virtualCameraNoise;
         Cameras.TriggerShake(CameraShake.Large);

@@ -142,7 +142,7 @@ public class DeathTests
     }
 
     [Fact]
-    public void Dead_rider_sent_home_by_a_game_mode_sits_on_his_mount_again()
+    public void Rider_who_died_in_a_game_mode_sits_on_his_mount_after_leaving()
     {
         ST.SaveManager.playerProgressData.mountData.UnlockMount(MountType.Goat, 1, ItemRank.Epic);
         hero.MountUp(MountType.Goat).Forget();
@@ -155,7 +155,7 @@ public class DeathTests
     }
 
     [Fact]
-    public void Hero_who_dies_while_falling_is_not_saved_by_a_landing()
+    public void Hero_who_dies_while_falling_is_not_moved_back_to_the_ground()
     {
         hero.rb.Position = new(500, -40, 0);
         // Wait until the hero is in the air. If he died on the ground, he would just stay there.
@@ -229,7 +229,7 @@ public class DeathTests
         Assert.All(chests, chest => Assert.True(chest.pickedUp));
     }
 
-    /// <summary>The player may have ended the game there. The hero must not have to leave the position first.</summary>
+    /// <summary>If the player ended the game next to the income, the hero collects it at the next start without moving away first.</summary>
     [Fact]
     public void Income_next_to_the_heros_start_position_is_collected()
     {

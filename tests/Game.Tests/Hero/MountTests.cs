@@ -141,7 +141,7 @@ public class MountTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Dead_rider_lies_on_the_ground_and_rides_on_when_revived(bool onWall)
+    public void Mount_is_hidden_while_its_rider_is_dead(bool onWall)
     {
         Ride(MountType.Goat);
         if (onWall)
@@ -159,7 +159,7 @@ public class MountTests
     [Theory]
     [InlineData(0, 0, -12, -1, 0, -18, 0, -16)]
     [InlineData(-3, 6, 27, -0.55f, 1, -2, 6, 28)]
-    public void Resource_nodes_next_to_a_rail_or_rope_do_not_bring_back_the_mount(
+    public void Mount_stays_hidden_during_a_ride_past_a_resource_node(
         float x, float y, float z, float directionX, float directionZ, float stoneX, float stoneY, float stoneZ)
     {
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(100);

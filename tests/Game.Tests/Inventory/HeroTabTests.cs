@@ -42,7 +42,7 @@ public class HeroTabTests
         slots.Where(static slot => slot.Object.Active).OrderBy(static slot => slot.Transform.SiblingIndex).Select(static slot => slot.itemData!.itemId.Value);
 
     [Fact]
-    public void Hero_appears_once_his_equipment_has_loaded()
+    public void Hero_appears_after_his_equipment_has_loaded()
     {
         var figure = tab.Object.GetInChildren<UIDummyCharacter>()!;
         TestInput.WaitUntil(() => figure.Transform.LocalScale.X > 0);
@@ -52,7 +52,7 @@ public class HeroTabTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Item_tutorial_ends_with_equipping_and_needs_an_equip_button(bool isReadOnly)
+    public void Item_tutorial_needs_an_equip_button_and_ends_when_it_is_clicked(bool isReadOnly)
     {
         ST.SaveManager.playerProgressData.tutorialProgressData.Remove("UpgradeItem");
         var helmet = Give("AdventurerHead");
@@ -87,7 +87,7 @@ public class HeroTabTests
     }
 
     [Fact]
-    public void Duplicate_trinket_names_the_item_to_unequip_first()
+    public void Window_of_a_duplicate_trinket_names_the_item_to_unequip_first()
     {
         hero.Give("LuckyCoin");
         hero.Give("Pill");
@@ -172,7 +172,7 @@ public class HeroTabTests
     }
 
     [Fact]
-    public void Closing_item_window_sells_no_upgrades()
+    public void Item_window_sells_no_upgrades_while_it_is_closing()
     {
         var sword = Give("IronGreatsword", ItemRank.Basic, equip: true);
         Currencies.SetAmount(CurrencyType.WeaponUpgradeScroll, 1000, true);

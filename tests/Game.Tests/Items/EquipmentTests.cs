@@ -93,7 +93,7 @@ public class EquipmentTests
     }
 
     [Fact]
-    public void Test_items_in_modes_and_a_third_perfect_jewel_are_refused()
+    public void Test_items_in_game_modes_and_a_third_perfect_jewel_cannot_be_equipped()
     {
         var testItem = hero.Give("RingOfMight", equip: false);
         testItem.isTestItem = true;

@@ -126,7 +126,7 @@ public class ItemPerkTests
     }
 
     [Fact]
-    public void Wolf_strengthens_talent_beasts_as_soon_as_it_reaches_rank_Epic()
+    public void Wolf_strengthens_summoned_beasts_as_soon_as_it_reaches_rank_Epic()
     {
         ST.MasteryManager.masteryCacheQueue.Clear();
         hero.Try(WeaponMasteryType.Bow);
@@ -247,11 +247,11 @@ public class ItemPerkTests
     [InlineData("", 1)]
     [InlineData("ValorAura", 3)]
     [InlineData("FuryAura", 1.5f)]
-    public void Braveheart_damage_depends_on_the_heros_stance(string stance, float factor)
+    public void Braveheart_damage_depends_on_the_heros_aura(string aura, float factor)
     {
         var pet = Equip<Braveheart>("Braveheart", ItemRank.Basic);
-        if (stance.Length > 0)
-            hero.AddAura(stance);
+        if (aura.Length > 0)
+            hero.AddAura(aura);
         var enemy = AddTarget();
         pet.Attack(enemy);
         Playing.Run(0.8);
@@ -261,7 +261,7 @@ public class ItemPerkTests
 
     /// <summary>A slightly wounded hero has both auras. Healing him ends only the fury aura.</summary>
     [Fact]
-    public void Braveheart_returns_to_the_stance_that_remains()
+    public void Braveheart_returns_to_Valor_when_Fury_ends()
     {
         var pet = Equip<Braveheart>("Braveheart", ItemRank.Basic);
         hero.AddAura("ValorAura");
@@ -324,7 +324,7 @@ public class ItemPerkTests
     }
 
     [Fact]
-    public void Unequipping_the_trinket_also_stops_turrets_that_come_later()
+    public void Unequipping_the_trinket_also_cancels_turrets_that_are_about_to_appear()
     {
         AddTarget();
         var trinket = Equip<TuTurret>("TuTurret", ItemRank.Eternal);

@@ -41,7 +41,7 @@ public class LoadoutTests
     }
 
     [Fact]
-    public void Loadout_selects_its_preset_of_an_unlocked_skill_tree()
+    public void Loadout_selects_its_skill_tree_preset_if_the_tree_is_unlocked()
     {
         var tree = Save.playerSkillTreeData;
         (tree.presets[0], tree.presets[2], tree.activePresetId) = (new(), new(), 0);

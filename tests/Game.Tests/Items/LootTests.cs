@@ -142,14 +142,14 @@ public class LootTests
         var (_, tag) = AddItemDrop(new(12, 6.5f, 0));
         pets.itemsOnGround.Add(tag);
         Playing.Run(1.5);
-        bool strikes = false;
-        pets.followers.Single().followerComponent.OnAttackStart += _ => strikes = true;
+        bool hasAttacked = false;
+        pets.followers.Single().followerComponent.OnAttackStart += _ => hasAttacked = true;
         var enemy = Playing.AddEnemy(new(-9.5f, 0, 0));
         Playing.RunUntil(() =>
         {
             (hero.inCombat, hero.targeter.targetDistance) = (true, 100);
             hero.targeter.activeTargets.Add(enemy);
-            return strikes;
+            return hasAttacked;
         }, maxSeconds: 12);
 
         static void AddGround(Vector3 middle, Vector3 size)

@@ -69,7 +69,7 @@ public class WeaponTests
     }
 
     [Fact]
-    public void Bow_relaxes_if_the_last_enemy_dies_while_it_is_drawn()
+    public void Drawn_bow_relaxes_when_the_last_enemy_dies()
     {
         hero.Give("WoodenBow");
         var enemy = Playing.AddEnemy(new(0, 0, 6), 1e6f);
@@ -210,7 +210,7 @@ public class WeaponTests
     [InlineData(ItemRank.Divine1, EnemyGenericType.NormalMob, 200, 200)]
     [InlineData(ItemRank.Divine1, EnemyGenericType.BossMob, 200, 30)]
     [InlineData(ItemRank.Divine1, EnemyGenericType.Crate, 200, 0)]
-    public void Unworthy_Bonus_damages_or_kills_enemies_at_low_health(ItemRank rank, EnemyGenericType kind, float health, float bonusDamage)
+    public void Oathkeeper_damages_or_kills_enemies_at_low_health(ItemRank rank, EnemyGenericType kind, float health, float bonusDamage)
     {
         hero.Give("Oathkeeper", rank);
         Playing.Run(0.1);

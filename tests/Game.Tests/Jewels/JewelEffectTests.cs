@@ -213,7 +213,7 @@ public class JewelEffectTests
     [InlineData(1, 20, 0, false)]
     [InlineData(3, 40, 5, false)]
     [InlineData(5, 40, 5, true)]
-    public void Commander_increases_stats_while_he_is_there(int star, float ally, float slayer, bool stays)
+    public void Summoned_commander_increases_stats_until_he_disappears(int star, float ally, float slayer, bool stays)
     {
         hero.Object.GetOrAdd<QVFollowerController>();
         Playing.Run(0.1);

@@ -2,7 +2,7 @@ using static Game.Tests.Screens;
 
 namespace Game.Tests;
 
-/// <summary>Carves, upgrades and equips jewels: with exactly enough money, with too little, and with the window closed halfway.</summary>
+/// <summary>Carves, upgrades and equips jewels: with exactly the price, with too little, and with the window closed halfway.</summary>
 public class JewelScreensTests
 {
     private static readonly JewelIdentification ruby = new() { rank = ItemRank.Eternal, family = JewelFamily.Ruby };
@@ -34,7 +34,7 @@ public class JewelScreensTests
     [Theory]
     [InlineData(0, 20)]
     [InlineData(1, 19)]
-    public void Level_is_sold_only_for_its_full_price(int missing, int level)
+    public void Jewel_level_can_only_be_bought_for_its_full_price(int missing, int level)
     {
         var jewel = Unlock(ruby, 19);
         var price = JewelFeatureSettings.GetLevelUpCost(ruby.rank, 0)!;
@@ -52,7 +52,7 @@ public class JewelScreensTests
     [InlineData(0, false, true)]
     [InlineData(0, true, true)]
     [InlineData(1, false, false)]
-    public void Star_is_paid_on_confirmation_if_it_is_still_affordable(int spentMeanwhile, bool closesHalfway, bool isBought)
+    public void Jewel_star_is_paid_on_confirmation_if_it_is_still_affordable(int spentMeanwhile, bool closesHalfway, bool isBought)
     {
         var jewel = Unlock(ruby, 20);
         OwnPrice(JewelFeatureSettings.GetStarUpCost(ruby.rank, 0));
@@ -98,7 +98,7 @@ public class JewelScreensTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Other_players_jewels_are_not_shown_in_an_item_of_the_player(bool isOtherPlayersItem)
+    public void Jewel_window_shows_no_item_for_other_players_jewels(bool isOtherPlayersItem)
     {
         var bow = hero.Give("WoodenBow", ItemRank.Eternal, equip: false);
         Unlock(ruby);

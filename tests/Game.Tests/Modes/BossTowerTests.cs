@@ -13,7 +13,7 @@ public class BossTowerTests
     [InlineData(30, "ShadesOfVengeance LightningStrikes")]
     [InlineData(59, "Spikes SawBlades Fortified")]
     [InlineData(99, "Spikes ChallengersBurden BeamsOfDoom Fortified")]
-    public void Affixes_of_a_level_are_always_the_same(int level, string affixes) =>
+    public void Tower_affixes_depend_only_on_the_level(int level, string affixes) =>
         Assert.Equal(affixes, string.Join(" ", GetAffixesForLevel(level) ?? []));
 
     [Theory]
@@ -88,7 +88,7 @@ public class BossTowerTests
     [InlineData(5, 3, "+2")]
     [InlineData(3, 5, "-2")]
     [InlineData(3, 3, "")]
-    public void Change_of_rank_is_shown(int? before, int now, string text)
+    public void Change_of_leaderboard_rank_is_shown(int? before, int now, string text)
     {
         Playing.Start();
         Assert.Equal(text, System.Text.RegularExpressions.Regex.Replace(BossTowerEndUI.Change(before, now), "<.*?>", "").Trim());

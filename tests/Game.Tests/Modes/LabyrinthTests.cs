@@ -57,7 +57,7 @@ public class LabyrinthTests
     [Theory]
     [InlineData(150)]
     [InlineData(592)]
-    public void Climb_to_the_boss_is_not_built_on_the_start(int seed)
+    public void Path_to_the_boss_does_not_cover_the_start_position(int seed)
     {
         Rng.Seed(seed);
         var level = new LabyrinthController.ActiveLabyrinth(4, 59, 59, 6, default, 250);
@@ -188,9 +188,9 @@ public class LabyrinthTests
         TestInput.Click("ReadyButton");
         TestInput.Wait(1);
         var level = Labyrinth.GetActiveLabyrinth()!;
-        // The boss can also be reached without the last path.
-        SeeBossAndFall();
-        // Just before the last path, the arrow must not show the direct distance to the boss, which is shorter than the path.
+        // The hero can also reach the boss without the path that was built to him.
+        SeeBossAndDie();
+        // Just before that path, the arrow must not show the direct distance to the boss, which is shorter than the path.
         hero.Transform.Position = level.bossCheckpointPos + 6 * Vector3.UnitY;
         TestInput.Wait(0.1);
         string distance = Scene.FindAll<PointerArrowController>().Single().textComp.Text.Split('\n', ' ')[1];
@@ -198,11 +198,11 @@ public class LabyrinthTests
         hero.Transform.Position = level.bossCheckpointPos;
         TestInput.Wait(0.5);
         Assert.Single(Scene.FindAll<PointerArrowController>());
-        SeeBossAndFall();
+        SeeBossAndDie();
         Assert.Single(Scene.FindAll<PointerArrowController>());
 
-        // The hero is revived out of the boss's sight.
-        void SeeBossAndFall()
+        // The hero sees the boss, dies, and revives out of the boss's sight.
+        void SeeBossAndDie()
         {
             hero.Transform.Position = level.bossPosition + 10 * Vector3.UnitX;
             TestInput.Wait(0.5);
@@ -318,14 +318,14 @@ public class LabyrinthTests
         (body.Center, body.Radius, hero.rb.Frozen, hero.Transform.Rotation) = (Vector3.UnitY, 0.3f, Freeze.Turn, Quaternion.Identity);
 
         var level = Labyrinth.GetActiveLabyrinth()!;
-        var chance = new Random(1);
+        var random = new Random(1);
         var cells = level.columns.Keys.ToArray();
         hero.immunity.Set(this, fights);
         int falls = 0;
         TestInput.FrameLength = 1.0 / frames;
         for (int run = 0; run < runs; run++)
         {
-            hero.rb.Position = level.OnTop(level.PointOf(cells[chance.Next(cells.Length)], 0)) + Vector3.UnitY * 0.1f;
+            hero.rb.Position = level.OnTop(level.PointOf(cells[random.Next(cells.Length)], 0)) + Vector3.UnitY * 0.1f;
             if (fights)
             {
                 TestInput.HoldStick(default);
@@ -338,9 +338,9 @@ public class LabyrinthTests
                 if (ST.EnemyManager.activeEnemies.MinBy(enemy => Vector3.Distance(enemy.Transform.Position, hero.Transform.Position)) is { } nearest)
                     hero.KnockBack(nearest.Transform, 12, overrideKnock: true);
                 // Sometimes release the joystick, even during a jump.
-                float heading = chance.NextSingle() * MathF.Tau;
+                float heading = random.NextSingle() * MathF.Tau;
                 TestInput.HoldStick(turn == 2 ? default : new(MathF.Sin(heading), MathF.Cos(heading)));
-                for (int i = chance.Next(4, 16); i > 0 && hero.Transform.Position.Y > -3; i--)
+                for (int i = random.Next(4, 16); i > 0 && hero.Transform.Position.Y > -3; i--)
                     TestInput.Wait(0.1);
             }
             falls += hero.Transform.Position.Y > -3 ? 0 : 1;
@@ -352,21 +352,21 @@ public class LabyrinthTests
     [Fact]
     public void Enemies_from_the_walls_do_not_stand_on_each_other()
     {
-        const float near = 0.5f;
+        const float limit = 0.5f;
         var hero = Enter();
         Labyrinth.labyrinthActive = true;
         Labyrinth.SpawnEnemyWave(true, true, 30, 3, 5, 0, false);
         hero.isImmune = true;
         TestInput.Wait(4);
         var positions = ST.EnemyManager.activeEnemies.ConvertAll(enemy => enemy.Transform.Position);
-        int stacked = positions.Count(one => positions.Exists(other => one.Y - other.Y is > near and < 3 && Vector3.Distance(one.Flat(), other.Flat()) < near));
+        int stacked = positions.Count(one => positions.Exists(other => one.Y - other.Y is > limit and < 3 && Vector3.Distance(one.Flat(), other.Flat()) < limit));
         Assert.Equal((true, 0), (positions.Count > 35, stacked));
     }
 
     [Fact]
     public void Walking_pet_stays_on_the_ground_next_to_ledges()
     {
-        const float knee = 0.5f, sole = 0.8f;
+        const float rayHeight = 0.5f, rayLength = 0.8f;
         var hero = Enter();
         hero.Object.Layer = Layer.Player;
         (hero.Object.Get<CapsuleCollider>()!.Center, hero.rb.Frozen) = (Vector3.UnitY, Freeze.Turn);
@@ -379,16 +379,16 @@ public class LabyrinthTests
         var pet = Scene.FindAll<QVFollower>().Single(static follower => follower.pathfinder is not null).Transform;
         var level = Labyrinth.GetActiveLabyrinth()!;
         var cells = level.columns.Keys.ToArray();
-        var chance = new Random(1);
+        var random = new Random(1);
         for (int run = 0; run < 15; run++)
         {
-            var place = level.OnTop(level.PointOf(cells[chance.Next(cells.Length)], 0)) + new Vector3(0, 0.1f, 0);
+            var place = level.OnTop(level.PointOf(cells[random.Next(cells.Length)], 0)) + new Vector3(0, 0.1f, 0);
             hero.Teleport(place, isWithLoading: false, teleportOnCooldownDuration: 0.1f);
             for (int look = 0; look < 3; look++)
             {
                 TestInput.Wait(0.5);
                 Assert.True(
-                    Physics.RayCast(pet.Position + new Vector3(0, knee, 0), -Vector3.UnitY, out _, sole, LayerMask.Of(Layer.Climbable)),
+                    Physics.RayCast(pet.Position + new Vector3(0, rayHeight, 0), -Vector3.UnitY, out _, rayLength, LayerMask.Of(Layer.Climbable)),
                     $"The pet stands in the air at {pet.Position}, next to the hero at {hero.Transform.Position}.");
             }
         }

@@ -47,13 +47,13 @@ public class ProvingGroundsTests
         return hero;
     }
 
-    /// <summary>Returns an enemy that has finished appearing. Until then, enemies can't be hit.</summary>
-    private static Enemy AwakeEnemy()
+    /// <summary>Waits until an enemy has finished appearing and can be hit, and returns it.</summary>
+    private static Enemy WaitForActiveEnemy()
     {
-        Enemy? awake = null;
+        Enemy? active = null;
         TestInput.WaitUntil(
-            () => (awake = ST.EnemyManager.activeEnemies.Find(static enemy => enemy is { CanTakeDamage: true, state: EnemyState.Combat })) is not null, 5);
-        return awake!;
+            () => (active = ST.EnemyManager.activeEnemies.Find(static enemy => enemy is { CanTakeDamage: true, state: EnemyState.Combat })) is not null, 5);
+        return active!;
     }
 
     private static void CloseResult()
@@ -104,7 +104,7 @@ public class ProvingGroundsTests
         Assert.All(ST.EnemyManager.activeEnemies, enemy => Assert.Equal(430, enemy.level));
 
         // Wave 49 is almost finished.
-        AwakeEnemy();
+        WaitForActiveEnemy();
         (Grounds.currentWave, Grounds.activeWaveKillCount, Grounds.activeComboCount) = (49, 548, 119);
         Kill();
         Assert.Equal(120, Grounds.activeComboCount);
@@ -121,7 +121,7 @@ public class ProvingGroundsTests
 
         void Kill()
         {
-            hero.DealDamage(AwakeEnemy(), 1e12f, ignoreArmor: true);
+            hero.DealDamage(WaitForActiveEnemy(), 1e12f, ignoreArmor: true);
             TestInput.Wait(0.05);
         }
     }
@@ -145,7 +145,7 @@ public class ProvingGroundsTests
         // After each hit, the hero takes no damage for a moment.
         TestInput.WaitUntil(() =>
         {
-            AwakeEnemy().DealDamage(hero, 1e9f, ignoreArmor: true);
+            WaitForActiveEnemy().DealDamage(hero, 1e9f, ignoreArmor: true);
             return hero.IsDead;
         }, 3);
         CloseResult();

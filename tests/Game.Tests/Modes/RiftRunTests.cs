@@ -21,15 +21,15 @@ public class RiftRunTests
         for (int floor = 1; floor <= 3; floor++)
         {
             Assert.Equal((floor, floor), (Rift.floorCount, Record.lastSavedSession!.floorCount));
-            Until(() => Rift.activeFloorEnded, Fight);
+            RunUntil(() => Rift.activeFloorEnded, Fight);
             if (floor == 3)
                 break;
-            Until(() => Rift.floorTransitioning, () => WalkTo(new(0, 0, 6)));
-            Until(() => !Rift.floorTransitioning);
+            RunUntil(() => Rift.floorTransitioning, () => WalkTo(new(0, 0, 6)));
+            RunUntil(() => !Rift.floorTransitioning);
         }
         Assert.Equal((1, null), (Record.highestCompletedLevel.Value, Record.lastSavedSession));
-        Until(() => Scene.Find("EternalRiftGate") is not null, () => WalkTo(default));
-        Until(() => Scene.FindFirst<LabyrinthEndUiController>() is not null, () => WalkTo(new(0, 0, 10)));
+        RunUntil(() => Scene.Find("EternalRiftGate") is not null, () => WalkTo(default));
+        RunUntil(() => Scene.FindFirst<LabyrinthEndUiController>() is not null, () => WalkTo(new(0, 0, 10)));
         TestInput.HoldStick(default);
         Wait(1);
         TestInput.Click("LeaveRiftButton");
@@ -57,14 +57,14 @@ public class RiftRunTests
     public void Enemy_below_the_floor_is_moved_back_up()
     {
         EnterRift();
-        Until(() => ST.EnemyManager.activeEnemies.Exists(static one => one.state == EnemyState.Combat));
+        RunUntil(() => ST.EnemyManager.activeEnemies.Exists(static one => one.state == EnemyState.Combat));
         var enemy = ST.EnemyManager.activeEnemies.Find(static one => one.state == EnemyState.Combat)!;
         Hero.AttackDisabledByAnActiveTalent = true;
         enemy.Transform.Position = Hero.Transform.Position + new Vector3(3, -2, 0);
         enemy.rb!.Frozen |= Freeze.MoveY;
         Wait(0.5);
         Assert.True(enemy.Transform.Position.Y < -1);
-        Until(() => enemy.Transform.Position.Y > -0.5f, timeout: 10);
+        RunUntil(() => enemy.Transform.Position.Y > -0.5f, timeout: 10);
     }
 
     /// <summary>Otherwise the landing would apply the upgrades again, and they would never be removed.</summary>
@@ -73,11 +73,11 @@ public class RiftRunTests
     {
         EnterRift();
         float before = Hero.stats.GetActualStatCapped(Stat.AllDamage);
-        Until(() => Rift.activeFloorEnded, Fight);
+        RunUntil(() => Rift.activeFloorEnded, Fight);
         Rift.temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.AmplifyDamage, false);
-        Until(() => Rift.floorTransitioning, () => WalkTo(new(0, 0, 6)));
+        RunUntil(() => Rift.floorTransitioning, () => WalkTo(new(0, 0, 6)));
         TestInput.HoldStick(default);
-        Until(() => Hero.heroicLanding && Scene.FindFirst<LoadingController>() is null);
+        RunUntil(() => Hero.heroicLanding && Scene.FindFirst<LoadingController>() is null);
         TestInput.Click("BreadCrumbButtonGame");
         Wait(1.5);
         TestInput.Click("LeaveRift");
@@ -96,15 +96,15 @@ public class RiftRunTests
         float before = Hero.stats.GetUnCappedStat(Stat.AllDamage);
         Rift.isAutoSelectingUpgrades = true;
         upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.AmplifyDamage, false);
-        Until(() => Rift.activeFloorEnded, Fight);
-        Until(() => Rift.floorTransitioning, () =>
+        RunUntil(() => Rift.activeFloorEnded, Fight);
+        RunUntil(() => Rift.floorTransitioning, () =>
         {
             WalkTo(new(0, 0, 6));
             if (Time.Frame % 5 == 0)
                 upgrades.SpawnXpGem(Hero.Transform.Position);
         });
         TestInput.HoldStick(default);
-        Until(() => !Rift.floorTransitioning, () => upgrades.temporaryUpgradeLevelXp = upgrades.GetRequiredXpForNextUpgrade() - 1);
+        RunUntil(() => !Rift.floorTransitioning, () => upgrades.temporaryUpgradeLevelXp = upgrades.GetRequiredXpForNextUpgrade() - 1);
         Assert.Equal(before + 20 * upgrades.GetAbilityLevel(EternalRiftTemporaryUpgrade.AmplifyDamage), Hero.stats.GetUnCappedStat(Stat.AllDamage));
     }
 
@@ -113,7 +113,7 @@ public class RiftRunTests
     {
         EnterRift();
         Hero.InstantDeath();
-        Until(() => Scene.FindFirst<GenericPopUp>() is not null, isHealed: false);
+        RunUntil(() => Scene.FindFirst<GenericPopUp>() is not null, healsHero: false);
         Assert.Null(Record.lastSavedSession);
         Wait(1, false);
         Answer(0);
@@ -125,17 +125,17 @@ public class RiftRunTests
     public void Extra_time_can_be_bought_once()
     {
         EnterRift(heroic: true);
-        Until(() => Rift.timeLeftSeconds is > 0 and < 239);
+        RunUntil(() => Rift.timeLeftSeconds is > 0 and < 239);
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 1500, false);
         Rift.timeLeftSeconds = 1;
-        Until(() => Scene.FindFirst<GenericPopUp>() is not null);
+        RunUntil(() => Scene.FindFirst<GenericPopUp>() is not null);
         Assert.Equal(0, Time.Scale);
         Wait(1);
         Answer(1);
-        Until(() => Time.Scale == 1 && Scene.FindFirst<GenericPopUp>() is null);
+        RunUntil(() => Time.Scale == 1 && Scene.FindFirst<GenericPopUp>() is null);
         Assert.Equal((60, 500), (Rift.timeLeftSeconds, ST.CurrencyManager.GetAmount(CurrencyType.Gem)));
         Rift.timeLeftSeconds = 1;
-        Until(() => Scene.FindFirst<GenericPopUp>() is not null);
+        RunUntil(() => Scene.FindFirst<GenericPopUp>() is not null);
         Wait(1);
         Assert.Single(Scene.FindFirst<GenericPopUp>()!.buttons);
         Answer(0);
@@ -146,18 +146,18 @@ public class RiftRunTests
     public void Vault_floor_stops_the_clock_and_does_not_count_as_a_floor()
     {
         EnterRift(heroic: true);
-        Until(() => Rift.activeFloorEnded, Fight);
+        RunUntil(() => Rift.activeFloorEnded, Fight);
         var run = Rift.activeRiftData!;
         // Normally, a vault floor is inserted at random between two floors.
         Rift.levelLayout.floors.RemoveAt(0);
         Rift.BringVaultFloor(EternalRiftLevelEnvironment.Gold);
-        Until(() => Rift.activeCrates.Count == 20);
+        RunUntil(() => Rift.activeCrates.Count == 20);
         int left = run.timeLeftSeconds;
-        Until(() => Rift.activeFloorEnded, Fight);
+        RunUntil(() => Rift.activeFloorEnded, Fight);
         Assert.Equal((left, 1), (run.timeLeftSeconds, run.floorCount));
         Assert.Empty(Rift.activeCrates);
-        Until(() => Rift.floorTransitioning, () => WalkTo(new(0, 0, 6)));
-        Until(() => !Rift.floorTransitioning);
+        RunUntil(() => Rift.floorTransitioning, () => WalkTo(new(0, 0, 6)));
+        RunUntil(() => !Rift.floorTransitioning);
         Assert.Equal((2, 2, false), (run.floorCount, Rift.levelLayout.floors.Count, Rift.inVaultFloor));
         Check.NoErrors();
     }
@@ -168,10 +168,10 @@ public class RiftRunTests
     {
         EnterRift();
         Assert.All(Rift.activeWalkableNodes, static node => Assert.InRange(node.Position.Flat().Length(), 0, 20.5f));
-        Until(() => Rift.waveSpawner.spawnedEnemies.Count > 0);
+        RunUntil(() => Rift.waveSpawner.spawnedEnemies.Count > 0);
         var enemy = Rift.waveSpawner.spawnedEnemies[0];
         enemy.AppearAt(new(-21, 0, -21));
-        Until(() => enemy.Transform.Position.Flat().Length() < 18);
+        RunUntil(() => enemy.Transform.Position.Flat().Length() < 18);
     }
 
     [Theory]
@@ -184,7 +184,7 @@ public class RiftRunTests
         floors.RemoveRange(0, floors.Count - 1);
         floors[0].waves.RemoveRange(0, floors[0].waves.Count - 1);
         EnemyBoss? guardian = null;
-        Until(() => (guardian = Rift.waveSpawner.spawnedEnemies.OfType<EnemyBoss>().FirstOrDefault()) is not null, Fight);
+        RunUntil(() => (guardian = Rift.waveSpawner.spawnedEnemies.OfType<EnemyBoss>().FirstOrDefault()) is not null, Fight);
         Assert.Equal(hasMinTime, guardian!.minFightSeconds > 0);
     }
 
@@ -242,26 +242,26 @@ public class RiftRunTests
     {
         StartNearPortal();
         (Record.highestCompletedLevel_Heroic, Record.repeatingLevel_Heroic) = (highest, 1);
-        Until(() => Scene.FindFirst<BottomPopUpController>() is not null, () => WalkTo(portal));
+        RunUntil(() => Scene.FindFirst<BottomPopUpController>() is not null, () => WalkTo(portal));
         TestInput.HoldStick(default);
         Wait(1);
         if (heroic)
             ST.UIManager.OpenEternalRiftPanel(true);
         else
             TestInput.Click("ActionButton");
-        Until(() => Scene.FindFirst<EternalRiftInterfaceRework>() is not null);
+        RunUntil(() => Scene.FindFirst<EternalRiftInterfaceRework>() is not null);
         Wait(1);
         TestInput.Click("EnterButton");
-        Until(() => Scene.FindFirst<EternalRiftStartingUiController>() is not null);
+        RunUntil(() => Scene.FindFirst<EternalRiftStartingUiController>() is not null);
         Wait(1);
         TestInput.Click("ReadyButton");
-        Until(() => Rift.canExit);
+        RunUntil(() => Rift.canExit);
     }
 
     private static void AssertBackAtPortal()
     {
         // An NPC at the portal may start to talk to the hero immediately.
-        Until(() => ST.GameplayManager.gameMode == GameMode.OpenWorld && (Hero.CanOperate || ST.UIManager.questUiOpen) && !Hero.isImmune);
+        RunUntil(() => ST.GameplayManager.gameMode == GameMode.OpenWorld && (Hero.CanOperate || ST.UIManager.questUiOpen) && !Hero.isImmune);
         Assert.True(Vector3.Distance(Hero.Transform.Position, portal) < 12, $"{Hero.Transform.Position}");
         Assert.Null(Rift.activeRiftData);
         Assert.Equal(1, Time.Scale);
@@ -291,7 +291,7 @@ public class RiftRunTests
 
     private static void Answer(int button) => TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[button].button.Object);
 
-    private static void Until(Func<bool> condition, Action? meanwhile = null, double timeout = 120, bool isHealed = true)
+    private static void RunUntil(Func<bool> condition, Action? meanwhile = null, double timeout = 120, bool healsHero = true)
     {
         double since = Time.RealNow;
         while (!condition())
@@ -300,16 +300,16 @@ public class RiftRunTests
                 + $"{ST.QuestManager.IsQuestActive(18)}, floor {Rift.floorCount}, to kill {Rift.activeWaveExactAmountToKill}, enemies "
                 + $"{ST.EnemyManager.activeEnemies.Count}. "
                 + $"{string.Join("; ", Log.Entries.Where(entry => entry.Level >= LogLevel.Warning).TakeLast(6).Select(entry => entry.Text))}");
-            if (isHealed && Time.Frame % 30 == 0)
+            if (healsHero && Time.Frame % 30 == 0)
                 Playing.SetHealth(Hero, 1e7f);
             meanwhile?.Invoke();
             GameLoop.Step(Frame);
         }
     }
 
-    private static void Wait(double seconds, bool isHealed = true)
+    private static void Wait(double seconds, bool healsHero = true)
     {
         double end = Time.RealNow + seconds;
-        Until(() => Time.RealNow >= end, isHealed: isHealed);
+        RunUntil(() => Time.RealNow >= end, healsHero: healsHero);
     }
 }

@@ -14,10 +14,10 @@ public class RiftTests
     [InlineData(11, EternalRiftLevelEnvironment.Desert)]
     [InlineData(80, EternalRiftLevelEnvironment.Void)]
     [InlineData(81, EternalRiftLevelEnvironment.Forest)]
-    public void Environments_repeat_every_eighty_levels(int level, EternalRiftLevelEnvironment place)
+    public void Environments_repeat_every_eighty_levels(int level, EternalRiftLevelEnvironment environment)
     {
         Playing.Start();
-        Assert.Equal(place, Rift.GetLevelEnvironment(level));
+        Assert.Equal(environment, Rift.GetLevelEnvironment(level));
     }
 
     [Theory]
@@ -70,10 +70,10 @@ public class RiftTests
                 Assert.Equal((int)type + 3, layout.floors.Count);
                 Assert.Contains(layout.floors[^1].waves[^1].subWaves, static wave => wave.enemyType == EternalRiftEnemyClass.Boss);
             }
-        foreach (var (place, setting) in data.EnvironmentPresets)
+        foreach (var (environment, setting) in data.EnvironmentPresets)
         {
             Assert.All(setting.scenes, static scene => Assert.True(Scene.Exists(scene), scene));
-            if (place < EternalRiftLevelEnvironment.Gold)
+            if (environment < EternalRiftLevelEnvironment.Gold)
                 Assert.All(Enum.GetValues<EternalRiftEnemyClass>(), kind => Assert.NotEmpty(setting.enemies[kind]));
         }
         Assert.All(Enum.GetValues<EternalRiftTemporaryUpgrade>(), upgrade => Assert.NotNull(Rift.GetTemporaryUpgradeData(upgrade).icon));
@@ -115,8 +115,7 @@ public class RiftTests
         Assert.Equal([(13, 10), (10, 13), (7, 10), (10, 7)], EternalRiftWaveSpawner.GenerateCircleEdge(10, 10, 4, 3));
     }
 
-    // Selection of a level.
-
+    /// <summary>Opens the window in which the player selects a level.</summary>
     private static EternalRiftInterfaceRework OpenScreen(int highest, bool isFirstVisit = false)
     {
         var hero = Armed.Hero();
@@ -264,8 +263,7 @@ public class RiftTests
         Assert.Equal(selected, ShownLevels(screen)[2]);
     }
 
-    // Upgrades during a run.
-
+    /// <summary>Simulates a run and returns the controller of its upgrades.</summary>
     private static EternalRiftTemporaryAbilityController BeginRun(int heroLevel = 50)
     {
         Playing.StartFight();

@@ -44,13 +44,13 @@ public sealed class FirstStartTests
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 0)]
-    public void Reminder_to_sign_in_is_shown_only_to_players_without_a_hero(bool isKnown, int messages)
+    public void Reminder_to_sign_in_is_shown_only_to_players_without_a_hero(bool hasHero, int messages)
     {
         Workbench.Open();
         Preferences.Delete("QVAuthData");
         Preferences.SetInt("WayBack", (int)AuthType.Facebook);
         using var world = new OnlineWorld();
-        if (isKnown)
+        if (hasHero)
             world.SignIn();
         world.Services.Accounts.SignOut();
         Scene.AddNow("Boot");

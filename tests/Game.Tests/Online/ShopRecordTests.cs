@@ -75,7 +75,7 @@ public class ShopRecordTests
     }
 
     [Fact]
-    public void Points_of_the_week_open_the_vault()
+    public void Weekly_points_open_the_vault()
     {
         var loyalty = new PlayerLoyaltyData();
         var week = loyalty.GetLoyaltyData("Weekly")!;
@@ -95,7 +95,7 @@ public class ShopRecordTests
     }
 
     [Fact]
-    public void Date_that_was_years_ahead_does_not_delay_resets_and_cooldowns()
+    public void Wrong_date_does_not_delay_later_resets_and_cooldowns()
     {
         var save = SaveManager.DefaultCombinedPlayerSaveData();
         var (progress, shop, world) = (save.playerProgressData, save.playerAccountData.shopData, save.playerWorldData);

@@ -86,13 +86,13 @@ public sealed class StoreTests : IDisposable
         Open();
         hub.extraShopController = hub.Object.Add<ExtraShopController>();
         var packs = hub.extraShopController.GetExtraShopData(ExtraShopType.ForgingDustsShop)!.extraShopPackItems;
-        int place = packs.FindIndex(static pack => pack.purchaseType == ExtraShopPackPurchaseType.IAP);
-        var (product, reward) = (packs[place].iapProductId, packs[place].rewards[0].currencyData!);
+        int packIndex = packs.FindIndex(static pack => pack.purchaseType == ExtraShopPackPurchaseType.IAP);
+        var (product, reward) = (packs[packIndex].iapProductId, packs[packIndex].rewards[0].currencyData!);
         world.Say("fail store late");
-        ZavikIAPManager.PerformPurchase(product, null, new(ExtraShopType.ForgingDustsShop, null, place));
+        ZavikIAPManager.PerformPurchase(product, null, new(ExtraShopType.ForgingDustsShop, null, packIndex));
         // The order is saved on the device before the player can pay.
         var saved = SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>(SaveManager.GetPlayerLocalSaveKey(), world.Services.Accounts.PlayerId!);
-        Assert.Equal(place, saved!.playerAccountData.shopData.history.payments[0].order!.pack);
+        Assert.Equal(packIndex, saved!.playerAccountData.shopData.history.payments[0].order!.pack);
         world.Pass(1);
         Assert.Equal(0, ST.CurrencyManager.GetAmount(reward.currencyType));
 

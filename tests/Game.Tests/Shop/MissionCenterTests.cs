@@ -79,8 +79,8 @@ public class MissionCenterTests
     [InlineData(2000, false, 1)]
     [InlineData(500, true, 0)]
     [InlineData(550, true, 0.125)]
-    public void Milestones_are_evenly_spaced_on_their_bar(int points, bool fromFirst, float place) =>
-        Assert.Equal(place, MissionCenterTab.MapValueToSlider(points, [500, 600, 800, 1000, 1300], fromFirst), 3);
+    public void Milestones_are_evenly_spaced_on_their_bar(int points, bool fromFirst, float expected) =>
+        Assert.Equal(expected, MissionCenterTab.MapValueToSlider(points, [500, 600, 800, 1000, 1300], fromFirst), 3);
 
     [Theory]
     [InlineData(3499, 0, 0, 0)]

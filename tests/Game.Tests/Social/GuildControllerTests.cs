@@ -66,7 +66,7 @@ public sealed class GuildControllerTests
     }
 
     [Fact]
-    public void Members_join_chat_are_promoted_and_leave()
+    public void Members_can_join_chat_be_promoted_and_be_removed()
     {
         using var stage = new GuildStage();
         var received = new List<string?>();
@@ -137,7 +137,7 @@ public sealed class GuildControllerTests
     [InlineData("Night Owls")]
     [InlineData("Day Larks")]
     [InlineData("reconnects")]
-    public void Guild_is_shown_and_paid_once_if_the_answer_was_lost(string reaction)
+    public void New_guild_appears_and_is_paid_once_even_if_the_answer_was_lost(string reaction)
     {
         using var stage = new GuildStage(isFounded: false);
         var faults = stage.World.Server.Faults;

@@ -81,7 +81,7 @@ public sealed class GuildRaidTests
     [InlineData("death", "Defeat")]
     [InlineData("time", "Time is up")]
     [InlineData("disband", "Time is up")]
-    public void Fight_is_shared_and_ends_as_the_server_decides(string ending, string title)
+    public void Raid_fight_is_shared_and_ended_by_the_server(string ending, string title)
     {
         using var stage = new GuildStage();
         var hero = stage.Hub.player;

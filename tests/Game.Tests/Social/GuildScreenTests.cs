@@ -53,7 +53,7 @@ public sealed class GuildScreenTests
     }
 
     [Fact]
-    public void Hub_is_filled_in_its_first_frame()
+    public void Guild_hub_shows_its_data_from_the_first_frame()
     {
         using var stage = new GuildStage();
         ST.UIManager.OpenClanPanel();
@@ -151,7 +151,7 @@ public sealed class GuildScreenTests
 
     /// <summary>The last session used both vouchers, but the boost can be extended by only one more week.</summary>
     [Fact]
-    public void Refused_voucher_does_not_release_the_other_one()
+    public void Refused_voucher_does_not_make_the_other_one_usable_again()
     {
         using var stage = new GuildStage();
         var owned = stage.Hub.player.inventory.GetConsumableInventory()!;
@@ -235,7 +235,7 @@ public sealed class GuildScreenTests
     [Theory]
     [InlineData(false, 100)]
     [InlineData(true, 200)]
-    public void Bounty_pays_once_and_twice_as_much_in_a_boosted_guild(bool isBoosted, int bonds)
+    public void Bounty_pays_only_once_and_double_in_a_boosted_guild(bool isBoosted, int bonds)
     {
         using var stage = new GuildStage();
         stage.Guild.GetPlayerGuildData()!.GuildBoostEndDate = isBoosted ? ZavikTimeManager.ServerTime.AddDays(1) : null;
@@ -431,7 +431,7 @@ public sealed class GuildScreenTests
 
     /// <summary>The player was removed from the guild while offline, and the guild window is open.</summary>
     [Fact]
-    public void Window_shows_the_next_guild_after_the_player_was_removed()
+    public void Window_shows_the_new_guild_of_a_player_removed_from_another()
     {
         using var stage = new GuildStage();
         Open<GuildLobbyPanelController>(stage, GuildHubPanelController.HubTab.Default);

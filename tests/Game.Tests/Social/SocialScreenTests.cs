@@ -10,7 +10,8 @@ public sealed class SocialScreenTests
     [InlineData(21, 21, "21st")]
     [InlineData(4, 10, "4 - 10")]
     [InlineData(-1, 5, "---")]
-    public void Ranges_of_ranks_have_names(int min, int max, string name) => Assert.Equal(name, LeaderboardRewardListItem.NameOf(min, max));
+    public void Leaderboard_ranks_are_shown_as_ordinals_or_ranges(int min, int max, string name) =>
+        Assert.Equal(name, LeaderboardRewardListItem.NameOf(min, max));
 
     [Theory]
     [InlineData(LeaderboardPeriod.Daily, "2026-12-21 15:00", "2026-12-22")]
@@ -110,7 +111,7 @@ public sealed class SocialScreenTests
     public void Mail_notification_waits_until_notifications_are_visible()
     {
         using var stage = new GuildStage(isFounded: false);
-        // The mirror hides notifications, for example.
+        // The character editor hides notifications, for example.
         ST.UIManager.SetNotificationsShown(false);
         stage.Server.InitialPlayerStatus = new() { UnreadInboxMessageCount = 3 };
         stage.Hub.playerClientData.SetPlayerStatusData();
@@ -155,7 +156,7 @@ public sealed class SocialScreenTests
 
     /// <summary>The server considers the loot as received.</summary>
     [Fact]
-    public void Lost_mail_loot_comes_when_the_mailbox_is_opened_again()
+    public void Lost_mail_loot_is_received_when_the_mailbox_is_opened_again()
     {
         using var stage = new GuildStage();
         long gems = ST.CurrencyManager.GetAmount(CurrencyType.Gem);
@@ -170,7 +171,7 @@ public sealed class SocialScreenTests
 
     /// <summary>The open mailbox still shows the loot, because its list hasn't been reloaded.</summary>
     [Fact]
-    public void Lost_mail_loot_comes_with_the_second_click()
+    public void Lost_mail_loot_is_received_with_the_second_click()
     {
         using var stage = new GuildStage();
         var server = stage.World.Server;

@@ -10,7 +10,7 @@ public class LearnedTalentTests
     /// <summary>
     /// Talents without an effect that this test can see, covered by other tests. They change other talents, freeze enemies, or are replaced by a better one.
     /// </summary>
-    private static readonly HashSet<int> silent = [23, 42, 92, 136, 137, 142, 154, 159, 165, 192, 193, 194, 221];
+    private static readonly HashSet<int> withoutVisibleEffect = [23, 42, 92, 136, 137, 142, 154, 159, 165, 192, 193, 194, 221];
 
     private readonly PlayerController hero = Armed.Hero();
     private readonly MasteryManager masteries = ST.MasteryManager;
@@ -47,19 +47,19 @@ public class LearnedTalentTests
         foreach (int id in learned)
             masteries.GetTalentPoints()[id] = masteries.GetMaxLevelOfTalent(id);
         masteries.ApplyPlayerTalents(false);
-        var giant = Playing.AddEnemy(new(0, 0, 2.5f), 1e12f);
+        var target = Playing.AddEnemy(new(0, 0, 2.5f), 1e12f);
         Enemy[] others = [Playing.AddEnemy(new(0, 0, 14), 1e12f), Playing.AddEnemy(new(2, 0, 14), 1e12f)];
-        for (int second = 0; second < 150 && learned.Except(seen).Except(silent).Any(); second++)
+        for (int second = 0; second < 150 && learned.Except(seen).Except(withoutVisibleEffect).Any(); second++)
         {
             // Some talents need a single enemy, others need several.
             foreach (var other in others)
                 other.Transform.Position = other.Transform.Position with { Z = second % 40 < 20 ? 14 : 3 };
-            FightOn(giant, second);
+            FightForASecond(target, second);
         }
-        Assert.Equal("", string.Join(" ", learned.Except(seen).Except(silent)));
+        Assert.Equal("", string.Join(" ", learned.Except(seen).Except(withoutVisibleEffect)));
 
         masteries.ResetActiveMasteryPoints();
-        giant.Object.DestroyNow();
+        target.Object.DestroyNow();
         foreach (var other in others)
             other.Object.DestroyNow();
         ST.EnemyManager.activeEnemies.Clear();
@@ -71,22 +71,22 @@ public class LearnedTalentTests
         seen.Clear();
         var another = Playing.AddEnemy(new(0, 0, 2.5f), 1e6f);
         for (int second = 0; second < 10; second++)
-            FightOn(another, second);
+            FightForASecond(another, second);
         Assert.True(another.Lost() > 0);
         Assert.Empty(seen);
         Check.NoErrors();
     }
 
     /// <summary>Fights for one second. The hero's health alternates between low and full, and a weak enemy that he can kill appears regularly.</summary>
-    private void FightOn(Enemy giant, int second)
+    private void FightForASecond(Enemy target, int second)
     {
         hero.stats.SetStat(Stat.CurrentHp, second % 8 < 3 ? 250 : 1000);
         if (second % 5 == 4)
             Playing.AddEnemy(new(1, 0, 2), 1);
-        giant.DealDamage(hero, 80);
+        target.DealDamage(hero, 80);
         // Pistols only fire after the hero has aimed, which this test's simplified hero can't do.
         foreach (var weapon in hero.activeWeapons)
-            (weapon.specificTarget, weapon.active) = (giant, true);
+            (weapon.specificTarget, weapon.active) = (target, true);
         for (int step = 0; step < 10; step++)
         {
             Playing.Run(0.1);

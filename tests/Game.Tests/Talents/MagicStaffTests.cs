@@ -200,7 +200,7 @@ public class MagicStaffTests
     }
 
     [Fact]
-    public void Higher_ranks_of_the_void_comet_require_the_lower_ones()
+    public void Later_void_comet_perks_have_no_effect_without_the_first()
     {
         Playing.AddEnemy(new(0, 0, 5), 1e6f);
         abilities.AddTalentModifier("NebbySizeIncrease", [100, 30]);

@@ -14,7 +14,7 @@ public class TalentContentTests
     }
 
     [Fact]
-    public void Every_talent_has_a_place_in_a_tree_a_description_and_an_ability()
+    public void Every_talent_has_a_tree_node_a_description_and_an_ability()
     {
         Log.Clear();
         var nodes = masteries.masteryPresentationData.Masteries

@@ -46,7 +46,7 @@ public class ButtonTests
         TestInput.Wait(1);
         Assert.False(tooltip.Object.Active);
 
-        // The tooltip doesn't appear either if the player moves the mouse there and clicks immediately.
+        // The tooltip also stays hidden if the player moves the mouse to the button and clicks immediately.
         for (int i = 0; i < 4; i++)
         {
             TestInput.Move(new(Screen.Width / 2, Screen.Height / 2));

@@ -499,7 +499,7 @@ public class MenuTests
     }
 
     [Fact]
-    public void Hero_who_was_stuck_does_not_respawn_there()
+    public void Stuck_button_moves_the_checkpoint_to_the_start_of_the_world()
     {
         Preferences.SetInt("OptionsLastTab", (int)OptionsController.OptionTab.General);
         ST.SaveManager.SetPlayerLastCheckpoint(new(300, 0, 300));

@@ -77,7 +77,7 @@ public sealed class NewDayTests : IDisposable
             midnight = midnight.AddDays(1);
         }
         Check.None(faults);
-        Assert.True(changed > 10, $"Only {changed} pages had anything to show.");
+        Assert.True(changed > 10, $"Only {changed} pages changed at midnight.");
     }
 
     private static void UseUpLimits()
@@ -113,7 +113,7 @@ public sealed class NewDayTests : IDisposable
     private static HashSet<string> ReadPages() =>
     [
         .. OfPages<Label>().Select(static label => $"{PathOf(label)}: {Regex.Replace(label.Text, @"\d+ ?(d|h|m|s)\b ?", "")}"),
-        .. OfPages<Button>().Select(static button => $"{PathOf(button)}: {(button.Interactable ? "open" : "shut")}"),
+        .. OfPages<Button>().Select(static button => $"{PathOf(button)}: {(button.Interactable ? "enabled" : "disabled")}"),
         .. OfPages<Image>().Where(static image => image.Name.Contains("Dot") || image.Name.Contains("Badge")).Select(PathOf),
     ];
 

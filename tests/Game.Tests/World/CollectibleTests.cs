@@ -101,7 +101,7 @@ public class CollectibleTests
     }
 
     [Fact]
-    public void Unique_finds_can_be_picked_up_only_once()
+    public void Unique_items_in_the_world_can_be_picked_up_only_once()
     {
         ST.GameplayManager.globalCallController.Call("OnNobodyKnows", AddPickUp("ClimbingGear"));
         Take(AddPickUp("ClimbingGear"));

@@ -565,7 +565,7 @@ public class QuestTests
     [InlineData(GameMode.OpenWorld, 1, 1)]
     [InlineData(GameMode.Labyrinth, 0, 1)]
     [InlineData(GameMode.EternalRift, 0, 0)]
-    public void Game_modes_count_only_some_objectives(GameMode mode, int kills, int upgrades)
+    public void Some_objectives_do_not_count_in_game_modes(GameMode mode, int kills, int upgrades)
     {
         Start(SaveWithActiveQuest(
             new() { type = QuestObjectiveType.Kill, targetEnemyType = EnemyType.Wolf, targetAmount = 5 },

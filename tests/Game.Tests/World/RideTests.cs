@@ -67,7 +67,7 @@ public class RideTests
     }
 
     [Fact]
-    public void Nothing_grows_on_rails()
+    public void No_vegetation_grows_on_rails()
     {
         Workbench.Open();
         GameLoop.Reset();
@@ -126,7 +126,7 @@ public class RideTests
     ];
 
     [Fact]
-    public void Hero_gets_up_to_places_without_help()
+    public void Hero_can_get_up_to_high_places_without_help()
     {
         var ground = VillageTests.Open(questsDone: 37, takesQuests: false);
         ground.player.immunity.Set(this, true);

@@ -8,7 +8,7 @@ public class StoryTests
     /// <summary>Seconds per frame.</summary>
     private const double Frame = 1 / 25.0;
 
-    /// <summary>Distance to the goal from which the hero is teleported there sooner, and distance within which he has arrived.</summary>
+    /// <summary>Distances to the goal. Beyond Far, the hero is teleported every 3 seconds instead of every 15. Within Near, he has arrived.</summary>
     private const float Far = 25, Near = 0.9f;
 
     /// <summary>Id of the last quest before the one that leads into the rift.</summary>
@@ -24,7 +24,7 @@ public class StoryTests
     [Fact]
     public void First_world_can_be_played_up_to_the_rift() => Play(questsDone: 2, LastQuestBeforeRift, level: 25, isTeleported: false);
 
-    /// <summary>Teleports the hero to each goal, because <see cref="WorldTests"/> already check that he can walk there.</summary>
+    /// <summary>Teleports the hero to each goal, because <see cref="WorldTests"/> already checks that he can walk there.</summary>
     [Fact]
     public void Rest_of_the_first_world_can_be_played() => Play(questsDone: 21, last: 37, level: 60, isTeleported: true);
 
@@ -39,7 +39,7 @@ public class StoryTests
             if (stage != before)
                 (since, before) = (Time.Now, stage);
             Assert.True(Time.Now - since < 120, $"The story doesn't continue: {stage} at {hero.Transform.Position}, on the way to {NextGoal()}.");
-            PlayOn(hero, isTeleported);
+            PlayFrame(hero, isTeleported);
         }
         Check.NoErrors();
     }
@@ -62,7 +62,7 @@ public class StoryTests
         return ground.player;
     }
 
-    private void PlayOn(PlayerController hero, bool isTeleported)
+    private void PlayFrame(PlayerController hero, bool isTeleported)
     {
         if (Time.Frame % 30 == 0)
         {

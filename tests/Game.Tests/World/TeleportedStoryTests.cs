@@ -51,7 +51,8 @@ public class TeleportedStoryTests
     }
 
     /// <summary>
-    /// Uneven ground in icy lakes once stopped the hero in front of the shore until he froze. A bridge that touched his head threw him out of the world.
+    /// Guards against two old faults: uneven lake beds kept the hero from the shore until he froze to death, and a bridge that touched his head threw him out
+    /// of the world.
     /// </summary>
     [Theory]
     [InlineData("World2", "48 -2.9 593", 44, 45, 587)]

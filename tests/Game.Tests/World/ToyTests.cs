@@ -21,7 +21,7 @@ public class ToyTests
 
     private float Health => hero.stats.GetActualStatCapped(Stat.CurrentHp);
 
-    private static T Place<T>(string key, Vector3 position, Action<T>? prepare = null) where T : Component
+    private static T Create<T>(string key, Vector3 position, Action<T>? prepare = null) where T : Component
     {
         // Set the fields before the component starts, as a scene does.
         var created = Templates.Get(key)!.Instantiate(position).GetInChildren<T>()!;
@@ -70,7 +70,7 @@ public class ToyTests
         Assert.Equal(0, gate.Transform.Position.Y, 2);
         Assert.Equal(2, turned.Count);
 
-        WorldInteractableObjectController Lever() => Place<WorldInteractableObjectController>("WorldLever", new(20, 0, 0), l =>
+        WorldInteractableObjectController Lever() => Create<WorldInteractableObjectController>("WorldLever", new(20, 0, 0), l =>
         {
             l.uniqueID = "w1_lever_001";
             l.onInteractSettings.onInteractAnimations =
@@ -104,14 +104,14 @@ public class ToyTests
         Assert.True(lever.toggleState);
 
         WorldInteractableObjectController Lever() =>
-            Place<WorldInteractableObjectController>("WorldLever", new(20, 0, 0), static l => l.uniqueID = "w1_lever_003");
+            Create<WorldInteractableObjectController>("WorldLever", new(20, 0, 0), static l => l.uniqueID = "w1_lever_003");
     }
 
     [Fact]
     public void Lever_is_turned_only_once_if_the_hero_stands_at_the_edge_of_its_zone()
     {
         hero.Object.Get<CapsuleCollider>()!.Radius = 0.32f;
-        var lever = Place<WorldInteractableObjectController>("WorldLever", new(20, 0, 0), static l => l.uniqueID = "w1_lever_004");
+        var lever = Create<WorldInteractableObjectController>("WorldLever", new(20, 0, 0), static l => l.uniqueID = "w1_lever_004");
         MoveTo(new(22.46f, 0, 0));
         Playing.Run(3);
         Assert.True(lever.toggleState);
@@ -131,7 +131,7 @@ public class ToyTests
     [InlineData("WorldSwitch", true)]
     public void Hero_who_returns_turns_a_lever_back_but_not_a_switch(string key, bool staysOn)
     {
-        var thing = Place<WorldInteractableObjectController>(key, new(20, 0, 0), static l => l.uniqueID = "w1_lever_005");
+        var thing = Create<WorldInteractableObjectController>(key, new(20, 0, 0), static l => l.uniqueID = "w1_lever_005");
         MoveTo(new(20, 0, 0));
         Playing.Run(1.2);
         // Leaving and returning while the lever is still moving must not turn it back.
@@ -148,7 +148,7 @@ public class ToyTests
     [Fact]
     public void Lever_can_require_a_completed_quest()
     {
-        var lever = Place<WorldInteractableObjectController>("WorldLever", new(20, 0, 0), l =>
+        var lever = Create<WorldInteractableObjectController>("WorldLever", new(20, 0, 0), l =>
         {
             l.uniqueID = "w1_lever_002";
             (l.onInteractSettings.availabilityType, l.onInteractSettings.activateInteractOnQuestComplete_QuestID) =
@@ -165,7 +165,7 @@ public class ToyTests
     public void Spikes_hit_once_per_cycle_and_stop_after_the_hero_has_left()
     {
         var group = SceneObject.Create("Traps").Add<TrapController>();
-        var trap = Place<SpikeTrap>("WorldSpikeTrap", Vector3.Zero);
+        var trap = Create<SpikeTrap>("WorldSpikeTrap", Vector3.Zero);
         group.traps.Add(new() { trap = trap, delayBeforeTrigger = 1, delayBetweenTriggers = 3 });
         Playing.Run(0.7);
         Assert.True(group.trapsActive);
@@ -207,7 +207,7 @@ public class ToyTests
     [Fact]
     public void Fireball_trap_hits_the_hero_in_its_way()
     {
-        var cannon = Place<FireballTrap>("WorldFireballTrap", new(0, 0, -8));
+        var cannon = Create<FireballTrap>("WorldFireballTrap", new(0, 0, -8));
         hero.Transform.Position = new(0, 1.5f, 8.4f);
         cannon.Execute();
         Playing.Run(3);
@@ -274,7 +274,7 @@ public class ToyTests
             Playing.Run(1.1);
         }
 
-        RunePuzzleController Puzzle() => Place<RunePuzzleController>("RunePuzzle", new(40, 0, 0), p =>
+        RunePuzzleController Puzzle() => Create<RunePuzzleController>("RunePuzzle", new(40, 0, 0), p =>
         {
             (p.puzzleId, p.requiredKeyUniqueId) = ("w1_puzzle_001", "w1_key_001");
             // The plates must be hidden from the start. Otherwise the terrain would show their shadows.
@@ -292,8 +292,8 @@ public class ToyTests
     [Fact]
     public void Arrow_leads_to_the_missing_key_of_a_puzzle()
     {
-        Place<WorldPickUpObjectController>("SecretKeyFind", new(80, 0, 0), static key => key.uniqueID = "w1_key_001");
-        Place<RunePuzzleController>("RunePuzzle", new(40, 0, 0), static p => (p.puzzleId, p.requiredKeyUniqueId) = ("w1_puzzle_001", "w1_key_001"));
+        Create<WorldPickUpObjectController>("SecretKeyFind", new(80, 0, 0), static key => key.uniqueID = "w1_key_001");
+        Create<RunePuzzleController>("RunePuzzle", new(40, 0, 0), static p => (p.puzzleId, p.requiredKeyUniqueId) = ("w1_puzzle_001", "w1_key_001"));
         Assert.Null(Scene.FindFirst<PointerArrowController>());
         MoveTo(new(40, 0, 0));
         Assert.NotNull(Scene.FindFirst<PointerArrowController>());
@@ -323,18 +323,18 @@ public class ToyTests
         Assert.False(toy.Alive());
         Assert.False(Toy().Alive());
 
-        BallSystem Toy() => Place<BallSystem>("BallToy", new(100, 0, 0), t => (t.uniqueID, t.rewards) = ("w1_toy_001", new() { [CurrencyType.Gold] = 100 }));
+        BallSystem Toy() => Create<BallSystem>("BallToy", new(100, 0, 0), t => (t.uniqueID, t.rewards) = ("w1_toy_001", new() { [CurrencyType.Gold] = 100 }));
     }
 
     [Fact]
     public void Painful_ground_hits_repeatedly_and_a_platform_falls_once()
     {
-        Place<EnvironmentalDamager>("PainfulGround", new(30, 0, 0));
+        Create<EnvironmentalDamager>("PainfulGround", new(30, 0, 0));
         MoveTo(new(30, 0, 0));
         Playing.Run(1.8);
         Assert.Equal(600, Health, 1);
         MoveTo(Vector3.Zero);
-        var platform = Place<FallingPlatform>("LooseBoards", new(50, 0, 0));
+        var platform = Create<FallingPlatform>("LooseBoards", new(50, 0, 0));
         MoveTo(new(50, 0.2f, 0));
         Playing.Run(0.5);
         Assert.True(platform.isFalling && platform.colliderSet.Enabled);
@@ -348,7 +348,7 @@ public class ToyTests
     [Fact]
     public void Platform_in_a_low_area_also_falls_down()
     {
-        var platform = Place<FallingPlatform>("LooseBoards", new(50, -22, 0));
+        var platform = Create<FallingPlatform>("LooseBoards", new(50, -22, 0));
         platform.Fall();
         Playing.Run(2.5);
         Assert.InRange(platform.animatedPart.Position.Y, -37, -23);
@@ -386,7 +386,7 @@ public class ToyTests
         Assert.Equal(["Dawn"], played);
         Assert.False(Spot().Alive());
 
-        static CinematicTriggerer Spot() => Place<CinematicTriggerer>("CinematicSpot", new(30, 0, 0), s => s.cinematicKey = "Dawn");
+        static CinematicTriggerer Spot() => Create<CinematicTriggerer>("CinematicSpot", new(30, 0, 0), s => s.cinematicKey = "Dawn");
     }
 
     [Fact]

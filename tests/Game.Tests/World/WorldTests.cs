@@ -34,7 +34,7 @@ public class WorldTests
         foreach (var quest in Enumerable.Range(firstQuest, lastQuest - firstQuest + 1).Select(ST.QuestManager.GetQuestById).OfType<Quest>()
             .Where(quest => world == "World" + quest.worldId))
         {
-            walk.Take(quest);
+            walk.StartQuest(quest);
             walk.Explore();
             walk.CollectGear();
             foreach (var objective in quest.objectives)
@@ -71,18 +71,18 @@ public class WorldTests
             .ConvertAll(static source => source.Transform.Position);
         wrong.AddRange(from shoal in shoals
                        from next in shoals
-                       where WorldWalk.DepthBetween(shoal, next) is not null
+                       where WorldWalk.FindDeepWaterBetween(shoal, next) is not null
                        select $"The hero drowns between {shoal} and {next}.");
         Check.None(wrong);
         Assert.Equal(4, sources.Select(static point => point.professionType).Distinct().Count());
-        Assert.Empty(walk.ReachedMapEdges());
+        Assert.Empty(walk.FindReachedMapEdges());
         // The last pier ends above a well, into which the hero is meant to jump. The shores of islands are open, because the lava there is obviously dangerous.
         Check.None(Scene.FindAll<Causeway>().Where(static bridge => bridge.Object.Name is not ("Pier" or "IslandBridge"))
-            .SelectMany(static bridge => new[] { bridge.from, bridge.to }).Select(WorldWalk.FindLeak).OfType<Vector3>()
+            .SelectMany(static bridge => new[] { bridge.from, bridge.to }).Select(WorldWalk.FindFallBehindGap).OfType<Vector3>()
             .Select(static gap => $"The hero can fall next to a bridge at {gap:N1}."));
         // The hero may fall near falling platforms, because these are a warning.
-        Check.None(walk.ReachedBrinks().Where(brink => !boards.Exists(board => Vector3.Distance(board.Transform.Position, brink) < 130))
-            .Select(brink => $"The hero can fall at {brink:N0}."));
+        Check.None(walk.FindReachedDrops().Where(drop => !boards.Exists(board => Vector3.Distance(board.Transform.Position, drop) < 130))
+            .Select(drop => $"The hero can fall at {drop:N0}."));
         Check.None(WorldWalk.FindTightSpots());
         Check.None(OpenDeepWater().Select(deep => $"Enemies can walk under water at {deep:N0}."));
         Check.None(from traps in Scene.FindAll<TrapController>()
@@ -129,7 +129,7 @@ public class WorldTests
         .. Scene.FindAll<ProfessionInteractSpawnPoint>(includeInactive: true).Select(static point => (point.uniqueId, point.Transform.Position, 3f)),
     ];
 
-    /// <summary>Returns places under water that enemies could enter, because no zone excludes them from the navigation grid.</summary>
+    /// <summary>Returns places under water that enemies could enter, because no zone excludes these places from the navigation grid.</summary>
     private static IEnumerable<Vector3> OpenDeepWater()
     {
         const float step = 3, visible = 1.2f;

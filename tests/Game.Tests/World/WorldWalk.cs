@@ -4,13 +4,12 @@ namespace Game.Tests;
 
 /// <summary>
 /// Finds everything that the hero can reach in a world. Starting at his first position, it adds all neighboring squares to which he can walk, climb, swim or
-/// ride.
-/// It uses the real world with its terrain, walls and gates. Quests are completed one after the other.
+/// ride. It uses the real world with its terrain, walls and gates. Quests are completed one after the other.
 /// </summary>
 internal sealed class WorldWalk
 {
     /// <summary>Side length of a square, maximum slope in degrees that the hero can walk up, and maximum depth of water in which he can wade.</summary>
-    private const float Step = 2, Steepest = 50, Wading = 1.1f;
+    private const float Step = 2, MaxSlope = 50, MaxWadingDepth = 1.1f;
 
     /// <summary>Distance and height difference within which the hero has reached a place.</summary>
     private const float DefaultRange = 3;
@@ -57,7 +56,7 @@ internal sealed class WorldWalk
                 ? MathF.Max(heights[i], water.Point.Y - 0.5f)
                 : heights[i];
             isClimbed[i] = isHit && top.Layer == Layer.Climbable;
-            isSteep[i] = isHit && Vectors.Angle(top.Normal, Vector3.UnitY) > Steepest;
+            isSteep[i] = isHit && Vectors.Angle(top.Normal, Vector3.UnitY) > MaxSlope;
             if (Physics.CheckSphere(place.WithY(heights[i]), 0.1f, LayerMask.Of(Layer.FallToDeath)))
             {
                 heights[i] = surfaces[i] = float.NaN;
@@ -119,7 +118,7 @@ internal sealed class WorldWalk
     private bool CanStep(int from, int to)
     {
         float rise = CanSwim ? surfaces[to] - surfaces[from] : heights[to] - heights[from];
-        if (float.IsNaN(rise) || (rise > Step * MathF.Tan(Steepest * MathF.PI / 180) || rise > 0 && isSteep[to]) && !(CanClimb && isClimbed[to]))
+        if (float.IsNaN(rise) || (rise > Step * MathF.Tan(MaxSlope * MathF.PI / 180) || rise > 0 && isSteep[to]) && !(CanClimb && isClimbed[to]))
             return false;
         var place = PlaceOf(to).WithY(CanSwim ? surfaces[to] : heights[to]);
         // Check at the height of the higher square. Otherwise a railing wouldn't stop the hero if the ground behind it is much lower.
@@ -129,10 +128,10 @@ internal sealed class WorldWalk
     }
 
     /// <summary>Returns whether the water above a point on the ground is too deep for wading.</summary>
-    private static bool IsDeep(Vector3 bed) => Physics.CheckSphere(bed + new Vector3(0, Wading + 0.1f, 0), 0.05f, LayerMask.Of(Layer.Water));
+    private static bool IsDeep(Vector3 bed) => Physics.CheckSphere(bed + new Vector3(0, MaxWadingDepth + 0.1f, 0), 0.05f, LayerMask.Of(Layer.Water));
 
     /// <summary>Returns the first point at which the hero would drown on the straight way between two places, or null if there is none.</summary>
-    public static Vector3? DepthBetween(Vector3 from, Vector3 to)
+    public static Vector3? FindDeepWaterBetween(Vector3 from, Vector3 to)
     {
         for (float part = 0; part <= 1; part += 0.1f)
             if (Physics.RayCast(Vector3.Lerp(from, to, part) + Vector3.UnitY * 20, -Vector3.UnitY, out var bed, 60, ground, triggers: false)
@@ -164,36 +163,36 @@ internal sealed class WorldWalk
     }
 
     /// <summary>Returns whether the hero can reach a place.</summary>
-    public bool CanReach(Vector3 place, float reach = DefaultRange)
+    public bool CanReach(Vector3 place, float range = DefaultRange)
     {
-        for (float x = -reach; x <= reach; x++)
-            for (float z = -reach; z <= reach; z++)
+        for (float x = -range; x <= range; x++)
+            for (float z = -range; z <= range; z++)
                 if (IndexOf(place + new Vector3(x, 0, z)) is { } i && isReached[i] && MathF.Abs(heights[i] - place.Y) < DefaultRange)
                     return true;
         return false;
     }
 
     /// <summary>Returns the places at the edge of the terrain that the hero can reach. He would fall out of the world there.</summary>
-    public IEnumerable<Vector3> ReachedMapEdges() => Enumerable.Range(0, isReached.Length)
+    public IEnumerable<Vector3> FindReachedMapEdges() => Enumerable.Range(0, isReached.Length)
         .Where(i => isReached[i] && (i % columns is var x && (x < 2 || x > columns - 3) || i / columns is var z && (z < 2 || z > rows - 3))).Select(PlaceOf);
 
     /// <summary>Returns the places that the hero can reach next to a deadly drop, without a wall in between.</summary>
-    public IEnumerable<Vector3> ReachedBrinks() => Enumerable.Range(columns, isReached.Length - 2 * columns)
+    public IEnumerable<Vector3> FindReachedDrops() => Enumerable.Range(columns, isReached.Length - 2 * columns)
         .Where(i => isReached[i] && new[] { -1, 1, -columns, columns }.Any(side =>
             isDeadly[i + side] && !Physics.RayCast(PlaceOf(i).WithY(heights[i] + 1), PlaceOf(i + side) - PlaceOf(i), out _, Step, walls, triggers: false)))
         .Select(i => PlaceOf(i).WithY(heights[i]));
 
-    /// <summary>Returns where the hero would fall if he went through every gap around a place, or null if there is no such gap.</summary>
-    public static Vector3? FindLeak(Vector3 place)
+    /// <summary>Returns where the hero would fall if he went through a gap near a place, or null if there is no such gap.</summary>
+    public static Vector3? FindFallBehindGap(Vector3 place)
     {
-        const float step = 0.5f, reach = 9, fall = 4;
+        const float step = 0.5f, range = 9, fall = 4;
         var seen = new HashSet<(int, int)> { default };
         var open = new Queue<(int X, int Z, float Y)>([(0, 0, place.Y)]);
         while (open.TryDequeue(out var at))
             foreach (var (x, z) in ((int, int)[])[(at.X + 1, at.Z), (at.X - 1, at.Z), (at.X, at.Z + 1), (at.X, at.Z - 1)])
             {
                 var there = (place + new Vector3(x, 0, z) * step).WithY(at.Y);
-                if (new Vector2(x, z).Length() * step > reach || !seen.Add((x, z)) || Physics.CheckSphere(there + Vector3.UnitY, 0.45f, walls, triggers: false))
+                if (new Vector2(x, z).Length() * step > range || !seen.Add((x, z)) || Physics.CheckSphere(there + Vector3.UnitY, 0.45f, walls, triggers: false))
                     continue;
                 if (!Physics.RayCast(there + Vector3.UnitY * 2, -Vector3.UnitY, out var hit, 2 + fall, ground, triggers: false)
                     || hit.Point.Y < place.Y - fall)
@@ -207,19 +206,19 @@ internal sealed class WorldWalk
     public static IEnumerable<string> FindTightSpots()
     {
         // Half the width of the narrowest gap through which a hit can push the hero, and of the narrowest gap through which he can also walk.
-        const float narrowest = 0.2f, widest = 0.29f, spare = 0.01f;
+        const float halfPushGap = 0.2f, halfWalkGap = 0.29f, spare = 0.01f;
         var things = Scene.FindAll<CapsuleCollider>().Where(static thing => thing.Transform.Parent?.Object.Name == "Growth")
             .Select(static thing => new Thing(thing.Object.Name, thing.Bounds.Center.Flat(), thing.Bounds.Size.X / 2)).ToArray();
         for (int i = 0; i < things.Length; i++)
         {
             var first = things[i];
-            var near = things[(i + 1)..].Where(other => first.GapTo(other) < widest).ToArray();
+            var near = things[(i + 1)..].Where(other => first.GapTo(other) < halfWalkGap).ToArray();
             for (int k = 0; k < near.Length; k++)
                 foreach (var third in near[(k + 1)..])
                 {
                     var second = near[k];
                     float gap = MathF.Max(second.GapTo(third), MathF.Max(first.GapTo(second), first.GapTo(third)));
-                    if (gap is < narrowest or > widest)
+                    if (gap is < halfPushGap or > halfWalkGap)
                         continue;
                     Thing[] around = [first, second, third];
                     var middle = (first.Place + second.Place + third.Place) / 3;
@@ -262,7 +261,7 @@ internal sealed class WorldWalk
     }
 
     /// <summary>Starts a quest, so that its objects appear in the world.</summary>
-    public void Take(Quest quest)
+    public void StartQuest(Quest quest)
     {
         Saved.activeQuests.Add(quest);
         RefreshListeners();
