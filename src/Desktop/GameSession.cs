@@ -21,7 +21,7 @@ internal sealed class GameSession : IDisposable
         ServerStartException or FormatException => e.Message,
         IOException when IsDiskFull(e) => "The disk is full. Please free some space, then start the game again.",
         IOException or UnauthorizedAccessException =>
-            $"The game keeps your saves in {folder} and cannot write there. Please allow it to change that folder, then start it again.",
+            $"The game can't write to {folder}, which contains your saves. Please make this folder writable, then start the game again.",
         _ => null,
     };
 
@@ -73,7 +73,7 @@ internal sealed class GameSession : IDisposable
             else
                 OutsideServices.Current = ServerInvitation.TryParse(invitation, out var host)
                     ? StandIns.For(host, new Faults(), standIns)
-                    : throw new FormatException("That is no invitation. Copy the whole text that the server's host has printed.");
+                    : throw new FormatException("This invitation isn't valid. Please copy the whole text that the server printed when it started.");
             LanguageDropdownControllerLocaleSetter.Restore();
             Scene.AddNow("Boot");
             return new(ownServer);

@@ -89,7 +89,7 @@ internal sealed class PlayScript(string steps)
                     if (found is not null && before is not null && Vector2.Distance(found.Value, before.Value) < 0.5f && !IsStillOpening(found.Value))
                         break;
                     if (Time.RealNow > end)
-                        throw new TimeoutException($"{step}: it cannot be touched.");
+                        throw new TimeoutException($"{step}: This button couldn't be clicked in time. Use \"buttons\" to list those that can be clicked.");
                     yield return null;
                 }
                 while (true);
@@ -116,7 +116,7 @@ internal sealed class PlayScript(string steps)
                 while (TestInput.PlaceOf(name) is null)
                 {
                     if (Time.RealNow > end)
-                        throw new TimeoutException($"{step}: it is not shown.");
+                        throw new TimeoutException($"{step}: This button couldn't be clicked in time. Use \"buttons\" to list those that can be clicked.");
                     yield return null;
                 }
                 break;
@@ -153,7 +153,7 @@ internal sealed class PlayScript(string steps)
                 break;
             case ["call", var name, var operation, .. var value]:
                 if (Scene.Find(name) is not { } called || !Operations.Call(called, operation, value.FirstOrDefault()))
-                    throw new FormatException($"{step}: there is no such object, or it cannot do that.");
+                    throw new FormatException($"{step}: There is no object with this name, or none of its components has this method.");
                 break;
             case ["wait", var seconds]:
                 for (end = Time.RealNow + Number(seconds); Time.RealNow < end;)
@@ -165,10 +165,10 @@ internal sealed class PlayScript(string steps)
                 yield return null;
                 GameWindow.DrawsEvery = DrawsEvery;
                 if (!GameWindow.SavePicture(Path.GetFullPath(file)))
-                    throw new IOException($"{file} cannot be written.");
+                    throw new IOException($"The picture {file} can't be saved.");
                 break;
             default:
-                throw new FormatException($"\"{step}\" is no step.\n{Help}");
+                throw new FormatException($"\"{step}\" isn't a valid step.\n{Help}");
         }
     }
 

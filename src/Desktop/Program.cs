@@ -101,7 +101,7 @@ void OpenWorkshop()
         Workshop.Workbench.AskFor(wishes);
     Workshop.TestGround.AskedLevel = options.Level;
 #else
-    Log.Error("Only a game that is started from its sources can show single things.");
+    Log.Error("--view and --fight only work if the game was started from its source code.");
 #endif
 }
 
@@ -238,7 +238,7 @@ internal sealed record Options
                         Environment.Exit(0);
                         break;
                     default:
-                        throw new FormatException($"{name} is not known.");
+                        throw new FormatException($"Unknown option, or option with an invalid value: {name}");
                 }
             }
             if (options is not { View: null, Shot: null, Play: null })

@@ -47,7 +47,7 @@ public static partial class GameWindow
             Raylib.InitWindow(size?.Width ?? 540, size?.Height ?? 960, title);
         if (!isUsable || !Raylib.IsWindowReady())
         {
-            Log.Error("No window could be opened. The game needs a desktop with OpenGL 3.3.");
+            Log.Error("The game window couldn't be opened. The game needs a desktop with OpenGL 3.3.");
             return false;
         }
         // The game handles the Escape key itself.

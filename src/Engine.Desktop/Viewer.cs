@@ -158,7 +158,7 @@ public static partial class Viewer
             Calls.After(page, 0.1, () =>
             {
                 if (!Operations.Call(page, clip))
-                    Log.Error($"{page.Name} has no operation `{clip}`.");
+                    Log.Error($"--clip: No component of {page.Name} has a public method `{clip}` with at most one parameter.");
             });
     }
 

@@ -16,7 +16,7 @@ public static unsafe class SoundDevice
         Raylib.InitAudioDevice();
         if (!Raylib.IsAudioDeviceReady())
         {
-            Log.Warning("No sound device: the game stays silent.");
+            Log.Warning("No sound device was found, so the game has no sound.");
             return false;
         }
         mixer = new Mixer();

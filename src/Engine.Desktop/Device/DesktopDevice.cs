@@ -35,7 +35,7 @@ public sealed class DesktopDevice : IDeviceServices
         }
         catch (Exception e) when (e is System.ComponentModel.Win32Exception or InvalidOperationException or PlatformNotSupportedException)
         {
-            Log.Warning($"No browser could be opened for {address}: {e.Message}");
+            Log.Warning($"The browser couldn't be opened for {address}: {e.Message}");
         }
     }
 

@@ -34,7 +34,7 @@ internal sealed class SystemFonts : ITextShaper
             font = fallbacks.IndexOf(typeface) + 1;
         }
         else if (missing.Add(letter < 0x3000 ? letter >> 8 : letter >> 13))
-            Log.Warning($"No font on this computer has the letter {char.ConvertFromUtf32(letter)} (U+{letter:X4}) and its kin.");
+            Log.Warning($"No font on this computer has the character {char.ConvertFromUtf32(letter)} (U+{letter:X4}). Similar characters may be missing too.");
         return chosen[(letter, isBold)] = font;
     }
 

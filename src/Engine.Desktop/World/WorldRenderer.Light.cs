@@ -197,7 +197,7 @@ public static unsafe partial class WorldRenderer
         Rlgl.EnableFramebuffer(shadowBuffer);
         Rlgl.FramebufferAttach(shadowBuffer, shadowMap, FramebufferAttachType.Depth, FramebufferAttachTextureType.Texture2D, 0);
         if (!Rlgl.FramebufferComplete(shadowBuffer))
-            Log.Warning("The graphics driver offers no shadow map; the world is drawn without shadows.");
+            Log.Warning("The graphics driver doesn't support shadow maps, so the world is drawn without shadows.");
         Rlgl.DisableFramebuffer();
     }
 }

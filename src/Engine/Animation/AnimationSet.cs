@@ -172,7 +172,7 @@ public sealed class AnimationSet
         if (char.IsAsciiDigit(line[0]))
         {
             if (clip is null)
-                throw new FormatException("a key belongs below a clip");
+                throw new FormatException("A key must follow a `clip` line.");
             clip.Keys.Add((Number(words[0]), ReadPose(line[words[0].Length..])));
             return;
         }
@@ -228,7 +228,7 @@ public sealed class AnimationSet
                 var parts = new List<(Clip, Vector2)>();
                 for (; at + 2 < words.Length; at += 3)
                     parts.Add((clips.GetValueOrDefault(words[at])
-                        ?? throw new FormatException($"there is no clip `{words[at]}`.{Nearest.Hint(words[at], clips.Keys)}"),
+                        ?? throw new FormatException($"The clip `{words[at]}` isn't defined above this line.{Nearest.Hint(words[at], clips.Keys)}"),
                         new(Number(words[at + 1]), Number(words[at + 2]))));
                 blend.Clips = [.. parts];
                 states[words[1]] = blend;
@@ -237,13 +237,13 @@ public sealed class AnimationSet
                 states[words[1]] = new(words[1])
                 {
                     Clips = [(clips.GetValueOrDefault(words[2])
-                        ?? throw new FormatException($"there is no clip `{words[2]}`.{Nearest.Hint(words[2], clips.Keys)}"), default)],
+                        ?? throw new FormatException($"The clip `{words[2]}` isn't defined above this line.{Nearest.Hint(words[2], clips.Keys)}"), default)],
                 };
                 foreach (string word in words.AsSpan(3))
                     SetOption(states[words[1]], word);
                 return;
         }
-        throw new FormatException("use, pose, clip, blend, state, event or a key expected");
+        throw new FormatException("Expected use, pose, clip, blend, state, event, twitch, or a key, which starts with a number.");
     }
 
     /// <summary>Splits a line at spaces, but not within quotes, because the names of some states contain a space.</summary>
@@ -267,13 +267,13 @@ public sealed class AnimationSet
         else if (word.StartsWith("then=", StringComparison.Ordinal))
             state.Then = word[5..];
         else
-            throw new FormatException($"`{word}`: loop, by=, speed=, then= or on= expected");
+            throw new FormatException($"Unknown option `{word}`. Expected by=, speed= or then=. A clip can also have loop, on= and strikes.");
     }
 
     private static float Number(string word) => float.Parse(word, CultureInfo.InvariantCulture);
 
     private RawPose Pose(string name) =>
-        poses.GetValueOrDefault(name) ?? throw new FormatException($"there is no pose `{name}`.{Nearest.Hint(name, poses.Keys)}");
+        poses.GetValueOrDefault(name) ?? throw new FormatException($"The pose `{name}` isn't defined above this line.{Nearest.Hint(name, poses.Keys)}");
 
     private RawPose ReadPose(string text)
     {

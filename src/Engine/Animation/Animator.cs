@@ -146,7 +146,7 @@ public sealed class Animator : Component
     {
         if (AnimationSet.FindClip(name) is { } clip)
             return clip;
-        Log.Warning($"{Name}: there is no clip \"{name}\" in {AnimationSet.Key}.{Nearest.Hint(name, AnimationSet.Clips.Select(c => c.Name))}");
+        Log.Warning($"{Name}: There is no clip \"{name}\" in clips/{AnimationSet.Key}.txt.{Nearest.Hint(name, AnimationSet.Clips.Select(c => c.Name))}");
         return null;
     }
 
@@ -192,7 +192,7 @@ public sealed class Animator : Component
 
     private static int Valid(int layer) => layer is >= 0 and < LayerCount
         ? layer
-        : throw new ArgumentOutOfRangeException(nameof(layer), layer, "Layers are 0 to 7.");
+        : throw new ArgumentOutOfRangeException(nameof(layer), layer, "The layer must be from 0 to 7.");
 
     /// <summary>Plays a state. On layer 0 this discards triggers that are still pending.</summary>
     private void Begin(int layer, string state, float part, float fadeSeconds)
@@ -207,7 +207,7 @@ public sealed class Animator : Component
         var state = AnimationSet.Find(name);
         if (state is null && name != None)
         {
-            Log.Warning($"{Name}: there is no state \"{name}\" in {AnimationSet.Key}.{Nearest.Hint(name, AnimationSet.States.Select(s => s.Name))}");
+            Log.Warning($"{Name}: There is no state \"{name}\" in clips/{AnimationSet.Key}.txt.{Nearest.Hint(name, AnimationSet.States.Select(s => s.Name))}");
             return;
         }
         ref var track = ref layers[Valid(layer)];

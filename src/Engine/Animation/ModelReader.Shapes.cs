@@ -97,8 +97,8 @@ internal sealed partial class ModelReader
                 return;
             default:
                 throw new FormatException(
-                    $"`{shape}` is no shape: Limb, Ball, Box, Lathe, Membrane, Blade, Eye, Fan, Crown, Skirt, Frond, Blades, Flowers, Roof, "
-                        + "Course or Tile expected");
+                    $"Unknown shape `{shape}`. Expected Limb, Ball, Box, Lathe, Membrane, Blade, Eye, Fan, Crown, Skirt, Frond, Blades, Flowers, Roof, "
+                        + "Course or Tile.");
         }
     }
 
@@ -171,7 +171,7 @@ internal sealed partial class ModelReader
     private static Paint PaintOf(string text) =>
         Enum.TryParse<Paint>(text, ignoreCase: true, out var paint)
             ? paint
-            : throw new FormatException($"`{text}` is no paint.{Nearest.Hint(text, Enum.GetNames<Paint>())}");
+            : throw new FormatException($"Unknown paint `{text}`.{Nearest.Hint(text, Enum.GetNames<Paint>())}");
 
     /// <summary>Returns a color and its material slot. The text is a color name of the model or #RRGGBB, optionally followed by a factor ("fur*0.8").</summary>
     private (Color Color, int Slot) FindColor(string text)
@@ -185,7 +185,7 @@ internal sealed partial class ModelReader
         if (text.StartsWith('#'))
             return (Color.Parse(text), Painted);
         if (!colors.Named.TryGetValue(text, out var found))
-            throw new FormatException($"there is no colour `{text}`.{Nearest.Hint(text, colors.Named.Keys)}");
+            throw new FormatException($"Unknown color `{text}`.{Nearest.Hint(text, colors.Named.Keys)}");
         colors.Used.Add(text);
         return (FindColor(found.Value).Color, colors.IsFixed ? Painted : found.Slot);
     }

@@ -76,7 +76,7 @@ internal sealed partial class ModelReader(string key)
             TryRead(element, key, () =>
             {
                 if (Text(element, "name") is { } name && !palette.Used.Contains(name))
-                    throw new FormatException($"no shape has the colour `{name}`.{Nearest.Hint(name, palette.Used)}");
+                    throw new FormatException($"No shape uses the color `{name}`.{Nearest.Hint(name, palette.Used)}");
             });
         // Clothes are shaded with the light of the body that they are made for. Otherwise the seam would be visible.
         var light = plan.Length == 0
@@ -124,14 +124,14 @@ internal sealed partial class ModelReader(string key)
         switch (element.Name.LocalName)
         {
             case "Color":
-                string name = Text(element, "name") ?? throw new FormatException("a colour needs a name");
+                string name = Text(element, "name") ?? throw new FormatException("A Color element needs a `name`.");
                 int slot = Text(element, "slot") is { } number ? int.Parse(number, CultureInfo.InvariantCulture)
                     : colors.Named.TryGetValue(name, out var before) ? before.Slot
                     : Painted;
                 // A model that is based on another one mostly changes existing colors, so a new name may be a typo. It is reported later if no shape uses it.
                 if (isChanged && file == key && !colors.Named.ContainsKey(name))
                     newColors.Add((element, colors));
-                colors.Named[name] = (Text(element, "value") ?? throw new FormatException("a colour needs a value"), slot);
+                colors.Named[name] = (Text(element, "value") ?? throw new FormatException("A Color element needs a `value`."), slot);
                 return;
             case "Wear":
                 Wear(element);
@@ -154,7 +154,7 @@ internal sealed partial class ModelReader(string key)
                 if (!withShapes)
                     return;
                 if (parent is null)
-                    throw new FormatException("a shape belongs below a bone");
+                    throw new FormatException("A shape must be inside a Bone element.");
                 CollectShape(element, parent, Matrix4x4.Identity, mirrored);
                 return;
         }
@@ -222,7 +222,7 @@ internal sealed partial class ModelReader(string key)
     /// <summary>Adds the shapes of another model for the same bones, such as clothes. They keep their own colors.</summary>
     private void Wear(XElement element)
     {
-        string other = Text(element, "model") ?? throw new FormatException("what to wear is named by `model`");
+        string other = Text(element, "model") ?? throw new FormatException("A Wear element needs a `model`.");
         if (Models.ReadFile(other) is not { } source)
             return;
         var (before, ownColors) = (file, colors);
@@ -237,13 +237,13 @@ internal sealed partial class ModelReader(string key)
 
     private void CollectBone(XElement element, Bone? parent, bool mirrored, bool withShapes)
     {
-        string written = Text(element, "name") ?? throw new FormatException("a bone needs a name");
+        string written = Text(element, "name") ?? throw new FormatException("A Bone element needs a `name`.");
         string name = mirrored ? AnimationSet.OtherSide(written) : written;
         var bone = bones.Find(b => b.Name == name);
         if (bone is null)
         {
             if (Text(element, "at") is null)
-                throw new FormatException($"there is no bone `{name}` yet, so it needs a place.{Nearest.Hint(name, bones.Select(b => b.Name))}");
+                throw new FormatException($"There is no bone `{name}`. To add it, set its position with `at`.{Nearest.Hint(name, bones.Select(b => b.Name))}");
             var at = Vector(element, "at");
             bones.Add(bone = new(name, parent, mirrored ? at with { X = -at.X } : at));
         }
@@ -270,7 +270,8 @@ internal sealed partial class ModelReader(string key)
                 var at = Text(element, "at") is null ? tree.Pivots[bone] : Vector3.Transform(Vector(element, "at"), bones[bone].Place);
                 if (Text(element, "top") == "yes")
                     at.Y = TopAbove(at.X, surfaces);
-                found[Text(element, "name") ?? throw new FormatException("a socket needs a name")] = (bone, at, Rotations.FromEuler(Vector(element, "turn")));
+                found[Text(element, "name") ?? throw new FormatException("A Socket element needs a `name`.")] =
+                    (bone, at, Rotations.FromEuler(Vector(element, "turn")));
             });
         return found;
     }
@@ -298,7 +299,9 @@ internal sealed partial class ModelReader(string key)
     private static int BoneOf(BoneTree tree, XElement element)
     {
         string name = Text(element, "bone") ?? "";
-        return tree.IndexOf(name) is >= 0 and var index ? index : throw new FormatException($"there is no bone `{name}`.{Nearest.Hint(name, tree.Names)}");
+        return tree.IndexOf(name) is >= 0 and var index
+            ? index
+            : throw new FormatException($"`bone` must be a bone of this model, not `{name}`.{Nearest.Hint(name, tree.Names)}");
     }
 
     private static void TryRead(XElement element, string file, Action read)
@@ -323,7 +326,7 @@ internal sealed partial class ModelReader(string key)
         where T : struct => MemoryMarshal.Cast<float, T>(Numbers(element, name)).ToArray();
 
     private static float[] Numbers(XElement element, string name) =>
-        [.. (Text(element, name) ?? throw new FormatException($"`{name}` is missing")).Split([' ', ','], StringSplitOptions.RemoveEmptyEntries)
+        [.. (Text(element, name) ?? throw new FormatException($"The attribute `{name}` is missing.")).Split([' ', ','], StringSplitOptions.RemoveEmptyEntries)
             .Select(part => float.Parse(part, CultureInfo.InvariantCulture))];
 
     private static Vector3 Vector(XElement element, string name, Vector3 otherwise = default)
@@ -335,7 +338,7 @@ internal sealed partial class ModelReader(string key)
         {
             1 => new(numbers[0]),
             3 => new(numbers[0], numbers[1], numbers[2]),
-            _ => throw new FormatException($"`{name}` needs three numbers"),
+            _ => throw new FormatException($"`{name}` must have one or three numbers."),
         };
     }
 }

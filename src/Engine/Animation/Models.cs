@@ -108,7 +108,7 @@ public static class Models
         var found = new Dictionary<string, string>();
         foreach (string path in ContentFiles.List("models", ".xml"))
             if (!found.TryAdd(Path.GetFileNameWithoutExtension(path), path))
-                Log.Error($"{path}: the model stands in {found[Path.GetFileNameWithoutExtension(path)]} already.");
+                Log.Error($"{path}: This file has the same name as {found[Path.GetFileNameWithoutExtension(path)]}. Rename one of them.");
         return found;
     }
 

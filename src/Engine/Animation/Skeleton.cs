@@ -134,7 +134,7 @@ public sealed class Skeleton : Component
                 return known.Object;
         if (FindPlace(name) is null)
         {
-            Log.Warning($"{Name}: the model {model} has no bone or socket \"{name}\".{Nearest.Hint(name, Bones?.Names ?? [])}");
+            Log.Warning($"{Name}: The model {model} has no bone or socket \"{name}\".{Nearest.Hint(name, Bones?.Names ?? [])}");
             return null;
         }
         var child = SceneObject.Create(name, Transform);

@@ -28,7 +28,7 @@ internal sealed class Instrument
     {
         string file = $"instruments/{name}.json";
         if (!ContentFiles.List("instruments", ".json").Contains(file) || ContentFiles.ReadText(file) is not { } text)
-            throw new FormatException($"there is no instrument \"{name}\"");
+            throw new FormatException($"There is no instrument \"{name}\".");
         try
         {
             return Sounds.Parse<Instrument>(text);

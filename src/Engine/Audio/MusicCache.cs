@@ -26,7 +26,7 @@ public static class MusicCache
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"Kept music cannot be read: {e.Message}");
+            Log.Warning($"Cached music can't be read: {e.Message}");
         }
         try
         {
@@ -42,7 +42,7 @@ public static class MusicCache
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"Music cannot be kept: {e.Message}");
+            Log.Warning($"Music can't be cached: {e.Message}");
             return InMemory();
         }
 

@@ -34,7 +34,7 @@ internal sealed class Recording(short[] samples)
         var bytes = MemoryMarshal.AsBytes(target);
         for (int at = 0, more; at < bytes.Length; at += more)
             if ((more = RandomAccess.Read(file!, bytes[at..], first * (long)sizeof(short) + at)) == 0)
-                throw new EndOfStreamException("kept music has become shorter");
+                throw new EndOfStreamException("The file is shorter than before.");
     }
 }
 
@@ -101,7 +101,7 @@ internal sealed class MusicReader
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"Kept music cannot be read: {e.Message}");
+            Log.Warning($"Cached music can't be read: {e.Message}");
             target.Clear();
         }
         return (block, into);

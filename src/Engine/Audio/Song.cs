@@ -58,7 +58,7 @@ internal sealed partial class Song
         {
             _ = Instrument.Get(part.instrument);
             if (Pattern(part.notes).Sum(chord => chord.Beats) <= 0)
-                throw new FormatException($"the part of \"{part.instrument}\" has no notes");
+                throw new FormatException($"The part for \"{part.instrument}\" has no notes.");
         }
     }
 
@@ -194,7 +194,7 @@ internal sealed partial class Song
         double length = 1;
         for (int depth = 0; depth < 5 && text.Contains('$'); depth++)
             text = Phrase().Replace(text, name => phrases.TryGetValue(name.Groups[1].Value, out string? phrase) ? phrase
-                : throw new FormatException($"there is no phrase \"{name.Groups[1].Value}\""));
+                : throw new FormatException($"There is no phrase \"{name.Groups[1].Value}\" in this song."));
         foreach (string token in Unroll(text).Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries))
         {
             int colon = token.IndexOf(':');
@@ -217,7 +217,7 @@ internal sealed partial class Song
         {
             int close = text.IndexOf(']', open), from = text.LastIndexOf(' ', open) + 1;
             if (close < 0 || !int.TryParse(text[from..open].TrimEnd('x'), out int times))
-                throw new FormatException("a repeated passage is written 4x[ ... ]");
+                throw new FormatException("Invalid repeated passage. Write it like this: 4x[ C4 E4 ]");
             text = text[..from] + string.Concat(Enumerable.Repeat(text[(open + 1)..close] + " ", times)) + text[(close + 1)..];
         }
         return text;
@@ -234,7 +234,7 @@ internal sealed partial class Song
         int tone = note.Length > 1 ? "C D EF G A B".IndexOf(note[0]) : -1;
         int shift = tone < 0 || note[0] == ' ' ? 0 : note[1] == '#' ? 1 : note[1] == 'b' ? -1 : 0;
         if (tone < 0 || note[0] == ' ' || !int.TryParse(note.AsSpan(shift == 0 ? 1 : 2), out int octave))
-            throw new FormatException($"\"{note}\" is no note; C4, F#3 and Bb2 are");
+            throw new FormatException($"\"{note}\" isn't a note. Expected a note such as C4, F#3 or Bb2.");
         return 440 * MathF.Pow(2, (tone + shift - 9) / 12f + octave - 4);
     }
 }

@@ -121,7 +121,9 @@ internal sealed class SoundLayer
     {
         float[][] rows = [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries)
             .Select(row => row.Split(':').Select(number => float.Parse(number, CultureInfo.InvariantCulture)).ToArray())];
-        return rows.All(row => row.Length == columns) ? rows : throw new FormatException($"\"{text}\" needs {columns} numbers for each tone");
+        return rows.All(row => row.Length == columns)
+            ? rows
+            : throw new FormatException($"\"{text}\" must have {columns} numbers for each tone, separated by colons.");
     }
 
     private float Hertz(int sample, in Playing playing)

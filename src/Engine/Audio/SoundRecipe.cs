@@ -40,7 +40,7 @@ internal sealed class SoundRecipe
             return new(name, song.Length, 1, _ => MusicCache.Get(name, text, song.Count * 2, () => song.Make(loud, room, echo)), isStereo: true);
         }
         if (layers.Count == 0)
-            throw new FormatException("a sound needs layers or a song");
+            throw new FormatException("A sound needs `layers` or a `song`.");
         foreach (var layer in layers)
             SoundLayer.Rows(layer.modes, 3);
         return new(name, Length, takes, Make) { Clears = clears };

@@ -89,7 +89,7 @@ public static class Sounds
     internal static T Parse<T>(string json)
     {
         using var reader = new JsonTextReader(new StringReader(json));
-        return serializer.Deserialize<T>(reader) ?? throw new JsonSerializationException("the file is empty");
+        return serializer.Deserialize<T>(reader) ?? throw new JsonSerializationException("The file is empty.");
     }
 
     private sealed class CurveConverter : JsonConverter<Curve>

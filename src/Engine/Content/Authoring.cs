@@ -78,15 +78,15 @@ public static class Authoring
     {
         type = Nullable.GetUnderlyingType(type) ?? type;
         if (parsers.TryGetValue(type, out var parser))
-            return parser(text) ?? throw new FormatException($"there is no {type.Name} \"{text}\"");
+            return parser(text) ?? throw new FormatException($"There is no {type.Name} \"{text}\".");
         if (type == typeof(string))
             return text;
         if (type == typeof(bool))
-            return text switch { "true" or "yes" => true, "false" or "no" => false, _ => throw new FormatException("true or false expected") };
+            return text switch { "true" or "yes" => true, "false" or "no" => false, _ => throw new FormatException("Expected true or false.") };
         if (type.IsEnum)
             return Enum.TryParse(type, text.Replace('|', ','), out object? value)
                 ? value
-                : throw new FormatException($"there is no {type.Name} \"{text}\".{Nearest.Hint(text, Enum.GetNames(type))}");
+                : throw new FormatException($"There is no {type.Name} \"{text}\".{Nearest.Hint(text, Enum.GetNames(type))}");
         if (type == typeof(Vector2))
             return Numbers(text, 2) is var v ? new Vector2(v[0], v[1]) : default;
         if (type == typeof(Vector3))
@@ -106,7 +106,7 @@ public static class Authoring
             return Invoke(parse, text, CultureInfo.InvariantCulture);
         if (type.GetMethod("Parse", BindingFlags.Static | BindingFlags.Public, [typeof(string)]) is { } ownParse)
             return Invoke(ownParse, text);
-        throw new FormatException($"a {type.Name} cannot be written as text");
+        throw new FormatException($"A value of type {type.Name} can't be written as text.");
     }
 
     internal static Type? ListItemType(Type type) =>
@@ -144,7 +144,7 @@ public static class Authoring
         if (parts.Length == 1 && count < 4)
             parts = [.. Enumerable.Repeat(parts[0], count)];
         if (parts.Length != count)
-            throw new FormatException($"{count} numbers expected");
+            throw new FormatException($"Expected {count} numbers.");
         var numbers = new float[count];
         for (int i = 0; i < count; i++)
             numbers[i] = float.Parse(parts[i], CultureInfo.InvariantCulture);

@@ -34,7 +34,7 @@ public static class ContentFiles
         }
         catch (IOException e)
         {
-            Log.Error($"Content file {relative} cannot be read: {e.Message}");
+            Log.Error($"The content file {relative} can't be read: {e.Message}");
             return null;
         }
     }

@@ -100,7 +100,7 @@ public static class Data
         records = [.. records.OrderBy(r => r.ListRank)];
         foreach (var record in records)
             if (!store.TryAdd(record.Key, record))
-                Log.Error($"{typeof(T).Name} \"{record.Key}\" stands twice in content/data/{FolderOf(typeof(T))}.");
+                Log.Error($"Two records of type {typeof(T).Name} have the key \"{record.Key}\". Rename a file in content/data/{FolderOf(typeof(T))}.");
         foreach (var record in records)
             record.Loaded();
         return store;

@@ -93,7 +93,7 @@ internal sealed class TemplateBuilder(string file)
                     AddChild(inner, grandchild);
             }
             else
-                Error(child, $"there is no `{path}` below {o.Name}.");
+                Error(child, $"There is no object `{path}` in {o.Name}.");
             return;
         }
         if (Authoring.Components.TryGetValue(kind, out var type) && !type.IsSubclassOf(typeof(Transform))
@@ -195,14 +195,14 @@ internal sealed class TemplateBuilder(string file)
             }
         Error(
             attribute,
-            $"nothing on {o.Name} has a field `{name}`.{Nearest.Hint(name, o.ComponentList.SelectMany(c => Authoring.MembersOf(c.GetType()).Keys))}");
+            $"No component of {o.Name} has a field `{name}`.{Nearest.Hint(name, o.ComponentList.SelectMany(c => Authoring.MembersOf(c.GetType()).Keys))}");
     }
 
     private void Set(object owner, string name, string text, XObject at)
     {
         if (!Authoring.MembersOf(owner.GetType()).TryGetValue(name, out var member))
         {
-            Error(at, $"no field `{name}` on {owner.GetType().Name}.{Nearest.Hint(name, Authoring.MembersOf(owner.GetType()).Keys)}");
+            Error(at, $"There is no field `{name}` in {owner.GetType().Name}.{Nearest.Hint(name, Authoring.MembersOf(owner.GetType()).Keys)}");
             return;
         }
         if (IsReference(member.Type) || Authoring.ListItemType(member.Type) is { } listed && IsReference(listed))
@@ -219,7 +219,7 @@ internal sealed class TemplateBuilder(string file)
         }
         catch (Exception e) when (e is FormatException or OverflowException)
         {
-            Error(at, $"`{name}` cannot be \"{text}\": {e.Message}.");
+            Error(at, $"`{name}` can't be \"{text}\": {e.Message}");
         }
     }
 
@@ -234,8 +234,9 @@ internal sealed class TemplateBuilder(string file)
             _ when text.Length == 0 => null,
             (Image or Button, nameof(Image.Icon)) => theme.FaultOf(Sprite.Icon(text)),
             (Image, nameof(Image.Panel)) => theme.FaultOf(Sprite.Panel(text)),
-            (Button, nameof(Button.Style)) when !theme.Buttons.ContainsKey(text) => $"there is no such button style.{Nearest.Hint(text, theme.Buttons.Keys)}",
-            (Label, nameof(Label.Style)) when !theme.Texts.ContainsKey(text) => $"there is no such text style.{Nearest.Hint(text, theme.Texts.Keys)}",
+            (Button, nameof(Button.Style)) when !theme.Buttons.ContainsKey(text) =>
+                $"There is no button style \"{text}\".{Nearest.Hint(text, theme.Buttons.Keys)}",
+            (Label, nameof(Label.Style)) when !theme.Texts.ContainsKey(text) => $"There is no text style \"{text}\".{Nearest.Hint(text, theme.Texts.Keys)}",
             _ => null,
         };
     }
@@ -246,7 +247,7 @@ internal sealed class TemplateBuilder(string file)
         string name = element.Name.LocalName;
         if (!Authoring.MembersOf(owner.GetType()).TryGetValue(name, out var member))
         {
-            Error(element, $"no field `{name}` on {owner.GetType().Name}.{Nearest.Hint(name, Authoring.MembersOf(owner.GetType()).Keys)}");
+            Error(element, $"There is no field `{name}` in {owner.GetType().Name}.{Nearest.Hint(name, Authoring.MembersOf(owner.GetType()).Keys)}");
             return;
         }
         if (typeof(IDictionary).IsAssignableFrom(member.Type))
@@ -293,7 +294,7 @@ internal sealed class TemplateBuilder(string file)
         }
         catch (Exception e) when (e is FormatException or OverflowException)
         {
-            Error(at, $"\"{text}\": {e.Message}.");
+            Error(at, $"\"{text}\": {e.Message}");
             return null;
         }
     }
@@ -326,7 +327,7 @@ internal sealed class TemplateBuilder(string file)
                 : FindNamed((owner as Component)?.Object ?? root, root, path) is { } found ? As(found, type)
                 : null;
             if (target is null)
-                Error(at, $"`{member.Name}` finds no {type.Name} at \"{path}\".");
+                Error(at, $"`{member.Name}` needs a {type.Name}, but there is none at \"{path}\".");
             return target;
         }
     }
@@ -346,7 +347,8 @@ internal sealed class TemplateBuilder(string file)
                 if (Descendant(component.Object, member.Name, member.Type) is { } target)
                     member.Set(component, target);
                 else if (member.Required)
-                    Log.Error($"{file}: nothing named `{member.Name}` with a {member.Type.Name} stands below {component.Name} for {component.GetType().Name}.");
+                    Log.Error($"{file}: `{member.Name}` is missing. Add a {member.Type.Name} with this name inside {component.Name}, "
+                        + $"or set this field of its {component.GetType().Name}.");
             }
             else if (Authoring.ListItemType(member.Type) is { } itemType && itemType.IsSubclassOf(typeof(EngineObject))
                 && member.Get(component) is null or ICollection { Count: 0 }

@@ -89,13 +89,13 @@ public static class Templates
             if (element.Attribute("key")?.Value is { } key)
                 Add(key, file, element);
             else
-                Log.Error($"{file}:{Line(element)}: a template below <Templates> needs a key.");
+                Log.Error($"{file}:{Line(element)}: A template in <Templates> needs a `key`.");
     }
 
     private static void Add(string key, string file, XElement element)
     {
         if (!sources.TryAdd(key, new(file, element)))
-            Log.Error($"{file}:{Line(element)}: the template \"{key}\" stands in {sources[key].File} already.");
+            Log.Error($"{file}:{Line(element)}: The template \"{key}\" already exists in {sources[key].File}.");
     }
 
     private static void Scan()

@@ -49,14 +49,14 @@ public static class TestInput
     public static Vector2 PointOn(SceneObject target)
     {
         if (!target.Alive() || !target.ActiveInHierarchy)
-            throw new InvalidOperationException($"{target} is not shown.");
+            throw new InvalidOperationException($"{target} is inactive or has been destroyed.");
         if (target.Transform is not RectTransform rect)
-            throw new InvalidOperationException($"{target} is not a part of the interface.");
+            throw new InvalidOperationException($"{target} isn't part of the UI.");
         var point = rect.ToScreen(rect.Area.Center);
         if (point.X < 0 || point.Y < 0 || point.X >= Screen.Width || point.Y >= Screen.Height)
-            throw new InvalidOperationException($"{target.Name} lies outside the screen, at {point}.");
+            throw new InvalidOperationException($"{target.Name} is outside the screen, at {point}.");
         if (Pointer.PartAt(point) is not { } hit)
-            throw new InvalidOperationException($"Nothing takes a touch at {point}, the middle of {target.Name}.");
+            throw new InvalidOperationException($"Nothing can be clicked at {point}, the center of {target.Name}.");
         return hit.Transform.IsChildOf(target.Transform) ? point
             : throw new InvalidOperationException($"{target.Name} is covered by {hit.Name} at {point}.");
     }
@@ -123,7 +123,7 @@ public static class TestInput
     {
         for (double end = Time.RealNow + atMost; !condition(); Step())
             if (Time.RealNow >= end)
-                throw new TimeoutException($"After {atMost} s still not: {what ?? "the condition"}.");
+                throw new TimeoutException($"This didn't happen within {atMost} seconds: {what ?? "the condition is true"}.");
     }
 
     /// <summary>Returns the first active object with a name or path. If there is none, throws an exception.</summary>
@@ -134,7 +134,7 @@ public static class TestInput
         foreach (var root in Scene.Roots)
             if (Find(root, name, nameOrPath) is { } found)
                 return found;
-        throw new InvalidOperationException($"Nothing named \"{nameOrPath}\" is shown.");
+        throw new InvalidOperationException($"There is no active object \"{nameOrPath}\".");
     }
 
     private static SceneObject? Find(SceneObject o, string name, string path)

@@ -62,7 +62,7 @@ public readonly partial record struct Color
     }
 
     /// <inheritdoc cref="TryParse"/>
-    public static Color Parse(string text) => TryParse(text, out var color) ? color : throw new FormatException("#RRGGBB or #RRGGBBAA expected");
+    public static Color Parse(string text) => TryParse(text, out var color) ? color : throw new FormatException("Expected #RRGGBB or #RRGGBBAA.");
 
     /// <summary>Returns the color as RRGGBB, or as RRGGBBAA with its opacity. Components are clamped to the range from 0 to 1.</summary>
     public string ToHex(bool withAlpha = false)

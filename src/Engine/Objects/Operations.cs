@@ -23,7 +23,7 @@ public static class Operations
             foreach (var component in t.Object.ComponentList)
                 if (Method(component.GetType(), name) is { } method)
                     return Bind(component, method);
-        Log.Warning($"{start.Name}: no operation `{name}` on it or its parents.");
+        Log.Warning($"{start.Name}: Neither this object nor its parents have a public method `{name}` with at most one parameter.");
         return null;
     }
 

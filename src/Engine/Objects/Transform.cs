@@ -168,7 +168,7 @@ public class Transform : Component
             return;
         for (var t = parent; t is not null; t = t.Parent)
             if (ReferenceEquals(t, this))
-                throw new InvalidOperationException($"{Name} cannot hang below itself.");
+                throw new InvalidOperationException($"{Name} can't be moved into itself or one of its descendants.");
         var (worldPosition, worldRotation, worldScale) = (Position, Rotation, Scale);
         Detach();
         Parent = parent;
@@ -186,7 +186,7 @@ public class Transform : Component
             Position = worldPosition;
         }
         if (Object.IsLive && parent is { Object.IsLive: false })
-            throw new InvalidOperationException($"{Name} is live and cannot hang below the template {parent.Name}.");
+            throw new InvalidOperationException($"{Name} is in the scene and can't be moved into the template {parent.Name}.");
         if (!Object.IsLive && parent is { Object.IsLive: true })
             return; // The caller then makes the whole tree live.
         Object.RefreshActivity();

@@ -342,7 +342,7 @@ public sealed class Body : Component
     {
         if (float.IsFinite(((Vector3)rigid.Position).Length() + ((Vector3)rigid.Velocity).Length() + ((Vector3)rigid.AngularVelocity).Length()))
             return;
-        Log.Warning($"{Name} was thrown to no place at all, and is put back.");
+        Log.Warning($"{Name} had an invalid position or speed, so it was moved back to its last valid position.");
         rigid.Position = now + Vector3.Transform(middle, rotationNow);
         rigid.Orientation = rotationNow;
         rigid.Velocity = rigid.AngularVelocity = default;

@@ -129,7 +129,8 @@ public sealed class Material : PropertySet
             found = data.Make();
         else
             throw new FormatException(
-                $"a colour or a material expected, there is no material \"{text}\".{Nearest.Hint(text, Data.All<MaterialData>().Select(m => m.Key))}");
+                $"Expected a color, such as #6d7690, or a material. There is no material \"{text}\"."
+                    + Nearest.Hint(text, Data.All<MaterialData>().Select(m => m.Key)));
         return known[text] = found;
     }
 

@@ -11,7 +11,7 @@ public sealed class Texture
     {
         (Width, Height, Channels) = (width, height, gray ? 1 : 4);
         if (pixels is not null && pixels.Length != width * height * Channels)
-            throw new ArgumentException($"{width} × {height} pixels take {width * height * Channels} bytes, not {pixels.Length}.");
+            throw new ArgumentException($"A texture of {width} × {height} pixels needs {width * height * Channels} bytes, not {pixels.Length}.");
         this.pixels = pixels ?? new byte[width * height * Channels];
     }
 

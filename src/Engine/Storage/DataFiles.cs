@@ -38,7 +38,7 @@ public static class DataFiles
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Error($"{name} cannot be read: {e.Message}");
+            Log.Error($"The file {name} can't be read: {e.Message}");
             return null;
         }
     }
@@ -68,7 +68,7 @@ public static class DataFiles
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Error($"{name} cannot be written: {e.Message}");
+            Log.Error($"The file {name} can't be written: {e.Message}");
             return false;
         }
     }
@@ -80,6 +80,6 @@ public static class DataFiles
         // Names can contain ids from outside, so reject paths that lead out of the folder.
         return path.StartsWith(root, StringComparison.Ordinal)
             ? path
-            : throw new ArgumentException($"\"{name}\" lies outside the game's folder.");
+            : throw new ArgumentException($"\"{name}\" is outside the game's data folder.");
     }
 }

@@ -80,7 +80,7 @@ public static partial class Device
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme != Uri.UriSchemeHttp && uri.Scheme != Uri.UriSchemeHttps)
         {
-            Log.Warning($"Not a web address: {address}");
+            Log.Warning($"Only web addresses (http or https) can be opened, not \"{address}\".");
             return false;
         }
         Services?.OpenAddress(uri);

@@ -73,7 +73,7 @@ public static class Preferences
         {
             // If the computer crashes, it can leave a file full of zeros, which would otherwise be read as an empty one.
             if (content.AsSpan().Contains((byte)0))
-                throw new JsonException("There are zeros in it.");
+                throw new JsonException("It contains zeros.");
             foreach (var (key, value) in JsonConvert.DeserializeObject<Dictionary<string, object>>(Encoding.UTF8.GetString(content), settings) ?? [])
             {
                 values[key] = value switch
@@ -87,7 +87,7 @@ public static class Preferences
         }
         catch (JsonException e)
         {
-            Log.Error($"{name} is damaged and is kept as damaged-{name}: {e.Message}");
+            Log.Error($"The file {name} is damaged and was copied to damaged-{name}: {e.Message}");
             DataFiles.Write("damaged-" + name, content);
             values = [];
             return false;

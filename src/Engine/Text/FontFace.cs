@@ -101,7 +101,7 @@ public sealed class FontFace
             if (file.Slice(at, 4).SequenceEqual(tag))
                 return file.Slice((int)U32(file, at + 8), (int)U32(file, at + 12));
         }
-        throw new InvalidDataException("The font file lacks a table.");
+        throw new InvalidDataException("The font file doesn't contain a required table.");
     }
 
     private static ushort U16(ReadOnlySpan<byte> bytes, int at) => BinaryPrimitives.ReadUInt16BigEndian(bytes[at..]);

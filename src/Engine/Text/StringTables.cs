@@ -56,7 +56,7 @@ public static class StringTables
         if (Find(table, key) is not ({ } text, { } ofLanguage))
         {
             if (reportedKeys.Add((table, key)))
-                Log.Error($"The table \"{table}\" has no text \"{key}\".");
+                Log.Error($"The text table \"{table}\" has no text \"{key}\".");
             return key;
         }
         if (arguments.IsEmpty)

@@ -153,7 +153,7 @@ public sealed class Canvas : Component
     protected override void Created()
     {
         if (Transform is not RectTransform)
-            throw new InvalidOperationException($"The canvas {Name} needs an object with a rectangle.");
+            throw new InvalidOperationException($"The canvas {Name} must be on an object with a RectTransform.");
         entry = ++nextEntry;
         FitToScreen();
     }

@@ -201,7 +201,7 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
     protected override void Authored()
     {
         if (Content.Alive() && !Content.IsChildOf(Transform))
-            Log.Error($"{Object.Name}: the content \"{Content.Object.Name}\" has to lie below the ScrollView, or touches on it scroll nothing.");
+            Log.Error($"{Object.Name}: The content \"{Content.Object.Name}\" must be inside the ScrollView. Otherwise dragging it won't scroll.");
     }
 
     protected override void Activated() => UiLayout.ScrollViews.Add(this);

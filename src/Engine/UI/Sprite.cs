@@ -62,7 +62,7 @@ public sealed class Sprite
     public void SetPixels(byte[]? pixels = null)
     {
         if (pixels is not null && pixels.Length != PixelWidth * PixelHeight * 4)
-            throw new ArgumentException($"{PixelWidth} × {PixelHeight} pixels take {PixelWidth * PixelHeight * 4} bytes, not {pixels.Length}.");
+            throw new ArgumentException($"An image of {PixelWidth} × {PixelHeight} pixels needs {PixelWidth * PixelHeight * 4} bytes, not {pixels.Length}.");
         Pixels = pixels ?? Pixels;
         Version++;
     }

@@ -134,7 +134,7 @@ public sealed class Theme
     public IReadOnlyDictionary<string, string> Shapes => shapes;
 
     /// <summary>Returns a color by name or as "#RRGGBB", optionally with an opacity ("gold/0.5"). If it is unknown, logs an error and returns white.</summary>
-    public Color Color(string text) => FindColor(text) ?? Missing("colour", text, colors.Keys, Engine.Color.White);
+    public Color Color(string text) => FindColor(text) ?? Missing("color", text, colors.Keys, Engine.Color.White);
 
     internal Color? FindColor(string text)
     {
@@ -191,17 +191,17 @@ public sealed class Theme
     public string? FaultOf(Sprite sprite)
     {
         if (sprite.Kind == SpriteKind.Panel)
-            return panels.ContainsKey(sprite.Name) ? null : $"the theme has no panel \"{sprite.Name}\".{Nearest.Hint(sprite.Name, panels.Keys)}";
+            return panels.ContainsKey(sprite.Name) ? null : $"The theme has no panel \"{sprite.Name}\".{Nearest.Hint(sprite.Name, panels.Keys)}";
         if (sprite.Kind != SpriteKind.Icon)
             return null;
         var (picture, shade) = Resolve(sprite.Name);
         if (!shades.ContainsKey(shade) && FindColor(shade) is null)
-            return $"the theme has no shade \"{shade}\".{Nearest.Hint(shade, shades.Keys)}";
+            return $"The theme has no shade \"{shade}\".{Nearest.Hint(shade, shades.Keys)}";
         if (picture.StartsWith(ModelPictures.Prefix, StringComparison.Ordinal))
             return picture[ModelPictures.Prefix.Length..] is var key && ModelPictures.Exists(key)
                 ? null
-                : $"there is no model \"{key}\".{Nearest.Hint(key, Models.Keys)}";
-        return shapes.ContainsKey(picture) ? null : $"there is no icon \"{picture}\".{Nearest.Hint(picture, shapes.Keys.Concat(icons.Keys))}";
+                : $"There is no model \"{key}\".{Nearest.Hint(key, Models.Keys)}";
+        return shapes.ContainsKey(picture) ? null : $"There is no icon \"{picture}\".{Nearest.Hint(picture, shapes.Keys.Concat(icons.Keys))}";
     }
 
     /// <summary>Returns the name of the icon for a sprite tag in a text. The tag contains a name or a number.</summary>
@@ -239,14 +239,14 @@ public sealed class Theme
             }
         foreach (var (name, picture) in theme.icons.Concat(theme.symbols))
             if (theme.FaultOf(Sprite.Icon(picture)) is { } fault)
-                Log.Error($"The theme's picture \"{name}\": {fault}");
+                Log.Error($"The icon or symbol \"{name}\" in the theme is invalid: {fault}");
         return theme;
     }
 
     private void Read(JObject root)
     {
         foreach (var (name, value) in Section(root, "colors"))
-            colors[name] = FindColor((string)value!) ?? Missing("colour", (string)value!, colors.Keys, Engine.Color.White);
+            colors[name] = FindColor((string)value!) ?? Missing("color", (string)value!, colors.Keys, Engine.Color.White);
         foreach (var (name, value) in Section(root, "shades"))
             shades[name] = new(Color((string)value![0]!), Color((string)value[1]!));
         var serializer = JsonSerializer.Create(new JsonSerializerSettings
@@ -267,7 +267,7 @@ public sealed class Theme
     {
         foreach (var (name, value) in section)
             if (!names.TryAdd(name, (string)value!))
-                throw new JsonException($"the picture \"{name}\" stands in another file already.");
+                throw new JsonException($"Another file already defines the icon, symbol or shape \"{name}\".");
     }
 
     private static JObject Section(JObject root, string name) => root[name] as JObject ?? [];
@@ -281,7 +281,7 @@ public sealed class Theme
             if (style["like"] is { } like)
             {
                 if (!sources.TryGetValue((typeof(T), (string)like!), out var parent))
-                    throw new JsonException($"{name} is like \"{like}\", which does not stand before it.");
+                    throw new JsonException($"The style \"{name}\" is based on \"{like}\", which must be defined before it.");
                 style.Remove("like");
                 var merged = (JObject)parent.DeepClone();
                 merged.Merge(style, new JsonMergeSettings { MergeArrayHandling = MergeArrayHandling.Replace });

@@ -3,8 +3,8 @@ namespace Engine.Tests;
 public class ModelTests
 {
     [Theory]
-    [InlineData("""<Color name="woodd" value="#ff0000"/>""", "no shape has the colour `woodd`. Did you mean `wood`?")]
-    [InlineData("""<Bone name="Root"><Ball at="0 0 0" r="1" color="woodd"/></Bone>""", "there is no colour `woodd`. Did you mean `wood`?")]
+    [InlineData("""<Color name="woodd" value="#ff0000"/>""", "No shape uses the color `woodd`. Did you mean `wood`?")]
+    [InlineData("""<Bone name="Root"><Ball at="0 0 0" r="1" color="woodd"/></Bone>""", "Unknown color `woodd`. Did you mean `wood`?")]
     [InlineData("""<Color name="wood" value="#ff0000"/>""", null)]
     public void Unknown_color_is_reported_with_file_and_line(string change, string? expected)
     {

@@ -71,16 +71,16 @@ public class TemplateTests
     }
 
     [Theory]
-    [InlineData("<Lantern brightnes='2'><Flame/></Lantern>", "a.xml:1: no field `brightnes` on Lantern. Did you mean `brightness`?")]
+    [InlineData("<Lantern brightnes='2'><Flame/></Lantern>", "a.xml:1: There is no field `brightnes` in Lantern. Did you mean `brightness`?")]
     [InlineData("<Object>\n<Lanten/></Object>", "a.xml:2: `Lanten` is neither a component nor a template. Did you mean `Lantern`?")]
     [InlineData(
         "<Object><Flame/><Object name='flame'><Flame/></Object><Lantern shinesOn='Enmy'/></Object>",
-        "a.xml:1: `shinesOn` cannot be \"Enmy\": there is no Layer \"Enmy\". Did you mean `Enemy`?.")]
-    [InlineData("<Object><Lantern/></Object>", "a.xml: nothing named `flame` with a Flame stands below a for Lantern.")]
+        "a.xml:1: `shinesOn` can't be \"Enmy\": There is no Layer \"Enmy\". Did you mean `Enemy`?")]
+    [InlineData("<Object><Lantern/></Object>", "a.xml: `flame` is missing. Add a Flame with this name inside a, or set this field of its Lantern.")]
     [InlineData("<Object><Lantern>", "a.xml:1: ")]
-    [InlineData("<Image icon='Swrod:gold'/>", "a.xml:1: there is no icon \"Swrod\". Did you mean `Sword`?")]
-    [InlineData("<Image icon='Sword:golden'/>", "a.xml:1: the theme has no shade \"golden\". Did you mean `gold`?")]
-    [InlineData("<Rect>\n<Button normal='panel:Gren'/></Rect>", "a.xml:2: the theme has no panel \"Gren\". Did you mean `Green`?")]
+    [InlineData("<Image icon='Swrod:gold'/>", "a.xml:1: There is no icon \"Swrod\". Did you mean `Sword`?")]
+    [InlineData("<Image icon='Sword:golden'/>", "a.xml:1: The theme has no shade \"golden\". Did you mean `gold`?")]
+    [InlineData("<Rect>\n<Button normal='panel:Gren'/></Rect>", "a.xml:2: The theme has no panel \"Gren\". Did you mean `Green`?")]
     public void Errors_name_file_and_line_and_suggest_the_right_name(string xml, string expected)
     {
         Templates.Add("a.xml", xml);

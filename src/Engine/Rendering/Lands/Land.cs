@@ -133,7 +133,7 @@ public sealed class Land
     {
         var keys = ContentFiles.List("lands", ".txt").Select(file => Path.GetFileNameWithoutExtension(file)!);
         if (!keys.Contains(key))
-            throw new FormatException($"there is no land \"{key}\".{Nearest.Hint(key, keys)}");
+            throw new FormatException($"There is no land \"{key}\".{Nearest.Hint(key, keys)}");
         var land = new Land(key);
         string[] lines = (ContentFiles.ReadText($"lands/{key}.txt") ?? "").Split('\n');
         bool hasBase = false;
@@ -155,7 +155,8 @@ public sealed class Land
                     break;
                 default:
                     throw new FormatException(
-                        $"lands/{key}.txt:{i + 1}: a tone and its colour expected.{Nearest.Hint(lines[i].Split(' ')[0], Enum.GetNames<Tone>())}");
+                        $"lands/{key}.txt:{i + 1}: Expected a tone and its color, such as \"stone #44585c\"."
+                            + Nearest.Hint(lines[i].Split(' ')[0], Enum.GetNames<Tone>()));
             }
         if (!hasBase && key != Usual)
             land.InheritFrom(Parse(Usual));

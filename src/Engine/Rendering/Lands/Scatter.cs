@@ -60,7 +60,7 @@ public sealed class Scatter : Component
                 Add(Models[random.Next(Models.Length)], place, random);
             }
         if (found == 0 && Count > 0)
-            Log.Warning($"{Name} strews nothing: there is no free place in its area.");
+            Log.Warning($"{Name} can't place any models, because there is no free space in its area.");
     }
 
     private Vector3? FindPlace(Random random, Places taken)

@@ -178,7 +178,7 @@ public sealed partial class Terrain : Component
         foreach (var terrain in active)
             if (terrain.Paths.Find(path => path.name == name) is { } path)
                 return path.route.Length > 0 ? [.. path.route.Select(static point => new Vector2(point.X, point.Y))] : path.points;
-        Log.Error($"No terrain has a way \"{name}\".");
+        Log.Error($"No terrain has a path named \"{name}\".");
         return [];
     }
 

@@ -92,7 +92,7 @@ public readonly record struct VegetationItem(string Model, Vector2 At, float Tur
     {
         string[] parts = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         if (parts.Length is 0 or > 6)
-            throw new FormatException("MODEL x z turn size height expected");
+            throw new FormatException("Expected MODEL x z turn size height. Only the model is required.");
         return new(parts[0], new(Number(1, 0), Number(2, 0)), Number(3, 0), Number(4, 1), Number(5, 0));
 
         float Number(int part, float usual) => part < parts.Length ? float.Parse(parts[part], CultureInfo.InvariantCulture) : usual;

@@ -57,7 +57,7 @@ public static class ModelPictures
     {
         var pose = poses.GetValueOrDefault(key);
         if (pose is null && Models.Get(key) is { Pose.Length: > 0 } model && !poses.TryGetValue(model.Pose, out pose))
-            Log.Error($"{key}.xml: there is no pose `{model.Pose}` in content/data/poses.{Nearest.Hint(model.Pose, poses.Keys)}");
+            Log.Error($"{key}.xml: There is no pose `{model.Pose}` in content/data/poses.{Nearest.Hint(model.Pose, poses.Keys)}");
         return ModelPainter.Picture((pose ?? new()).Place(key)) ?? new byte[Size * Size * 4];
     }
 
