@@ -263,7 +263,7 @@ internal static class WorldShaders
         {
             prepare();
             vec3 at = placed(vec4(position, 1.0));
-            // The bright outline surrounds the hero in a crowd. Inside it, his own body covers it.
+            // The hero's bright outline in a crowd is drawn slightly behind his body. Otherwise it would cover him.
             vec4 clip = onScreen(at, edgeLight.w - (edgeLight.w > 0.0 ? 0.7 * max(ink.r, 0.0) : 0.0));
             vec4 way = viewProjection * vec4(placed(vec4(outline, 0.0)), 0.0);
             vec2 push = way.xy * screen;
@@ -357,7 +357,7 @@ internal static class WorldShaders
                 float cover = smoothstep(1.0 - clouds, 1.0 - clouds + 0.08, thick) * smoothstep(0.02, 0.2, way.y);
                 color = mix(color, mix(bottom.rgb, vec3(1.0), 0.65) + 0.1 * smoothstep(0.0, 0.3, thick - 1.0 + clouds), cover * 0.75);
             }
-            // Land and sky meet in the same haze.
+            // Near the horizon, the sky has the same haze as the distant land.
             color = mix(color, film(haze), 1.0 - smoothstep(-0.02, 0.1, way.y));
             result = vec4(color, pow(glow, 900.0));
         }
@@ -384,7 +384,7 @@ internal static class WorldShaders
         #version 330
         in vec2 uv; in vec4 tint;
         uniform sampler2D picture; uniform vec2 screen;
-        // The hero's position on the screen, half his height there, and his distance. Effects in front of him get transparent, unless the distance is 0.
+        // The hero's position on the screen, half his height there, and his distance. Effects in front of him become transparent, unless the distance is 0.
         uniform vec4 heroPlace;
         out vec4 result;
         void main()

@@ -28,7 +28,7 @@ internal static class Schema
             discord TEXT
         ) STRICT;
 
-        -- import: null, or empty while an imported save waits for a new run, or the run that has received it.
+        -- import: null unless the save was imported. In that case it is empty until a run of the game receives the save, and then the hash of this run.
         CREATE TABLE save (
             player TEXT PRIMARY KEY REFERENCES account ON DELETE CASCADE,
             session_count INTEGER NOT NULL,
@@ -46,7 +46,7 @@ internal static class Schema
         ) STRICT;
         """,
         """
-        -- What everybody may know of a player, read out of his save. folded: the name as searches compare it.
+        -- What other players can see of a player. Taken from the save. folded: the name in the form that searches use.
         CREATE TABLE profile (
             player TEXT PRIMARY KEY REFERENCES account ON DELETE CASCADE,
             name TEXT NOT NULL,
@@ -59,7 +59,7 @@ internal static class Schema
             details TEXT NOT NULL
         ) STRICT;
 
-        -- Only guilds with a real member stand here. Members, applicants and invited players can be invented ones.
+        -- Only guilds with at least one real member. Their other members, applicants and invited players can be simulated.
         CREATE TABLE guild (
             id TEXT PRIMARY KEY,
             name TEXT NOT NULL,
@@ -87,7 +87,7 @@ internal static class Schema
         ) STRICT;
         CREATE INDEX member_guild ON member (guild);
 
-        -- From invented guilds too. mail: the invitation's; invented players get none.
+        -- Simulated guilds also send invitations. mail: the message with the invitation, or null for simulated players, who don't get one.
         CREATE TABLE invitation (
             guild TEXT NOT NULL,
             player TEXT NOT NULL,
@@ -178,7 +178,7 @@ internal static class Schema
         ) STRICT;
         CREATE INDEX mail_player ON mail (player);
 
-        -- period: the week, or 0 for all time. id: of a player or a guild.
+        -- period: number of the week, or 0 for all time. id: a player or a guild.
         CREATE TABLE score (
             board INTEGER NOT NULL,
             period INTEGER NOT NULL,
@@ -191,7 +191,7 @@ internal static class Schema
         CREATE INDEX score_rank ON score (board, period, score DESC, reached);
         """,
         """
-        -- What belongs to a day outlives the guild in which it was done: who changes guilds, or ends one, has had his share of the day.
+        -- Keep a day's contributions, bounties and raids even if their guild is deleted. Otherwise players could reset their daily limits.
         CREATE TABLE day_contribution (
             player TEXT NOT NULL,
             day INTEGER NOT NULL,
@@ -253,13 +253,13 @@ internal static class Schema
         CREATE INDEX raider_player ON raider (player);
         """,
         """
-        -- Null outside the arena. Inside: what an invented player is going to deal, 0 for real ones.
+        -- Null if the player isn't in the arena. Otherwise the damage that a simulated player will deal, or 0 for a real player.
         ALTER TABLE raider ADD COLUMN inside INTEGER;
         """,
         """
-        -- The run of the game that was handed the loot, until a save holds it.
+        -- The run of the game that has received the loot. Null before that, and as soon as a save contains the loot.
         ALTER TABLE mail ADD COLUMN handed BLOB;
-        -- Whom a guild has written to today, however often it invites him.
+        -- Players to whom a guild has sent a message today. It sends only one, however often it invites them.
         CREATE TABLE invited (
             guild TEXT NOT NULL REFERENCES guild ON DELETE CASCADE,
             player TEXT NOT NULL,
@@ -268,7 +268,7 @@ internal static class Schema
         ) STRICT;
         """,
         """
-        -- Invented guilds write too, and stand in no table.
+        -- Simulated guilds also send messages, but aren't in the table guild. The column can't refer to that table.
         DROP TABLE invited;
         CREATE TABLE invited (
             guild TEXT NOT NULL,
@@ -278,7 +278,7 @@ internal static class Schema
         ) STRICT;
         """,
         """
-        -- The last voucher of each kind with which a player has boosted a guild: asked for again it gives nothing more.
+        -- The last voucher of each kind that a player has used to boost a guild. It can't be used again.
         CREATE TABLE boost (
             player TEXT NOT NULL REFERENCES account ON DELETE CASCADE,
             period INTEGER NOT NULL,
@@ -292,7 +292,7 @@ internal static class Schema
             record TEXT NOT NULL
         ) STRICT;
 
-        -- What is paid, until a save holds it.
+        -- Payments that aren't in a save yet.
         CREATE TABLE payment (
             player TEXT NOT NULL REFERENCES account ON DELETE CASCADE,
             id TEXT NOT NULL,
