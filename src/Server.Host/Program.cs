@@ -14,9 +14,9 @@ if (address is null || folder is null || !TryReadAddress(address, out var listen
 try
 {
     using var server = GameServer.Start(new ServerOptions { DataFolder = folder, Listen = listen, Log = Console.Error.WriteLine });
-    Console.WriteLine("Guests start their game with:");
+    Console.WriteLine("Other players can join if they start the game with this option:");
     Console.WriteLine($"    --server \"{server.Invitation}\"");
-    Console.WriteLine("Type \"help\" for the commands, \"stop\" to end.");
+    Console.WriteLine("Type \"help\" for a list of commands, or \"stop\" to stop the server.");
 
     using var stopped = new ManualResetEventSlim();
     Console.CancelKeyPress += (_, pressed) =>

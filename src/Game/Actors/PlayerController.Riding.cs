@@ -23,7 +23,7 @@ public partial class PlayerController
         record.lastMountType = mountType;
         if (ST.ContentManager.GetMountData(mountType) is not { prefabAsync.Key.Length: > 0 } definition)
         {
-            Log.Error($"No model found for mount {mountType}");
+            Log.Error($"There is no model for the mount {mountType}.");
             return false;
         }
         var handle = mountHandle = Loader.Instance(definition.prefabAsync.Key, Transform);
@@ -36,7 +36,7 @@ public partial class PlayerController
         }
         if (mount is null)
         {
-            Log.Error($"The mount {mountType} could not be loaded");
+            Log.Error($"The mount {mountType} couldn't be loaded.");
             return false;
         }
         Seat(mount, definition.speed);

@@ -41,7 +41,7 @@ public partial class ProjectileManager
         var shown = projectile.pooledProjectile.gameObject;
         if (!shown.Alive())
         {
-            Log.Error($"The object of a projectile with the template {projectile.order.projectilePrefab?.Name} is missing.");
+            Log.Error($"A projectile of the template {projectile.order.projectilePrefab?.Name} was destroyed during its flight.");
             activeProjectiles.Remove(projectile);
             return;
         }

@@ -45,7 +45,7 @@ public partial class ProfessionController
         var byId = new Dictionary<string, ProfessionInteractSpawnPoint>();
         foreach (var point in SpawnPointPool)
             if (!byId.TryAdd(point.uniqueId, point))
-                Log.Error($"Two places to gather have the id {point.uniqueId}.");
+                Log.Error($"Two resource nodes have the id {point.uniqueId}. Each needs its own.");
         foreach (var (id, node) in SavedWorldProfessionInteractData)
             if (byId.TryGetValue(id, out var point))
                 SpawnProfessionInteractable(point, node);

@@ -251,7 +251,7 @@ public partial class AudioManager : Component
         var loading = loadedAudioHandles[audioReference] = Sounds.Load(audioReference);
         if (await loading is { } clip)
             return clip;
-        Log.Error($"The sound {audioReference} could not be loaded.");
+        Log.Error($"The sound {audioReference} couldn't be loaded.");
         loading.Release();
         if (loadedAudioHandles.GetValueOrDefault(audioReference) == loading)
             loadedAudioHandles.Remove(audioReference);

@@ -133,7 +133,7 @@ public partial class ContentDatabase : Component
         var instance = await handle;
         if (instance is null)
         {
-            Log.Error($"The template {prefabName} could not be instantiated.");
+            Log.Error($"The template {prefabName} couldn't be instantiated.");
             return null;
         }
         if (addToUnloadList)

@@ -81,7 +81,7 @@ public static partial class ST
     {
         if (PathService.Active is { Graphs.Count: > 0 } paths)
             return paths;
-        Log.Error("The path-finding service is not initialised or has no graphs.");
+        Log.Error("The path-finding service isn't initialized or has no graphs.");
         return null;
     }
 

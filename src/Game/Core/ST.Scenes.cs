@@ -77,7 +77,7 @@ public static partial class ST
     private static async Task Load(string scene)
     {
         if (!await Scene.Load(scene))
-            throw new InvalidOperationException($"the scene {scene} cannot be loaded");
+            throw new InvalidOperationException($"The scene {scene} can't be loaded.");
     }
 
     private static void SetHeroIsSolid(bool isSolid)

@@ -54,7 +54,7 @@ public partial class CharDresser
                 if (instance is null)
                 {
                     handle.Release();
-                    Log.Error($"{slot}: \"{reference.Key}\" could not be loaded.");
+                    Log.Error($"{slot}: The template \"{reference.Key}\" couldn't be loaded.");
                     continue;
                 }
                 dressing.instances.Add((instance, handle));

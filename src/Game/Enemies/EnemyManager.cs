@@ -74,7 +74,7 @@ public partial class EnemyManager : Component
         EnemyType enemyType, Vector3 position, Quaternion rotation, Transform? parent, int level, bool chanceToSpawnGoblin = true, bool isSummoned = false)
     {
         if (!loadedEnemyPrefabs.TryGetValue(enemyType, out var template))
-            throw new InvalidOperationException($"The template of {enemyType} must be loaded before use.");
+            throw new InvalidOperationException($"The template of {enemyType} must be loaded before use. Call LoadEnemyPrefab first.");
         var enemy = template.Object.Instantiate(position, rotation, parent).Get<Enemy>()!;
         enemy.level = AdjustLevel(enemy, enemyType, level);
         enemy.isSummon = isSummoned;

@@ -314,7 +314,7 @@ public partial class GameInitializeController : Component
         catch (Exception e) when (SaveManager.IsUnreadable(e))
         {
             // Stop here. Otherwise the game would later replace this save on the server.
-            Log.Error("The server's save cannot be read: " + e.Message);
+            Log.Error("The save from the server can't be read: " + e.Message);
             GiveUp(ST.Text("save_unreadable"), ignorePlayerId: true);
             return;
         }

@@ -42,7 +42,8 @@ public partial class GameplayManager
     /// <summary>Creates a marker for the position of another player. It remains until the caller destroys it.</summary>
     public async Task<PlayerWispController> SpawnWisp(string id, Vector3 pos, string playerName, int avatarIndex)
     {
-        var created = await ST.ContentManager.InstantiatePrefab("PlayerWisp", pos) ?? throw new InvalidOperationException("The wisp template is missing.");
+        var created = await ST.ContentManager.InstantiatePrefab("PlayerWisp", pos)
+            ?? throw new InvalidOperationException("The template PlayerWisp can't be loaded.");
         var wisp = created.Get<PlayerWispController>()!;
         wisp.SetPlayerWisp(id, playerName, avatarIndex);
         wisp.Transform.SetParent(null);

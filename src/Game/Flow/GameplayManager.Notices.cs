@@ -44,7 +44,7 @@ public partial class GameplayManager
         }
         catch (ServiceException e)
         {
-            Log.Warning("The account cannot be checked: " + e.Message);
+            Log.Warning("The account information couldn't be loaded: " + e.Message);
             return;
         }
         if (!this.Alive() || account.AppleId.Length + account.GooglePlayGamesId.Length + account.FacebookId.Length > 0)

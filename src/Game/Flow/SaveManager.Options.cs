@@ -23,7 +23,7 @@ public partial class SaveManager
         }
         catch (JsonException e)
         {
-            Log.Error("The options cannot be read, the game starts with new ones: " + e.Message);
+            Log.Error("The saved options can't be read, so the default options are used: " + e.Message);
         }
         options = new Options { quality = GetDefaultQuality() };
     }

@@ -37,7 +37,7 @@ public partial class TestAccountLoginPopUp : PanelWindow
         }
         catch (ServiceException e)
         {
-            Log.Error("The code could not be checked: " + e.Message);
+            Log.Error("The tester code couldn't be checked: " + e.Message);
             return false;
         }
     }

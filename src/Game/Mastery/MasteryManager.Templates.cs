@@ -75,7 +75,7 @@ public partial class MasteryManager
         {
             if (!reference.IsValid)
             {
-                Log.Error($"[Mastery Manager] The talent template {reference.Key} does not exist.");
+                Log.Error($"[Mastery Manager] The talent template {reference.Key} doesn't exist.");
                 return;
             }
             var load = reference.Load();

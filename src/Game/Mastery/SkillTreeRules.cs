@@ -57,7 +57,8 @@ public sealed class SkillTreeRules
     public SkillTreeRules(SkillTreeNodePresets presets)
     {
         var nodes = presets.activeSkillTreeAsset.nodes;
-        var kinds = nodes.ConvertAll(n => presets.GetPreset(n.preset) ?? throw new InvalidOperationException($"The node kind {n.preset} is missing."));
+        var kinds = nodes.ConvertAll(n => presets.GetPreset(n.preset)
+            ?? throw new InvalidOperationException($"There is no data for the node kind {n.preset}."));
         MaxPoints = [.. kinds.Select(k => k.maxPoints)];
         Colors = [.. kinds.Select(k => k.nodeType)];
         Parents = [.. nodes.Select(_ => new List<int>())];

@@ -52,7 +52,7 @@ public partial class GameServerManager
         }
         catch (Exception e)
         {
-            Log.Warning($"{packet.Type} could not be sent: " + e.Message);
+            Log.Warning($"{packet.Type} couldn't be sent: " + e.Message);
             SendLogMessageNotification("<color=red>Packet send failed: " + e.Message + "</color>");
             OnSentFail?.Invoke(e.Message);
             return;
@@ -77,7 +77,7 @@ public partial class GameServerManager
         }
         catch (Exception e)
         {
-            Log.Warning("A packet from the server cannot be read: " + e.Message);
+            Log.Warning("A packet from the server can't be read: " + e.Message);
             return;
         }
         HandlePacket(packet);

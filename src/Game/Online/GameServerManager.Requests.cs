@@ -27,7 +27,7 @@ public partial class GameServerManager
         }
         catch (Exception e)
         {
-            Log.Error("The save is not readable: " + e.Message);
+            Log.Error("The save wasn't sent to the server, because it isn't valid: " + e.Message);
             OnSentFail?.Invoke(e.Message);
             return;
         }
@@ -47,7 +47,7 @@ public partial class GameServerManager
         }
         catch (Exception e)
         {
-            Log.Warning("Purchase receipt is not readable: " + e.Message);
+            Log.Warning("The purchase receipt wasn't sent to the server, because it isn't valid: " + e.Message);
             return;
         }
         Send(PacketType.ProductPurchased, new PurchaseData { receipt = receipt });

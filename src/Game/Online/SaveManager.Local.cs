@@ -64,7 +64,7 @@ public partial class SaveManager
         }
         catch (Exception e) when (IsUnreadable(e))
         {
-            Log.Error($"The copy on this device cannot be read and is kept as {key}{UnreadableCopySuffix}: {e.Message}");
+            Log.Error($"The data that is stored on this device can't be read and was copied to {key}{UnreadableCopySuffix}: {e.Message}");
             Preferences.SetString(key + UnreadableCopySuffix, text);
             return null;
         }

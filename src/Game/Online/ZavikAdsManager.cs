@@ -105,7 +105,7 @@ public partial class ZavikAdsManager : Component
     private void InitializationFailed(string message)
     {
         StopWaiting();
-        Log.Error("The videos did not start: " + message);
+        Log.Error("Video ads couldn't be initialized: " + message);
     }
 
     private void Rewarded(string placement)

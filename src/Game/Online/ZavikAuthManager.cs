@@ -247,7 +247,7 @@ public partial class ZavikAuthManager : Component
             OnAuthFail?.Invoke("Game services are not available.");
             return;
         }
-        platformTimer = Calls.After(this, platformTimeout, () => Fail("Game services did not answer."), realTime: true);
+        platformTimer = Calls.After(this, platformTimeout, () => Fail("Game services didn't respond."), realTime: true);
         Services.GameServices.Authenticate();
     }
 

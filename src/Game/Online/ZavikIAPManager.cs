@@ -104,7 +104,7 @@ public partial class ZavikIAPManager : Component, IStoreListener
 
     void IStoreListener.OnInitialized(IStoreController controller) => this.controller = controller;
 
-    void IStoreListener.OnInitializeFailed(StoreFailureReason reason, string message) => Log.Error($"The store did not start: {reason} {message}");
+    void IStoreListener.OnInitializeFailed(StoreFailureReason reason, string message) => Log.Error($"The store couldn't be initialized: {reason} {message}");
 
     void IStoreListener.OnPurchaseFailed(StoreProduct product, PurchaseFailureDescription description) => EndFailedPurchase(product.Id);
 
@@ -115,7 +115,7 @@ public partial class ZavikIAPManager : Component, IStoreListener
         if (purchased?.TransactionId is { } id)
             reportedTransactions.Add(id);
         if (purchased is null)
-            Log.Warning("IAPManager: The store reports a purchase without a product.");
+            Log.Warning("IAPManager: The store reported a purchase without a product.");
         else if (!History.AddTransaction(purchased.TransactionId) || !Grant(purchased.Id, History.TakeOrder(purchased.TransactionId, purchased.Id)))
             HideBlocker();
         else

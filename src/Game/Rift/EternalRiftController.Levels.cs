@@ -126,7 +126,7 @@ public partial class EternalRiftController
         if (wanted.IsValid && await wanted.Load() is { } template)
             eternalRiftPrefabs[wanted.Key] = template;
         else
-            Log.Error($"[Eternal Rift] The template {wanted.Key} cannot be loaded.");
+            Log.Error($"[Eternal Rift] The template {wanted.Key} can't be loaded.");
     }
 
     public void UnloadEternalRiftPrefabs() => eternalRiftPrefabs.Clear();
@@ -135,7 +135,7 @@ public partial class EternalRiftController
     {
         if (eternalRiftPrefabs.TryGetValue(key, out var template))
             return template;
-        Log.Error($"[Eternal Rift] The template {key} is not loaded.");
+        Log.Error($"[Eternal Rift] The template {key} isn't loaded.");
         return null;
     }
 

@@ -38,7 +38,7 @@ public readonly record struct EternalRiftAbilityStatPair(EternalRiftTemporaryUpg
 {
     public static explicit operator EternalRiftAbilityStatPair(string text) => text.Split('+', StringSplitOptions.TrimEntries) is [var ability, var stat]
         ? new(Enum.Parse<EternalRiftTemporaryUpgrade>(ability), Enum.Parse<EternalRiftTemporaryUpgrade>(stat))
-        : throw new FormatException($"\"{text}\" doesn't name an ability and a stat upgrade, separated by +.");
+        : throw new FormatException($"\"{text}\" isn't valid. Expected an ability and a stat upgrade, such as \"Doomball + AmplifySpeed\".");
 }
 
 /// <summary>A level layout. Its floors are in playing order, with the boss on the last one.</summary>

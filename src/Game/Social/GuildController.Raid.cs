@@ -81,7 +81,7 @@ public partial class GuildController
         var raid = GetActiveRaidStatus();
         if (raid is { Level: >= 1 and <= GuildRaidStatus.MaxLevel })
             return raid;
-        Log.Error(raid is null ? "No active guild raid info found while trying to join raid." : $"There is no raid of level {raid.Level}.");
+        Log.Error(raid is null ? "No active guild raid info found while trying to join raid." : $"There is no arena for raid level {raid.Level}.");
         return null;
     }
 

@@ -109,7 +109,7 @@ public partial class FogOfWarSystem : Component
         try
         {
             if (!DataFiles.Write(SavePath(worldNumber), Png.Write(exploredRT)))
-                Log.Warning("[FogOfWar] Save failed: the file cannot be written");
+                Log.Warning("[FogOfWar] Save failed: The file can't be written.");
         }
         catch (Exception e)
         {
@@ -126,7 +126,7 @@ public partial class FogOfWarSystem : Component
             return false;
         if (Png.Read(file) is not { } picture)
         {
-            Log.Warning("[FogOfWar] Load failed: the picture is damaged");
+            Log.Warning("[FogOfWar] Load failed: The picture is damaged.");
             return false;
         }
         exploredRT.CopyFrom(picture);

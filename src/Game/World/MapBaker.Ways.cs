@@ -29,7 +29,7 @@ public partial class MapBaker
         AddSteps(HeightAt, 0, maxSlope);
         AddSteps(HeightOrDepthAt, WayMap.SwimShift, maxBankSlope);
         File.WriteAllBytes(WaysFile, Png.Write(sheet));
-        Log.Info($"{WaysFile} is written.");
+        Log.Info($"{WaysFile} has been saved.");
 
         void AddSteps(Func<Vector3, float> levelAt, int shift, float slope)
         {

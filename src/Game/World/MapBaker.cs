@@ -103,6 +103,6 @@ public partial class MapBaker : Component
         string file = ContentFiles.PathOf($"maps/{picture}.png");
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         File.WriteAllBytes(file, Png.Write(bakedTexture!));
-        Log.Info($"{file} is written.");
+        Log.Info($"{file} has been saved.");
     }
 }

@@ -276,7 +276,7 @@ public partial class QuestManager
             return;
         RefreshOffers();
         Save.SavePlayerProgressData();
-        Log.Info($"Quest id {questId} forgotten.");
+        Log.Info($"Quest {questId} no longer counts as completed.");
     }
 
     public void ForgetLastQuest() => ForgetQuest(GetLastCompletedQuestId());

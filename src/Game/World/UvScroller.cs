@@ -17,7 +17,7 @@ public partial class UvScroller : Component
     {
         if (!targetRenderer.Alive())
         {
-            Log.Error($"No renderer is assigned to the UvScroller on {Object.Name}");
+            Log.Error($"No renderer is assigned to the UvScroller on {Object.Name}.");
             return;
         }
         var line = targetRenderer;

@@ -189,7 +189,7 @@ internal sealed class Raids
     {
         var guild = server.Guilds.Find(server.Membership.Membership(request).Guild)!;
         uint level = request.Read<ViewGuildRaidLevelInfoData>().RaidLevel;
-        GuildRequests.Require(level is >= 1 and <= 2 * GuildRaidStatus.MaxLevel, "There is no such raid level.");
+        GuildRequests.Require(level is >= 1 and <= 2 * GuildRaidStatus.MaxLevel, "This raid level doesn't exist.");
         var rules = Rules;
 
         // The boss of the current raid keeps its initial health, even if members have joined since.

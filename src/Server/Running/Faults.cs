@@ -40,7 +40,7 @@ public sealed class Faults
     public void Set(string service, string mode, string text = "")
     {
         if (!known.TryGetValue(service, out string[]? modes) || !modes.Contains(mode))
-            throw new ArgumentException($"There is no failure \"{service} {mode}\".");
+            throw new ArgumentException($"There is no failure \"{service} {mode}\". Type \"fail\" for a list.");
         lock (gate)
             active[service] = (mode, text);
     }

@@ -14,7 +14,7 @@ public sealed class ServerConsole(GameServer server)
         link PLAYER DISCORD-ID
         save export PLAYER FILE | save import PLAYER FILE
         fail SERVICE MODE [TEXT] | fail SERVICE none | fail none | fail
-        A PLAYER is an id, a name in the game or one given with --player, or the code that the game shows for the Discord link.
+        PLAYER can be an id, a name in the game, a name given with --player, or the code that the game shows for linking Discord.
         """;
 
     /// <summary>Runs a command and returns its answer.</summary>
@@ -79,7 +79,8 @@ public sealed class ServerConsole(GameServer server)
     /// <summary>Sends a message from a file, which has the format of an entry in content/server/mails.json.</summary>
     private string SendMail(Account account, string file)
     {
-        var letter = JsonSerializer.Deserialize<MailTemplate>(File.ReadAllText(file), ServerJson.Files) ?? throw new ArgumentException($"{file} isn't a message.");
+        var letter = JsonSerializer.Deserialize<MailTemplate>(File.ReadAllText(file), ServerJson.Files)
+            ?? throw new ArgumentException($"{file} doesn't contain a message. For examples, see content/server/mails.json.");
         server.Data.Transaction(() => server.Mailbox.Send(account.Player, letter, []));
         return $"Sent to {account.Player}.";
     }
@@ -133,7 +134,7 @@ public sealed class ServerConsole(GameServer server)
         if (Saves.AgeOf(document.RootElement) is not { } age)
             return $"{file} isn't a save of this game.";
         server.Saves.Import(account.Player, age, document.RootElement);
-        return $"{account.Player} will get this save at the next start of the game.";
+        return $"{account.Player} will get this save the next time they start the game.";
     }
 
     private string Fail(Action<Faults> change)

@@ -18,7 +18,7 @@ public sealed class AccountTests : IDisposable
     [InlineData("google", "", "started|signed in", AuthType.GooglePlayGames)]
     [InlineData("google", "platform-unavailable", "started|Game services are not available.", AuthType.NotDetermined)]
     [InlineData("google", "platform-error", "started|The platform refused the sign-in.", AuthType.NotDetermined)]
-    [InlineData("google", "platform-without-result", "started|Game services did not answer.", AuthType.NotDetermined)]
+    [InlineData("google", "platform-without-result", "started|Game services didn't respond.", AuthType.NotDetermined)]
     [InlineData("google", "authentication", "started|The sign-in was refused.", AuthType.NotDetermined)]
     [InlineData("facebook", "", "started|signed in", AuthType.Facebook)]
     [InlineData("facebook", "social-missing", "started|Facebook login result is null.", AuthType.NotDetermined)]

@@ -50,7 +50,7 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
 
     public Transform transform => Transform;
 
-    public string GetPoiUid() => throw new NotSupportedException("Loot goblins are not saved on the map.");
+    public string GetPoiUid() => throw new NotSupportedException("Loot goblins aren't saved on the map, so they have no id.");
 
     public void RegisterPoi() => ST.MapManager.RegisterPoi(this, MapPoiType.LootGoblinSpawn);
 

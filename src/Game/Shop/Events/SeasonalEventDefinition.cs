@@ -107,9 +107,9 @@ public partial class SeasonalEventDefinition : DataAsset
     protected override void Loaded()
     {
         if ((startMonth, startDay) == (2, 29) || (endMonth, endDay) == (2, 29))
-            Log.Error($"{this} starts or ends on February 29, which does not exist in every year.");
+            Log.Error($"{this} starts or ends on February 29, which doesn't exist in every year.");
         if (attemptRewards.Count > 0 && MathF.Abs(attemptRewards.Values.Sum(static reward => reward.chanceToDrop) - 100) > 0.01f)
-            Log.Error($"{this}: the chances of its draws do not add up to 100 percent.");
+            Log.Error($"{this}: The chances in `attemptRewards` don't add up to 100 percent.");
     }
 }
 
