@@ -109,7 +109,7 @@ public partial class AccountSettingsController : Window
             var linked = await authManager.GetLinkedAccountTypes();
             accountLinkTypes.Clear();
             accountLinkTypes.AddRange(linked);
-            // The guest button signs in to the last account on this device, even if it is linked. A player with a linked account isn't a guest.
+            // The guest button signs in to the last account on this device, even if it is linked. The player then isn't a guest, so correct the stored type.
             if (authManager.AuthData.authType == AuthType.Guest && linked.Count > 0)
                 authManager.AuthData = new(Enum.Parse<AuthType>(linked[0].ToString()), "");
         }

@@ -33,13 +33,13 @@ public class BeforeLeap
     /// Compares the date with that of the last save. Makes a copy if the date has jumped, and restores one if the clock has been corrected. Call this when the
     /// game starts, before anything expires.
     /// </summary>
-    internal static void Meet(SaveManager.CombinedPlayerSaveData save, DateTime now)
+    internal static void CheckDate(SaveManager.CombinedPlayerSaveData save, DateTime now)
     {
         var account = save.playerAccountData;
         // Older saves don't contain their date. Labor regenerates all the time, so its date is a good substitute.
         var (lastDate, kept) = (account.lastDate ?? save.playerProgressData.professionData.lastLaborRegenerationTime ?? now, account.beforeLeaps);
         account.lastDate = now;
-        var before = now.Date < lastDate.Date || now - lastDate > TimeSpan.FromDays(1) ? Of(save, lastDate, now) : null;
+        var before = now.Date < lastDate.Date || now - lastDate > TimeSpan.FromDays(1) ? CreateCopy(save, lastDate, now) : null;
         var undone = kept.FindAll(leap => leap.IsUndone(lastDate, now));
         // Use the oldest copy, because the player may have been away while the clock was wrong, which adds another jump. Prefer a copy that isn't from the
         // future. If the clock was set back a few days too far, all of them are.
@@ -56,7 +56,7 @@ public class BeforeLeap
     /// </summary>
     private bool IsUndone(DateTime lastDate, DateTime now) => from < to ? now.Date < to.Date : lastDate < from && now - lastDate >= from - to;
 
-    private static BeforeLeap Of(SaveManager.CombinedPlayerSaveData save, DateTime from, DateTime to)
+    private static BeforeLeap CreateCopy(SaveManager.CombinedPlayerSaveData save, DateTime from, DateTime to)
     {
         var (progress, shop) = (save.playerProgressData, save.playerAccountData.shopData);
         var runs = progress.seasonalEventData.events;

@@ -19,7 +19,7 @@ public partial class GameServerManager
     /// <summary>Error message if the server has rejected the last login, otherwise null.</summary>
     private string? loginError;
 
-    /// <summary>Real time at which the current attempt to connect was noticed, or 0 if there is none.</summary>
+    /// <summary>Real time at which the socket was first seen connecting, or 0 if it isn't connecting.</summary>
     private double connectingStartTime;
 
     private Routine? retryRoutine;
@@ -135,7 +135,7 @@ public partial class GameServerManager
         ForceReconnect();
     }
 
-    /// <summary>Regularly checks the connection and restores it if necessary. Continues until the game ends, even while the game is connected.</summary>
+    /// <summary>Checks the connection every few seconds and restores it if it is lost. Runs until the game ends or <see cref="GiveUp"/> is called.</summary>
     private IEnumerator RetryConnectionRoutine()
     {
         isRetrying = true;

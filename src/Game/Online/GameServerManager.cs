@@ -24,7 +24,7 @@ public partial class GameServerManager : Component
     /// <summary>The current socket. When <see cref="RecreateWebSocket"/> has replaced it, the events of the old one are no longer raised.</summary>
     private GameSocket? websocket;
 
-    /// <summary>Whether <see cref="ConnectToWebSocket"/> hasn't completed yet. That includes the time during which the game is connected.</summary>
+    /// <summary>Whether <see cref="ConnectToWebSocket"/> is running. It runs until the connection ends.</summary>
     private bool isConnecting;
     private LoginState _loginState = LoginState.LoggedOut;
 
@@ -124,7 +124,7 @@ public partial class GameServerManager : Component
             isConnecting = false;
     }
 
-    /// <summary>Connects if the socket is closed.</summary>
+    /// <summary>Connects if the socket is closed. Otherwise does nothing.</summary>
     public async Task TryConnect()
     {
         if (websocket is null || _isQuitting)

@@ -14,7 +14,7 @@ public static class NewDay
     }
 }
 
-/// <summary>Checks the date for another component of the same object.</summary>
+/// <summary>Runs an action when the date changes. Added by <see cref="NewDay.WhenDayBegins"/>.</summary>
 internal sealed partial class DayWatch : Component
 {
     [NotAuthored] public Action begin = null!;

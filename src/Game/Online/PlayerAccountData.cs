@@ -65,7 +65,7 @@ public partial class PlayerAccountData
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
     public bool? isTestAccount;
 
-    // If you change the name or the avatar, invoke these as well.
+    // Invoke these after changing the name or the avatar.
     [JsonIgnore] public Action? OnPlayerNameChanged;
     [JsonIgnore] public Action? OnAvatarIndexChanged;
 

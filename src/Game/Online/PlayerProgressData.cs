@@ -20,7 +20,7 @@ public partial class PlayerProgressData
     [JsonConverter(typeof(SafeEnumKeyDictionaryConverter<LimitedUseageContent, LimitedUsagesData>))]
     public OrderedDictionary<LimitedUseageContent, LimitedUsagesData> limitedUsageData = [];
 
-    /// <summary>Number of purchases of everything that can be bought only a limited number of times in total.</summary>
+    /// <summary>Number of purchases so far, for offers whose limit is never reset.</summary>
     [JsonConverter(typeof(SafeEnumKeyDictionaryConverter<LimitedUseageContent, int>))]
     public OrderedDictionary<LimitedUseageContent, int> nonResettingLimitedUsageData = [];
 
@@ -52,7 +52,7 @@ public partial class PlayerProgressData
 
     public SecureLong saveCount;
 
-    /// <summary>-1 if no loadout is active.</summary>
+    /// <summary>Key of the active loadout in <see cref="loadouts"/>, or -1 if there is none.</summary>
     public int activeLoadoutIndex = -1;
 
     public OrderedDictionary<int, Loadout> loadouts = [];

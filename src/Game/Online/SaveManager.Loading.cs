@@ -19,9 +19,9 @@ public partial class SaveManager
         playerWorldData = save.playerWorldData;
         playerAccountData = save.playerAccountData;
         LoadedGameDataVersion = save.gameVersion;
-        if (playerAccountData.beforeLeap is { } only)
-            (playerAccountData.beforeLeaps, playerAccountData.beforeLeap) = ([only], null);
-        BeforeLeap.Meet(save, ZavikTimeManager.ServerTime);
+        if (playerAccountData.beforeLeap is { } copy)
+            (playerAccountData.beforeLeaps, playerAccountData.beforeLeap) = ([copy], null);
+        BeforeLeap.CheckDate(save, ZavikTimeManager.ServerTime);
         ShortenRunawayWaits(save, ZavikTimeManager.ServerTime);
         RemoveExpiredTimers(playerWorldData, ZavikTimeManager.ServerTime);
         ResetPositionOnce();

@@ -10,7 +10,7 @@ public partial class SaveManager
         public PlayerWorldData playerWorldData = playerWorldData;
         public PlayerAccountData playerAccountData = playerAccountData;
 
-        // The game version and the device that wrote the save. Loading a save overwrites these values.
+        // The game version and the device that wrote the save. These initial values are for a new save; loading a save replaces them.
         public string gameVersion = Device.GameVersion;
         public string platform = Device.Platform;
         public string deviceLanguage = Device.Language;

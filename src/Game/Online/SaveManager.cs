@@ -17,7 +17,7 @@ public partial class SaveManager : Component
     private const int SecondsBetweenWarnings = 15;
     private const int SecondsBetweenRemoteSaves = 120;
 
-    // Ids of delayed calls. With them, requests to save within the same frame are combined.
+    // Ids of the delayed calls that save. A new request replaces the pending call with the same id, so each frame saves only once.
     private const string LocalSaveCall = "50530302";
     private const int ForcedSaveCall = 30530302;
 
@@ -184,7 +184,7 @@ public partial class SaveManager : Component
         }
         SaveAllLocalOnCooldown = true;
         this.CallAfter(EndLocalSaveCooldown, localSaveSpamInterval, isTimeScaleDependent: false);
-        // The next line does this as well, so an ordinary save increases the number of saves by two.
+        // The next line does this as well, so an ordinary save increases saveCount by two.
         DoDataUpdatesPreSave();
         WriteLocalCopy(GetCombinedPlayerSaveDataJson(), playerId);
     }

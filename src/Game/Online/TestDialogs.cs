@@ -9,8 +9,8 @@ public sealed class TestDialogs : ITestDialogs
 
     private static T Open<T>() where T : Component
     {
-        var screen = Templates.Get(typeof(T).Name)!.Instantiate().Get<T>()!;
-        screen.Object.SurvivesSceneLoads = true;
-        return screen;
+        var window = Templates.Get(typeof(T).Name)!.Instantiate().Get<T>()!;
+        window.Object.SurvivesSceneLoads = true;
+        return window;
     }
 }

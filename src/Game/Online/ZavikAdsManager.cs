@@ -7,10 +7,11 @@ public partial class ZavikAdsManager : Component
 {
     private const string PromoCountKey = "noAdsPromo1";
     private const string PromoShownKey = "noAdsPromoShown1";
+
     /// <summary>Seconds to wait after a video, so that the window with its reward has opened.</summary>
     private const float SecondsUntilReward = 0.75f;
 
-    /// <summary>Placements whose videos don't count toward the promotion.</summary>
+    /// <summary>Placements whose videos <see cref="HandleNoAdsPromo"/> doesn't count.</summary>
     private static readonly string[] uncountedPlacements = ["TreasureChestRare", "TreasureChestEpic", "TreasureChestLegendary", "EternalRiftRevive"];
 
     /// <summary>Identifies the game to the ad service.</summary>

@@ -37,9 +37,9 @@ public partial class ZavikCloudManager : Component
         var accounts = OutsideServices.Current.Accounts;
         if (!accounts.IsAuthorized)
         {
-            const string Refusal = "[CloudManager@Get Player Data] User is not authorized to save data.";
-            Log.Warning(Refusal);
-            throw new InvalidOperationException(Refusal);
+            const string Message = "[CloudManager@Get Player Data] User is not authorized to save data.";
+            Log.Warning(Message);
+            throw new InvalidOperationException(Message);
         }
         var answer = await OutsideServices.Current.Cloud.CallFunction("LoadGame", new Dictionary<string, object?>());
         if ((string?)answer["saveData"] is { } encrypted)
@@ -48,7 +48,7 @@ public partial class ZavikCloudManager : Component
         return null;
     }
 
-    /// <summary>Decrypts a save from the cloud. The key consists of a text that the game shares with the server, and the player's id.</summary>
+    /// <summary>Decrypts a save from the cloud. The key is a text that the game shares with the server, followed by the player's id.</summary>
     public static string Decrypt(string encryptedText, string playerId)
     {
         byte[] key = Encoding.Latin1.GetBytes(OutsideServices.Current.ScrambleText + playerId);
@@ -73,14 +73,14 @@ public partial class ZavikCloudManager : Component
         // Use real time, because the game can be paused while the player enters codes.
         this.CallAfter(() => giftCodeValidationOnCooldown = false, codeCooldown, isTimeScaleDependent: false);
         var items = await OutsideServices.Current.Cloud.LoadGameItems("gift_codes_v2", new HashSet<string> { enteredCode });
-        var (code, refusal) = Validate(items.GetValueOrDefault(enteredCode));
-        if (refusal is null)
+        var (code, error) = Validate(items.GetValueOrDefault(enteredCode));
+        if (error is null)
             codeRewardJson(code!.rewards);
         else
-            codeFailed(false, refusal);
+            codeFailed(false, error);
     }
 
-    private static (GiftCode? Code, string? Refusal) Validate(string? json)
+    private static (GiftCode? Code, string? Error) Validate(string? json)
     {
         if (json is null)
             return (null, ST.Text("gift_code_unknown"));

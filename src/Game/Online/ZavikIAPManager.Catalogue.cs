@@ -119,7 +119,7 @@ public partial class ZavikIAPManager
 
     public static ConsumableIapProductDefinition? GetOtherConsumableData(string id) => OtherConsumables.GetValueOrDefault(id);
 
-    /// <summary>Returns the product with which a mount can be bought, or null if there is none.</summary>
+    /// <summary>Returns the id of the product that unlocks a mount, or null if there is none.</summary>
     public static string? GetMountProductID(MountType mount) => Mounts.Values.FirstOrDefault(product => product.mount == mount)?.id;
 
     /// <summary>Returns all products to register with the store.</summary>

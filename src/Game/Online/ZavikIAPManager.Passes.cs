@@ -1,6 +1,6 @@
 namespace Game;
 
-// Passes. Once a pass is active, it stays active. The bonuses of the two hero passes add up.
+// The hero passes and the removal of ads. Once active, they never expire. The bonuses of the two hero passes add up.
 public partial class ZavikIAPManager
 {
     private static bool _isHeroPassActive;
@@ -115,7 +115,7 @@ public partial class ZavikIAPManager
 
     private static string ProductOf(HeroPassType pass) => pass == HeroPassType.HeroPass ? HeroPassProductId : HeroPassPlusProductId;
 
-    // Vouchers from the bag. If a method returns false, the voucher isn't used up.
+    // Called when the player uses a voucher from the bag. If a method returns false, the player keeps the voucher.
 
     public bool ConsumablePurchaseHeroPass(HeroPassType passType, int days)
     {

@@ -143,8 +143,8 @@ public class ShopRecordTests
         progress.inventoryData.Add(item);
         account.lastDate = july.AddDays(-daysAwayBefore);
 
-        BeforeLeap.Meet(save, july);
-        BeforeLeap.Meet(save, ZavikTimeManager.ServerTime = wrong);
+        BeforeLeap.CheckDate(save, july);
+        BeforeLeap.CheckDate(save, ZavikTimeManager.ServerTime = wrong);
         SaveManager.ShortenRunawayWaits(save, wrong);
         shop.lastPassProgressExpirationDate = wrong;
         shop.heroPass.ResetProgress(false);
@@ -155,8 +155,8 @@ public class ShopRecordTests
         progress.currencyData[CurrencyType.Seashell] = 0;
         progress.inventoryData.RemoveAll(one => one.expirationDate < wrong);
         // The game is started once more with the wrong date, and then with a correct one.
-        BeforeLeap.Meet(save, wrong.AddDays(2));
-        BeforeLeap.Meet(save, ZavikTimeManager.ServerTime = july.AddDays(3));
+        BeforeLeap.CheckDate(save, wrong.AddDays(2));
+        BeforeLeap.CheckDate(save, ZavikTimeManager.ServerTime = july.AddDays(3));
 
         Assert.Equal((july, 50), (shop.lastPassProgressExpirationDate, (int)shop.heroPass.passXp));
         Assert.Equal(july.Date, shop.signinTrackers.monthly.claimedDaysFree[0]);
@@ -178,11 +178,11 @@ public class ShopRecordTests
         monthly.ResetPeriod();
         monthly.isPremium = true;
         save.playerAccountData.lastDate = monday;
-        BeforeLeap.Meet(save, ZavikTimeManager.ServerTime = monday.AddDays(30));
+        BeforeLeap.CheckDate(save, ZavikTimeManager.ServerTime = monday.AddDays(30));
         items.Remove(item);
         monthly.ResetPeriod();
 
-        BeforeLeap.Meet(save, ZavikTimeManager.ServerTime = monday.AddDays(-2));
+        BeforeLeap.CheckDate(save, ZavikTimeManager.ServerTime = monday.AddDays(-2));
 
         Assert.Contains(items, one => one.uniqueId == item.uniqueId);
         Assert.True(save.playerAccountData.shopData.signinTrackers.monthly.isPremium);
@@ -217,7 +217,7 @@ public class ShopRecordTests
 
         void StartOnDay(int day)
         {
-            BeforeLeap.Meet(save, ZavikTimeManager.ServerTime = june.AddDays(day));
+            BeforeLeap.CheckDate(save, ZavikTimeManager.ServerTime = june.AddDays(day));
             SaveManager.ShortenRunawayWaits(save, ZavikTimeManager.ServerTime);
         }
     }
