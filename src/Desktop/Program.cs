@@ -97,9 +97,9 @@ void OpenWorkshop()
 #if WORKSHOP
     Workshop.Workbench.Open();
     Viewer.IsStageReady = static () => Workshop.InterfaceStage.IsReady;
-    if (options.Fight is { } wishes)
-        Workshop.Workbench.AskFor(wishes);
-    Workshop.TestGround.AskedLevel = options.Level;
+    if (options.Fight is { } names)
+        Workshop.Workbench.SetUpFight(names);
+    Workshop.TestGround.ChosenLevel = options.Level;
 #else
     Log.Error("--view and --fight only work if the game was started from its source code.");
 #endif

@@ -19,7 +19,7 @@ public partial class InterfaceShowcase
         [
             .. names.Take(5).Select(static (name, i) => new PublicGuildDataSmall
             {
-                GuildId = name, GuildName = name, GuildAbbreviation = "G" + i, GuildMaster = Someone(i), GuildLevel = 12,
+                GuildId = name, GuildName = name, GuildAbbreviation = "G" + i, GuildMaster = SampleMember(i), GuildLevel = 12,
                 GuildMemberCount = (uint)(26 + i), GuildMaxMemberCount = 28,
                 GuildEmblemIndex = (uint)i, GuildIconIndex = (uint)i, GuildTotalAttackPower = 812_000, GuildLanguage = (IngameLanguage)(i + 6),
                 GuildMinimumAttackPowerToApply = i == 1 ? 99_000u : 0,
@@ -31,12 +31,12 @@ public partial class InterfaceShowcase
 
     public void GuildLobby() => InGuild(true, static () => Menu.activePanel!.Get<GuildHubPanelController>()!.ChangeTab(GuildHubPanelController.HubTab.Lobby));
 
-    public void GuildGifts() => InTab(
+    public void GuildContributions() => InTab(
         GuildHubPanelController.HubTab.Contributions, static () => Page<GuildContributionPanelController>().OnViewGuildContribution(new()
         {
             Contributions =
             [
-                .. gifts.Select(static (currency, i) => new GuildContributionData
+                .. contributionCurrencies.Select(static (currency, i) => new GuildContributionData
                 {
                     ContributionCurrency = currency, ContributionCost = 25_000, PlayerLimit = 5, PlayerContributionCount = (uint)(i + 1), GuildLimit = 60,
                     GuildContributionCount = (uint)(60 - i * 14), GuildBondsReward = 25, GuildXpReward = 15,
@@ -44,16 +44,17 @@ public partial class InterfaceShowcase
             ],
         }));
 
-    public void GuildGivers() => InTab(GuildHubPanelController.HubTab.Contributions, static () =>
+    public void GuildContributors() => InTab(GuildHubPanelController.HubTab.Contributions, static () =>
     {
         Page<GuildContributionPanelController>().OnContributionDetailsButtonClick();
         Page<GuildContributionPanelController>().OnMembers(new()
         {
             Members = [.. Enumerable.Range(0, 8)
-                .Select(static i => new DailyGuildMemberContributions { PlayerId = Someone(i).PlayerId, Contributions = i == 3
+                .Select(static i => new DailyGuildMemberContributions { PlayerId = SampleMember(i).PlayerId, Contributions = i == 3
                     ? null
                     : new() { [CurrencyType.Gold] = new() { ContributionCount = (uint)(i % 6) }, [CurrencyType.Gem] = new() { ContributionCount = 5 } } })],
-            Limits = gifts.ToDictionary(static currency => currency, static _ => new GuildDailyContributionLimits { PlayerLimit = 5, GuildXpReward = 15 }),
+            Limits = contributionCurrencies.ToDictionary(
+                static currency => currency, static _ => new GuildDailyContributionLimits { PlayerLimit = 5, GuildXpReward = 15 }),
         });
     });
 
@@ -77,7 +78,7 @@ public partial class InterfaceShowcase
 
     public void GuildBoost() => InGuild(true, static () => UI.ShowClanBoostPromotion());
 
-    public void GuildPast() => InGuild(true, static () => UI.ShowGuildHistoryPanel(new()
+    public void GuildHistory() => InGuild(true, static () => UI.ShowGuildHistoryPanel(new()
     {
         Logs = [.. names.Select(
             static (name, i) => new GuildHistoryLogMessage
@@ -103,12 +104,12 @@ public partial class InterfaceShowcase
 
     public void GuildOptions() => InGuild(true, static () => Menu.ChangeTab(3));
 
-    public void GuildMember() => InGuild(true, static () => Menu.memberManagementPrefab.Instantiate(Menu.frontOfFooter).SetPlayerData(Someone(2)));
+    public void GuildMember() => InGuild(true, static () => Menu.memberManagementPrefab.Instantiate(Menu.frontOfFooter).SetPlayerData(SampleMember(2)));
 
     public void GuildApplications() => InGuild(true, () =>
     {
         var window = Menu.ShowApplicationsPanel();
-        this.CallAfter(() => window.OnRequests(new() { Requests = [Someone(3), Someone(4)] }), 0.3f);
+        this.CallAfter(() => window.OnRequests(new() { Requests = [SampleMember(3), SampleMember(4)] }), 0.3f);
     });
 
     public void GuildProfile()
@@ -122,7 +123,7 @@ public partial class InterfaceShowcase
                 GuildAbbreviation = "LMP",
                 GuildDescription = "We have soup.",
                 GuildProgress = new() { Level = 18, Xp = 1200, XpLimit = 5000 },
-                GuildMembers = [.. Enumerable.Range(0, 8).Select(Someone)],
+                GuildMembers = [.. Enumerable.Range(0, 8).Select(SampleMember)],
                 GuildMaxMemberCount = 30,
                 GuildLanguage = IngameLanguage.English,
                 GuildTotalAttackPower = 812_000,
@@ -132,7 +133,7 @@ public partial class InterfaceShowcase
 
     private void InGuild(bool isMember, Action? then = null)
     {
-        var members = Enumerable.Range(0, 8).Select(Someone).ToList();
+        var members = Enumerable.Range(0, 8).Select(SampleMember).ToList();
         (ST.GameplayManager.playerClientData.playerStatusData ??= new()).Guild = !isMember ? null : new()
         {
             GuildId = "lamp",
@@ -172,7 +173,8 @@ public partial class InterfaceShowcase
         }, 0.4f);
     }
 
-    private static readonly CurrencyType[] gifts = [CurrencyType.Gold, CurrencyType.Gem, CurrencyType.ForgingDust, CurrencyType.Stone, CurrencyType.Oak];
+    private static readonly CurrencyType[] contributionCurrencies =
+        [CurrencyType.Gold, CurrencyType.Gem, CurrencyType.ForgingDust, CurrencyType.Stone, CurrencyType.Oak];
 
     private static T Page<T>() where T : Component => Menu.activePanel!.GetInChildren<T>()!;
 
@@ -194,7 +196,7 @@ public partial class InterfaceShowcase
         page.OnGuildRaidLevelInfo(new() { RaidLevel = 7, BossMaxHp = 96_000_000, SuggestedPower = 6_800, GuildBondsReward = 240, GuildXpReward = 700 });
     }
 
-    private static PublicPlayerDataSmall Someone(int i) => new()
+    private static PublicPlayerDataSmall SampleMember(int i) => new()
     {
         PlayerId = i == 0 ? GuildController.OwnId ?? "0" : $"{i}",
         PlayerName = names[i],

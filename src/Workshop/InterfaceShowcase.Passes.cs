@@ -33,7 +33,7 @@ public partial class InterfaceShowcase
         window.ShowPanelActual(Enum.Parse<RewardTracksPanel.RewardTrackPanels>(page));
     }
 
-    /// <summary>Opens the hero pass after all levels have been reached, and three more.</summary>
+    /// <summary>Opens the hero pass three levels after the last one with rewards of its own.</summary>
     public void EndlessPass()
     {
         JsonConvert.PopulateObject(
@@ -48,7 +48,7 @@ public partial class InterfaceShowcase
     /// <summary>Opens an event halfway through, with currency for eleven draws: <c>call Showcase Event Halloween</c>.</summary>
     public void Event(string name)
     {
-        Begin(name, out var type);
+        StartEvent(name, out var type);
         var run = ST.SaveManager.playerProgressData.seasonalEventData.events[type];
         (run.attemptCountTotal, run.attemptCountForGuaranteedBigPrize) = (63, 41);
         run.claimedAttemptThresholdRewards[10] = true;
@@ -58,11 +58,11 @@ public partial class InterfaceShowcase
 
     public void EventNews(string name)
     {
-        Begin(name, out var type);
+        StartEvent(name, out var type);
         UI.OpenSeasonalEventPopUp(type);
     }
 
-    private static void Begin(string name, out SeasonalEventType type)
+    private static void StartEvent(string name, out SeasonalEventType type)
     {
         type = Enum.Parse<SeasonalEventType>(name);
         var hub = ST.GameplayManager;
@@ -79,19 +79,19 @@ public partial class InterfaceShowcase
     /// <summary>Opens the missions after a good week with 9,800 points.</summary>
     public void Missions()
     {
-        Work();
+        AddMissionProgress();
         UI.OpenTasksPanel();
     }
 
     /// <summary>Opens the missions after the end of a week, with two items to claim.</summary>
     public void FullVault()
     {
-        Work();
+        AddMissionProgress();
         ST.SaveManager.playerProgressData.loyaltyData.rewardsAvailable = 2;
         UI.OpenTasksPanel();
     }
 
-    private static void Work()
+    private static void AddMissionProgress()
     {
         Stock();
         var saved = ST.SaveManager.playerProgressData.loyaltyData;

@@ -7,7 +7,7 @@ public partial class InterfaceShowcase
         ("Ann", 812, 18_400_000), ("Benedict the Bold", 240, 7_250_000), ("Zoë", 0, 960_000)
     ];
 
-    /// <summary>Shows the panel that is next to the fight during a raid.</summary>
+    /// <summary>Shows the panel with the members and the remaining time, which is visible during a raid.</summary>
     public void Raid() => ShowRaid(raiders.Length).Forget();
 
     public void RaidOf(int count) => ShowRaid(count).Forget();

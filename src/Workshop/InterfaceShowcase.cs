@@ -9,7 +9,7 @@ public sealed partial class InterfaceShowcase : Component
 
     private static UIManager UI => ST.UIManager;
 
-    /// <summary>Switches to the test language, which has longer texts. Windows that are opened afterwards show whether there is enough space.</summary>
+    /// <summary>Switches to the test language, which has longer texts, to check whether they fit into windows that are opened afterward.</summary>
     public void LongTexts() => StringTables.Language = StringTables.TestLanguage;
 
     /// <summary>Fills the bag with items of all ranks. Call this before opening a page.</summary>
@@ -45,7 +45,7 @@ public sealed partial class InterfaceShowcase : Component
 
     public void MissingGems() => UI.GemsPopUp();
 
-    public void TypeWord() => UI.ShowGenericImportantConfirmation("All your progress will be lost.", "DELETE", () => { });
+    public void TypedConfirmation() => UI.ShowGenericImportantConfirmation("All your progress will be lost.", "DELETE", () => { });
 
     /// <summary>Shows a level selector. Level 7 is the next one to complete.</summary>
     public void Levels() => Templates.Get("LevelSelector")!.Instantiate(UI.OverlayCanvasRect).Get<GenericLevelSelector>()!.SetUp(9, 6, 14);
@@ -87,11 +87,11 @@ public sealed partial class InterfaceShowcase : Component
         target.Transform, "Gems, the rarest of coins: merchants and shrines take them.", 9, targetType: TutorialTargetType.RectTransformSSOverlay);
 
     /// <summary>Opens the forge with plenty of materials. Click an item to see more.</summary>
-    public void Forge() => Craft(HeroTab.ViewState.Forge);
+    public void Forge() => OpenCrafting(HeroTab.ViewState.Forge);
 
-    public void Refining() => Craft(HeroTab.ViewState.Refining);
+    public void Refining() => OpenCrafting(HeroTab.ViewState.Refining);
 
-    private void Craft(HeroTab.ViewState view)
+    private void OpenCrafting(HeroTab.ViewState view)
     {
         Stock();
         UI.footer!.RedirectToHeroTab();
@@ -215,10 +215,10 @@ public sealed partial class InterfaceShowcase : Component
 
     public void ForgedItem() => UI.ShowItemForgedPromotion(ContentDatabase.CreateItemData(6, ItemRank.Ascended, 60, ItemRefinementQuality.Superior)!);
 
-    /// <summary>Opens the prestige page for the third tier, with tasks to claim.</summary>
+    /// <summary>Opens the prestige page for the fourth tier, with tasks to claim.</summary>
     public void Prestige() => Prestige([1]);
 
-    /// <summary>Opens the prestige page for the same tier, when only the promotion is left.</summary>
+    /// <summary>Opens the prestige page for the fourth tier, with all tasks claimed, so that the hero can be promoted.</summary>
     public void PrestigeReady() => Prestige([.. Enumerable.Range(0, 8)]);
 
     private static void Prestige(List<int> claimed)
@@ -248,11 +248,11 @@ public sealed partial class InterfaceShowcase : Component
     }
 
     /// <summary>
-    /// Opens the list of buildings. There is one in each state: with full income, under construction, not built yet, and at the highest level.
+    /// Opens the list of buildings. There is one in each state: with income to collect, under construction, not built yet, and at the highest level.
     /// </summary>
     public void Buildings()
     {
-        Build();
+        AddBuildings();
         UI.OpenAllBuildingsPanel();
     }
 
@@ -276,11 +276,11 @@ public sealed partial class InterfaceShowcase : Component
 
     private static void Inspect(WorldBuildingType type)
     {
-        Build();
+        AddBuildings();
         UI.OpenBuildingsPanel(type.ToString(), type, false);
     }
 
-    private static void Build()
+    private static void AddBuildings()
     {
         Stock();
         ST.CurrencyManager.SetAmount(CurrencyType.Yew, 0, false);
@@ -298,7 +298,7 @@ public sealed partial class InterfaceShowcase : Component
         ST.SaveManager.playerWorldData.Buildings["Graveyard"] = new(WorldBuildingType.Graveyard);
     }
 
-    /// <summary>Opens the professions. Two of them are advanced, and there are few labor points left.</summary>
+    /// <summary>Opens the professions. Two of them have a high rank, and few labor points are left.</summary>
     public void Professions()
     {
         Stock();
@@ -319,8 +319,8 @@ public sealed partial class InterfaceShowcase : Component
     {
         Stock();
         var bag = ST.GameplayManager.player.inventory;
-        foreach (string worn in new[] { "RingOfMight", "RingOfVitality" })
-            bag.AddItemToInventory(Data.Get<ItemDatabase.ItemDatabaseEntry>(worn)!.id, ItemRank.Rare, 12, ItemRefinementQuality.Normal, alsoEquip: true);
+        foreach (string key in new[] { "RingOfMight", "RingOfVitality" })
+            bag.AddItemToInventory(Data.Get<ItemDatabase.ItemDatabaseEntry>(key)!.id, ItemRank.Rare, 12, ItemRefinementQuality.Normal, alsoEquip: true);
         bag.inventory.ToList().ForEach(bag.EquipItem);
         ST.SaveManager.playerProgressData.playerSkillTreeData.presets[0] = new() { name = "Firebrand" };
         bag.SaveCurrentEquipmentToLoadOut(1, "Bosses", true);
@@ -333,7 +333,7 @@ public sealed partial class InterfaceShowcase : Component
         UI.OpenLoadoutPanel();
     }
 
-    /// <summary>Opens the jewels with a small collection, some of it in equipped items.</summary>
+    /// <summary>Opens the jewels page with a small collection. Two of the jewels are in items.</summary>
     public void Jewels()
     {
         StockJewels();
@@ -357,9 +357,9 @@ public sealed partial class InterfaceShowcase : Component
         Stock();
         var jewels = ST.SaveManager.playerProgressData.jewelsData;
         var bag = ST.GameplayManager.player.inventory;
-        foreach (string worn in new[] { "WoodenBow", "AdventurerChest", "AdventurerBoots", "RingOfMight" })
+        foreach (string key in new[] { "WoodenBow", "AdventurerChest", "AdventurerBoots", "RingOfMight" })
             bag.AddItemToInventory(
-                Data.Get<ItemDatabase.ItemDatabaseEntry>(worn)!.id, ItemRank.Eternal, 60, ItemRefinementQuality.Superior, alsoEquip: worn != "AdventurerBoots");
+                Data.Get<ItemDatabase.ItemDatabaseEntry>(key)!.id, ItemRank.Eternal, 60, ItemRefinementQuality.Superior, alsoEquip: key != "AdventurerBoots");
         foreach (var (rank, family, level, star) in new[]
         {
             (ItemRank.Eternal, JewelFamily.Spinel, 58, 2), (ItemRank.Eternal, JewelFamily.Jade, 12, 0), (ItemRank.Celestial, JewelFamily.Emerald, 40, 1),
@@ -425,7 +425,7 @@ public sealed partial class InterfaceShowcase : Component
 
     public void LoadingScreen() => Journey("World1");
 
-    /// <summary>Shows the loading screen for a place in <see cref="JourneyData"/>.</summary>
+    /// <summary>Shows the loading screen for a destination in <see cref="JourneyData"/>: <c>call Showcase Journey World1</c>.</summary>
     public void Journey(string place)
     {
         var screen = UI.Loading(null, null, place);

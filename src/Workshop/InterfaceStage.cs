@@ -17,7 +17,7 @@ public sealed class InterfaceStage : Component
         if (ST.UIManager.Alive())
             return;
         var managers = SceneObject.Create("Managers");
-        var hub = TestGround.MakeGame(managers);
+        var hub = TestGround.CreateGame(managers);
         managers.Add<WorldManager>().world = SceneObject.Create("World").Transform;
         hub.playerLevelController.playerLevel = 60;
         ST.UIManager.loading.Object.Active = false;

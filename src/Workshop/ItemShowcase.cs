@@ -53,7 +53,7 @@ public sealed class ItemShowcase : Component
     /// <summary>Opens the details of the equipped weapon, with enough gold to upgrade it.</summary>
     public void Weapon() => Details(static item => item.itemType == ItemGreaterType.Weapon && item.isEquipped);
 
-    /// <summary>Upgrades the equipped weapon once. Only then the window offers to upgrade it to the maximum.</summary>
+    /// <summary>Upgrades the equipped weapon once. The window offers to upgrade it to the maximum only after that.</summary>
     public void Upgrade()
     {
         Weapon();
@@ -92,7 +92,8 @@ public sealed class ItemShowcase : Component
     {
         Fill();
         Open();
-        ST.UIManager.OpenItemCache(ItemCacheFactory.CreateItemCacheContent([24, 25, 27, 28], ItemRank.Rare, ItemRefinementQuality.Normal, 1.25f, 20, 1, null), null, null);
+        ST.UIManager.OpenItemCache(
+            ItemCacheFactory.CreateItemCacheContent([24, 25, 27, 28], ItemRank.Rare, ItemRefinementQuality.Normal, 1.25f, 20, 1, null), null, null);
     }
 
     /// <summary>Opens the details of an unopened item cache.</summary>
@@ -124,7 +125,7 @@ public sealed class ItemShowcase : Component
     });
 
     /// <summary>Opens the details of another player's item.</summary>
-    public void Foreign()
+    public void OtherPlayersItem()
     {
         Fill();
         Open();
@@ -166,8 +167,8 @@ public sealed class ItemShowcase : Component
             item.itemRefinementQuality = (ItemRefinementQuality)(i % 5);
             item.isSecured = i % 9 == 1;
             item.isStashed = i % 6 == 5;
-            bool isNeeded = !item.isStashed && inventory.activeEquipment[ST.ContentManager.GetAppropriateSlot(id)] is null && i % 5 != 0;
-            inventory.AddItemToInventory(item, isNeeded);
+            bool isEquipped = !item.isStashed && inventory.activeEquipment[ST.ContentManager.GetAppropriateSlot(id)] is null && i % 5 != 0;
+            inventory.AddItemToInventory(item, isEquipped);
             item.seenInInventoryFlag = i % 8 != 0;
             i++;
         }

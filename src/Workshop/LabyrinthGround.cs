@@ -13,7 +13,7 @@ public sealed class LabyrinthGround : Component
 
     public void Enter(int level) => Begin(level).Forget();
 
-    /// <summary>Sets the remaining seconds.</summary>
+    /// <summary>Sets the seconds that remain in the run.</summary>
     public void SetTime(int seconds) => Labyrinth.timeLeft = seconds;
 
     /// <summary>Sets the random seed, so that <see cref="Enter"/> always creates the same level. Call this first.</summary>
@@ -25,9 +25,10 @@ public sealed class LabyrinthGround : Component
     /// <summary>Moves the hero to the beginning of the path to the boss.</summary>
     public void GoToGate() => GoTo(Level.bossCheckpointPos);
 
+    /// <summary>Moves the hero next to a treasure chest. Each chest is at the end of a path.</summary>
     public void GoToEnd(int number) => GoTo(Level.treasureChestPositions[number] + new Vector3(1, 0, -1));
 
-    /// <summary>Moves the hero to a low place between high walls. Number 0 has the highest walls.</summary>
+    /// <summary>Moves the hero to a low place between high walls. The place with number 0 has the highest walls.</summary>
     public void GoToPit(int number)
     {
         var depths = Level.columns.OrderByDescending(column => LabyrinthController.directions.Sum(
@@ -59,7 +60,7 @@ public sealed class LabyrinthGround : Component
         return ends.DefaultIfEmpty(Level.CellAt(Level.bossPosition)).MinBy(end => Math.Abs(end.X - here.X) + Math.Abs(end.Y - here.Y));
     }
 
-    /// <summary>Returns the first cell on the shortest path.</summary>
+    /// <summary>Returns the next cell on the shortest path between two cells.</summary>
     private static (int X, int Y) NextCell((int X, int Y) from, (int X, int Y) to)
     {
         // Search backward from the goal.

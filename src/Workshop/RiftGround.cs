@@ -1,7 +1,7 @@
 namespace Workshop;
 
 /// <summary>
-/// Starts a single level of the rift directly, for tests:
+/// Starts a level of the rift directly, for tests:
 /// <c>--view RiftTest --play "call Start Enter 35; call Start Choose Doomball; …"</c>.
 /// </summary>
 public sealed class RiftGround : Component
@@ -43,7 +43,7 @@ public sealed class RiftGround : Component
         Rift.BringVaultFloor(kind);
     }
 
-    /// <summary>Keeps the managers of the test scene. Otherwise they would be destroyed together with it.</summary>
+    /// <summary>Keeps everything but the arena when the next scene loads. Otherwise the managers would be destroyed together with the test scene.</summary>
     private static void DontDestroyOnLoad()
     {
         foreach (var root in Scene.Roots)

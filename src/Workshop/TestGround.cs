@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Workshop;
 
 /// <summary>
-/// Makes a single scene playable. Creates the necessary parts of the game, and the hero at the position of this object.
+/// Makes a single scene playable. Creates the managers and the interface, and places the hero at the position of this object.
 /// Keys: Space to jump, 1 to 9 for the weapon of another mastery, R for the next mount, T for all talents of the weapon.
 /// </summary>
 public sealed class TestGround : Component
@@ -14,10 +14,10 @@ public sealed class TestGround : Component
     /// <summary>ID of the hero's weapon, or 0 for none.</summary>
     public int weapon;
 
-    /// <summary>Key of another scene to show, without the game's interface. Empty for none.</summary>
+    /// <summary>Key of a scene to open in addition. The game's interface is then hidden. Empty for none.</summary>
     public string alsoOpens = "";
 
-    /// <summary>Key of a world's scene to play in, with its quests. Empty for none.</summary>
+    /// <summary>Key of the world to play in, with its quests. Empty to play in the test scene only.</summary>
     public string opensWorld = "";
 
     /// <summary>ID of the last completed quest. All quests before it are completed as well.</summary>
@@ -29,20 +29,20 @@ public sealed class TestGround : Component
     /// <summary>Level of the hero. Higher levels unlock more menus.</summary>
     public int heroLevel = 1;
 
-    /// <summary>Server date of the test. The default is a day without a seasonal event. Use "2027-06-20", for example, to test one.</summary>
+    /// <summary>Server date of the test. On the default date there is no seasonal event. On "2027-06-20", for example, there is one.</summary>
     public string day = "2027-03-01";
 
-    /// <summary>Hero level from the command line. Replaces <see cref="heroLevel"/> if it isn't null.</summary>
-    public static int? AskedLevel { get; set; }
+    /// <summary>Hero level from the command line, which replaces <see cref="heroLevel"/>. Null if none was given.</summary>
+    public static int? ChosenLevel { get; set; }
 
     /// <summary>Enemies to place in front of the hero. They have his level.</summary>
-    public static List<EnemyType> AskedEnemies { get; } = [];
+    public static List<EnemyType> ChosenEnemies { get; } = [];
 
     /// <summary>Affixes that are active during the test.</summary>
-    public static List<AffixController.AffixType> AskedAffixes { get; } = [];
+    public static List<AffixController.AffixType> ChosenAffixes { get; } = [];
 
     /// <summary>Jewels in the hero's equipment. They have the highest rank, level and star.</summary>
-    public static List<JewelFamily> AskedJewels { get; } = [];
+    public static List<JewelFamily> ChosenJewels { get; } = [];
 
     /// <summary>IDs of the clothes that the hero wears.</summary>
     public List<int> clothes = [];
@@ -75,7 +75,7 @@ public sealed class TestGround : Component
             ZavikTimeManager.ServerTime = DateTime.Parse(day, System.Globalization.CultureInfo.InvariantCulture);
         if (!ST.GameplayManager.Alive())
         {
-            MakeGame(Object);
+            CreateGame(Object);
             Object.Add<WorldManager>();
         }
         var world = ST.SaveManager.playerWorldData;
@@ -104,7 +104,7 @@ public sealed class TestGround : Component
         ST.UIManager.UIPlayMode();
         player = ST.ContentManager.InstantiatePrefabNonAsync("Player", Transform.Position, Transform.Rotation)!.Get<PlayerController>()!;
         ST.GameplayManager.player = player;
-        ST.GameplayManager.playerLevelController.playerLevel = AskedLevel ?? heroLevel;
+        ST.GameplayManager.playerLevelController.playerLevel = ChosenLevel ?? heroLevel;
         player.SetUp();
         foreach (int piece in clothes)
             player.inventory.AddItemToInventory(piece, ItemRank.Common, 1, ItemRefinementQuality.Normal, alsoEquip: true);
@@ -130,7 +130,7 @@ public sealed class TestGround : Component
         if (withLanding)
             player.Run(player.HeroicLanding());
         PlaceEnemies().Forget();
-        AskedAffixes.ForEach(ST.GameplayManager.affixController.StartAffix);
+        ChosenAffixes.ForEach(ST.GameplayManager.affixController.StartAffix);
         for (int i = 0; i < loot.Count; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / loot.Count);
@@ -140,13 +140,13 @@ public sealed class TestGround : Component
     }
 
     /// <summary>Makes the hero immune, for example to take pictures of dangerous attacks.</summary>
-    public void Spare() => player.immunity.Set(this, true);
+    public void MakeImmune() => player.immunity.Set(this, true);
 
     private void EquipJewels()
     {
         string[] clothes = ["AdventurerChest", "AdventurerHead", "AdventurerBoots", "AdventurerGloves", "AdventurerPants"];
         var jewels = ST.SaveManager.playerProgressData.jewelsData;
-        foreach (var (family, piece) in AskedJewels.Zip(clothes))
+        foreach (var (family, piece) in ChosenJewels.Zip(clothes))
         {
             player.inventory.AddItemToInventory(
                 Data.Get<ItemDatabase.ItemDatabaseEntry>(piece)!.id, ItemRank.Eternal, 1, ItemRefinementQuality.Normal, alsoEquip: true);
@@ -160,11 +160,11 @@ public sealed class TestGround : Component
     private async Task PlaceEnemies()
     {
         const float distance = 7, between = 2.5f;
-        await ST.EnemyManager.LoadEnemyPrefabList(AskedEnemies);
-        for (int i = 0; i < AskedEnemies.Count; i++)
+        await ST.EnemyManager.LoadEnemyPrefabList(ChosenEnemies);
+        for (int i = 0; i < ChosenEnemies.Count; i++)
             ST.EnemyManager.InstantiateEnemy(
-                AskedEnemies[i],
-                player.Transform.Position + player.Transform.Forward * distance + player.Transform.Right * (between * (i - (AskedEnemies.Count - 1) / 2f)),
+                ChosenEnemies[i],
+                player.Transform.Position + player.Transform.Forward * distance + player.Transform.Right * (between * (i - (ChosenEnemies.Count - 1) / 2f)),
                 player.Transform.Rotation * Rotations.FromEuler(0, 180, 0), ST.WorldManager.world, ST.GameplayManager.playerLevelController.playerLevel);
     }
 
@@ -175,7 +175,7 @@ public sealed class TestGround : Component
             ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddSeconds(Time.Step);
         for (int i = 0; i < plainWeapons.Length; i++)
             if (Keys.WasPressed((Key)((int)Key.Digit1 + i)))
-                Hold(plainWeapons[i]);
+                Equip(plainWeapons[i]);
         if (Keys.WasPressed(Key.R))
             RideNext();
         if (Keys.WasPressed(Key.T))
@@ -194,11 +194,11 @@ public sealed class TestGround : Component
         player.rb.Position = above.WithY((isHit ? top.Point.Y : Terrain.HeightAt(above)) + 0.1f);
     }
 
-    /// <summary>Moves the hero to a place near the target of the quest arrow.</summary>
-    public void StandBeforeGoal(float steps)
+    /// <summary>Moves the hero in front of the target of the quest arrow.</summary>
+    public void StandBeforeGoal(float distance)
     {
         if (ST.QuestManager.GetNextPlace(player.Transform.Position) is { } goal)
-            player.rb.Position = goal + new Vector3(0, 0.3f, -steps);
+            player.rb.Position = goal + new Vector3(0, 0.3f, -distance);
     }
 
     /// <summary>Teleports the hero to another world.</summary>
@@ -212,7 +212,7 @@ public sealed class TestGround : Component
         player.Teleport(ST.QuestManager.GetQuestStartPosition(firstQuests[world - 1]), worldIndex: world);
     }
 
-    /// <summary>Learns all talents of the hero's weapon at their highest level.</summary>
+    /// <summary>Gives the hero all talents of his weapon at their highest level.</summary>
     public void LearnAllTalents()
     {
         var masteries = ST.MasteryManager;
@@ -221,12 +221,12 @@ public sealed class TestGround : Component
         masteries.ApplyPlayerTalents(false);
     }
 
-    // To be called from the command line: --play "call Start Hold 77; call Start UseTalent 186".
+    // To be called from the command line: --play "call Start Equip 77; call Start UseTalent 186".
 
     /// <summary>Gives the hero an item and equips it.</summary>
-    public void Hold(int item) => player.inventory.AddItemToInventory(item, rank, 10, ItemRefinementQuality.Normal, alsoEquip: true);
+    public void Equip(int item) => player.inventory.AddItemToInventory(item, rank, 10, ItemRefinementQuality.Normal, alsoEquip: true);
 
-    /// <summary>Learns a talent of the hero's weapon at its highest level.</summary>
+    /// <summary>Gives the hero a talent of his weapon at its highest level.</summary>
     public void Learn(int talent)
     {
         if (player.talents.IsTalentExists(talent))
@@ -242,22 +242,22 @@ public sealed class TestGround : Component
         foreach (var effect in MasteryManager.GetPlayerTalent(talent)!.GetEffects().OfType<HandlerEffect>())
         {
             var parameters = effect.GetTalentEffectParams();
-            // Values up to 1 aren't a chance, but the share of a stat.
+            // Effects also store shares of a stat in this field. Those are at most 1, and must not change.
             if (parameters.chance > 1)
                 parameters.chance = 100;
             TalentAbilities.FindHandler(effect.methodName)?.Invoke(player.talentAbilities, parameters);
         }
     }
 
-    /// <summary>Equips an item of the rank Eternal by its key: <c>call Start Wear Lumie</c>.</summary>
-    public void Wear(string item) => player.inventory.AddItemToInventory(
+    /// <summary>Equips an item of the rank Eternal by its key: <c>call Start EquipEternal Lumie</c>.</summary>
+    public void EquipEternal(string item) => player.inventory.AddItemToInventory(
         Data.Get<ItemDatabase.ItemDatabaseEntry>(item)!.id, ItemRank.Eternal, RelicSettings.maxRelicLevel, ItemRefinementQuality.Normal, alsoEquip: true);
 
     /// <summary>Puts a costume on the hero.</summary>
-    public void Disguise(string costume) => player.charTypeReferences!.charDresser.WearCostume(Enum.Parse<Costumes>(costume), false).Forget();
+    public void WearCostume(string costume) => player.charTypeReferences!.charDresser.WearCostume(Enum.Parse<Costumes>(costume), false).Forget();
 
     /// <summary>Reveals the whole map.</summary>
-    public void LiftFog() => ST.MapManager.fogOfWarSystem!.RevealAtWorld(player.Transform.Position, 10000, 1);
+    public void RevealMap() => ST.MapManager.fogOfWarSystem!.RevealAtWorld(player.Transform.Position, 10000, 1);
 
     /// <summary>Hides the interface and the quest arrow.</summary>
     public void HideInterface()
@@ -267,8 +267,8 @@ public sealed class TestGround : Component
             arrow.Object.Active = false;
     }
 
-    /// <summary>Sets the graphics quality, from 0 to 3: <c>call Start DrawAs 2</c>.</summary>
-    public void DrawAs(int quality)
+    /// <summary>Sets the graphics quality, from 0 to 3: <c>call Start SetQuality 2</c>.</summary>
+    public void SetQuality(int quality)
     {
         SaveManager.options.quality = quality;
         UIManager.ApplyOptions();
@@ -289,7 +289,7 @@ public sealed class TestGround : Component
     }
 
     /// <summary>Creates the managers and controllers that are needed to play.</summary>
-    public static GameplayManager MakeGame(SceneObject on)
+    public static GameplayManager CreateGame(SceneObject on)
     {
         on.Add<SaveManager>();
         on.Add<AnimationManager>();

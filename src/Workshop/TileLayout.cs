@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Workshop;
 
 /// <summary>
-/// Places tiles according to a plan. Each text is a row, starting with the farthest one. A digit is the floor of a tile, and any other character leaves a gap.
+/// Places tiles according to a plan. Each text in it is a row, starting with the farthest one. A digit places a tile on the floor with that number, and any
+/// other character leaves a gap.
 /// <code>&lt;TileLayout tiles="LabyrinthTileIce1, LabyrinthTileIce2" plan="..11.., 0000..., ..0...."/&gt;</code>
 /// </summary>
 public sealed class TileLayout : Component

@@ -11,17 +11,18 @@ public static class Workbench
         ContentFiles.Add(Path.Combine(AppContext.BaseDirectory, "workshop"));
     }
 
-    /// <param name="wishes">Names of enemies, affixes and jewels for the test scene, separated by commas.</param>
-    public static void AskFor(string wishes)
+    /// <summary>Chooses what <see cref="TestGround"/> adds to the test scene.</summary>
+    /// <param name="names">Names of enemies, affixes and jewels, separated by commas.</param>
+    public static void SetUpFight(string names)
     {
-        foreach (string wish in wishes.Split(','))
-            if (Enum.TryParse<AffixController.AffixType>(wish, out var affix))
-                TestGround.AskedAffixes.Add(affix);
-            else if (Enum.TryParse<JewelFamily>(wish, out var jewel))
-                TestGround.AskedJewels.Add(jewel);
-            else if (Enum.TryParse<EnemyType>(wish, out var enemy))
-                TestGround.AskedEnemies.Add(enemy);
+        foreach (string name in names.Split(','))
+            if (Enum.TryParse<AffixController.AffixType>(name, out var affix))
+                TestGround.ChosenAffixes.Add(affix);
+            else if (Enum.TryParse<JewelFamily>(name, out var jewel))
+                TestGround.ChosenJewels.Add(jewel);
+            else if (Enum.TryParse<EnemyType>(name, out var enemy))
+                TestGround.ChosenEnemies.Add(enemy);
             else
-                Log.Error($"There is no enemy, affix or jewel \"{wish}\".{Nearest.Hint(wish, Enum.GetNames<EnemyType>())}");
+                Log.Error($"There is no enemy, affix or jewel \"{name}\".{Nearest.Hint(name, Enum.GetNames<EnemyType>())}");
     }
 }

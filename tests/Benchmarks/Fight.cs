@@ -33,11 +33,11 @@ internal static partial class Fight
 
         var ground = Scene.FindFirst<TestGround>()!;
         foreach (string item in (string[])["Ignito", "MrMittens", "Ragecore"])
-            ground.Wear(item);
+            ground.EquipEternal(item);
         foreach (string weapon in (string[])["IronGreatsword", "IronSwordShield", "IronBlades", "WoodenBow", "BronzeRifle", "IronScythe", "WoodenStaff",
             "CrudeOrb", "BronzeDualPistol"])
         {
-            ground.Wear(weapon);
+            ground.EquipEternal(weapon);
             Play(2 * Second);
             ground.LearnAllTalents();
             SurroundHero();

@@ -11,7 +11,7 @@ internal static class Playing
         Workbench.Open();
         GameLoop.Reset();
         var managers = SceneObject.Create("Managers");
-        var hub = TestGround.MakeGame(managers);
+        var hub = TestGround.CreateGame(managers);
         if (!withFooter)
             ST.UIManager.footer!.Object.DestroyNow();
         // Marks the first mastery as loaded. Otherwise each test would have to wait for it.

@@ -66,7 +66,7 @@ public class StoryTests
     {
         if (Time.Frame % 30 == 0)
         {
-            ground.Spare();
+            ground.MakeImmune();
             ST.GameplayManager.UpdateGraph();
             Playing.SetHealth(hero, 1e7f);
             hero.stats.SetStat(Stat.AllDamage, 4000);

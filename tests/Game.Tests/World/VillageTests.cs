@@ -105,7 +105,7 @@ public class VillageTests
         var ground = Open(questsDone: 20, takesQuests: false);
         var (hero, middle) = (ground.player, new Vector3(-192, 0, 209));
         ST.SaveManager.playerWorldData.swimUnlocked = false;
-        ground.Spare();
+        ground.MakeImmune();
         for (int angle = 0; angle < 360; angle += 45)
         {
             var inward = Vector3.UnitZ.RotateVector(angle);
