@@ -5,7 +5,7 @@ public class ActorTests
     [Fact]
     public void Auras_do_not_stack_and_attack_count_wraps_around()
     {
-        var hero = Playing.StartFight();
+        var hero = TestGame.StartFight();
         var events = new List<string>();
         hero.OnAuraStart += name => events.Add("+" + name);
         hero.OnAuraEnd += name => events.Add("-" + name);
@@ -23,9 +23,9 @@ public class ActorTests
     [Fact]
     public void Enemy_health_bar_appears_on_damage_unless_turned_off()
     {
-        Playing.StartFight();
+        TestGame.StartFight();
         ST.GameplayManager.playerLevelController.playerLevel = 10;
-        var enemy = Playing.AddEnemy(default);
+        var enemy = TestGame.AddEnemy(default);
         enemy.AddHpBar();
         var bar = enemy.hpBar!;
         bar.SetLevelText(13);
@@ -35,16 +35,16 @@ public class ActorTests
         enemy.TakeDamage(600);
         Assert.True(bar.Object.Active);
         Assert.Equal((0.4f, 1, "400"), (bar.hpBarFill.FillAmount, bar.hpBarHitFlash.FillAmount, bar.hptext.Text));
-        Playing.Run(0.25);
+        TestGame.Run(0.25);
         Assert.InRange(bar.hpBarHitFlash.FillAmount, 0.5f, 0.9f);
-        Playing.Run(0.3);
+        TestGame.Run(0.3);
         Assert.Equal(0.4f, bar.hpBarHitFlash.FillAmount, 0.001f);
 
         enemy.TakeDamage(600);
-        Playing.Run(0.2);
+        TestGame.Run(0.2);
         Assert.True(bar.IsDestroyed);
         SaveManager.options.showMonsterHealthBars = false;
-        var hidden = Playing.AddEnemy(default);
+        var hidden = TestGame.AddEnemy(default);
         hidden.AddHpBar();
         SaveManager.options.showMonsterHealthBars = true;
         Assert.Null(hidden.hpBar);
@@ -53,11 +53,11 @@ public class ActorTests
     [Fact]
     public void Hero_health_bar_stays_aligned_with_the_camera()
     {
-        var hero = Playing.StartFight();
+        var hero = TestGame.StartFight();
         hero.AddHpBar();
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         hero.hpBar!.Transform.Rotation = System.Numerics.Quaternion.CreateFromYawPitchRoll(2, 0.2f, 0);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         var cameraTransform = GameCamera.World!.Transform;
         Assert.Equal(0, System.Numerics.Vector3.Distance(cameraTransform.Right, hero.hpBar.Transform.Right), 0.01f);
     }
@@ -69,7 +69,7 @@ public class ActorTests
     [InlineData(1, 1, 0)]
     public void Hero_health_bar_color_depends_on_health(float health, float red, float green)
     {
-        var hero = Playing.StartFight();
+        var hero = TestGame.StartFight();
         hero.AddHpBar();
         hero.stats.SetStat(Stat.CurrentHp, health);
         hero.UpdateHpBar();

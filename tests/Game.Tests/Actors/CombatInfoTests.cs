@@ -3,14 +3,14 @@ namespace Game.Tests;
 /// <summary>Tests what the UI shows about a fight: active bonuses, cooldowns, stats, and damage by source.</summary>
 public sealed class CombatInfoTests : IDisposable
 {
-    private readonly PlayerController hero = Playing.StartFight();
+    private readonly PlayerController hero = TestGame.StartFight();
     private readonly AuraTracker auras = ST.GameplayManager.auraTrackerController;
 
     public CombatInfoTests()
     {
         SaveManager.options = new() { auraTrackersOn = true, combatDetailsOn = true };
         ST.UIManager.headerController!.ShowCombatDetails();
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
     }
 
     public void Dispose() => SaveManager.options = new();
@@ -24,11 +24,11 @@ public sealed class CombatInfoTests : IDisposable
         auras.AddAuraTracker(AuraType.Buff, "Talent_12", 3, 1);
         Assert.Equal(["Talent_102", "Talent_12", "1_Talent_12"], auras.activeAuras.Keys);
         Assert.Equal("3", auras.activeAuras["Talent_12"].auraContainerInstance.stacks.Text);
-        Playing.Run(1.6);
+        TestGame.Run(1.6);
         Assert.Equal(["Talent_102", "1_Talent_12"], auras.activeAuras.Keys.Order(StringComparer.Ordinal).Reverse());
         auras.UpdateCooldown("Talent_102", 0);
         auras.RemoveAuraTracker("Talent_12", 1);
-        Playing.Run(0.6);
+        TestGame.Run(0.6);
         Assert.Empty(auras.activeAuras);
 
         SaveManager.options.hideBuffTrackers = true;
@@ -42,15 +42,15 @@ public sealed class CombatInfoTests : IDisposable
         for (int i = 0; i < 7; i++)
             auras.AddAuraTracker(AuraType.Buff, "Talent_12", index: i);
         auras.AddAuraTracker(AuraType.Cooldown, "Talent_102", duration: 20);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         var lastBuff = Edges(auras.activeAuras["6_Talent_12"].auraContainerInstance);
         Assert.True(Edges(auras.activeAuras["0_Talent_12"].auraContainerInstance).Top < Edges(ST.UIManager.bossHeaderController!.staggerSlider).Bottom);
         var cooldown = Edges(auras.activeAuras["Talent_102"].auraContainerInstance);
         Assert.True(cooldown.Top < lastBuff.Bottom);
 
         ST.UIManager.ShowInRaidPanel().Forget();
-        Playing.RunUntil(() => Scene.FindFirst<InRaidPanel>() is not null, 3);
-        Playing.Run(0.1);
+        TestGame.RunUntil(() => Scene.FindFirst<InRaidPanel>() is not null, 3);
+        TestGame.Run(0.1);
         Assert.True(Edges(Scene.FindFirst<InRaidPanel>()!.raidInfo).Top < cooldown.Bottom);
 
         static (float Bottom, float Top) Edges(Component component)
@@ -65,7 +65,7 @@ public sealed class CombatInfoTests : IDisposable
     {
         hero.stats.SetStat(Stat.Armor, 90);
         ST.UIManager.OpenCharStatsWindow();
-        Playing.RunUntil(() => Scene.FindFirst<CharStatsWindow>() is { group.Interactable: true }, 3);
+        TestGame.RunUntil(() => Scene.FindFirst<CharStatsWindow>() is { group.Interactable: true }, 3);
         var window = Scene.FindFirst<CharStatsWindow>()!;
         foreach (var (column, stat, effect) in new[]
             { (window.defensiveStatsContainer, Stat.Armor, "50%"), (window.attackStatsContainer, Stat.AttackSpeed, "1.33") })
@@ -81,11 +81,11 @@ public sealed class CombatInfoTests : IDisposable
     public void Damage_meter_groups_damage_by_source()
     {
         var meter = ST.UIManager.headerController!.GetCombatDetails()!;
-        var enemy = Playing.AddEnemy(new(0, 0, 3), 100_000);
+        var enemy = TestGame.AddEnemy(new(0, 0, 3), 100_000);
         hero.DealDamage(enemy, 100, damageSource: "Item_6");
         hero.DealDamage(enemy, 50, damageSource: "Item_6");
         enemy.coreAbilities.DecayingDamage(80, 1, 0.5f, DecayingDamageType.Fire, hero, "Talent_48");
-        Playing.Run(1.2);
+        TestGame.Run(1.2);
         Assert.Equal(["Item_6", "Fire//DOT#Talent_48"], meter.damageSources.Keys);
         Assert.Equal((2, meter.damageSources.Values.Sum()), (meter.damageHits["Item_6"], meter.GetTotalDamage()));
         hero.Teleport(new(4, 0, 0), isWithLoading: false);

@@ -2,15 +2,15 @@ namespace Game.Tests;
 
 public class CoreAbilitiesTests
 {
-    private readonly PlayerController hero = Playing.StartFight();
-    private readonly Enemy enemy = Playing.AddEnemy(new(0, 0, 3));
+    private readonly PlayerController hero = TestGame.StartFight();
+    private readonly Enemy enemy = TestGame.AddEnemy(new(0, 0, 3));
 
     private static float HealthOf(QVActor actor) => actor.stats.GetActualStatCapped(Stat.CurrentHp);
 
     private float DamageDuring(double seconds)
     {
         float before = HealthOf(enemy);
-        Playing.Run(seconds);
+        TestGame.Run(seconds);
         return before - HealthOf(enemy);
     }
 
@@ -70,7 +70,7 @@ public class CoreAbilitiesTests
     {
         hero.stats.SetStat(Stat.CurrentHp, 500);
         hero.stats.SetStat(Stat.HpRegen, regen);
-        Playing.Run(3.2);
+        TestGame.Run(3.2);
         Assert.Equal(expected, HealthOf(hero));
     }
 
@@ -82,7 +82,7 @@ public class CoreAbilitiesTests
         for (int i = 0; i < 5; i++)
             hero.DealDamage(enemy, 10);
         Assert.Equal(512, HealthOf(hero));
-        Playing.Run(0.2);
+        TestGame.Run(0.2);
         hero.DealDamage(enemy, 10);
         Assert.Equal(515, HealthOf(hero));
     }
@@ -94,14 +94,14 @@ public class CoreAbilitiesTests
         // The enemy has no movement speed, so its body is held in place. Release it, so that only the ice holds it.
         enemy.HoldBody(enemy, false);
         enemy.coreAbilities.Freeze(3);
-        Playing.Run(1);
+        TestGame.Run(1);
         enemy.coreAbilities.Freeze(1);
-        Playing.Run(1.5);
+        TestGame.Run(1.5);
         Assert.True(enemy.isFrozen && enemy.rb.IsKinematic && !enemy.CanDealDamage);
         enemy.coreAbilities.Freeze(2);
-        Playing.Run(1.9);
+        TestGame.Run(1.9);
         Assert.True(enemy.isFrozen);
-        Playing.Run(0.2);
+        TestGame.Run(0.2);
         Assert.False(enemy.isFrozen || enemy.rb.IsKinematic);
 
         enemy.coreAbilities.Freeze(3);

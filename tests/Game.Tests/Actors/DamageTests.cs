@@ -7,7 +7,7 @@ public class DamageTests
     private static readonly DamageInfo plain = new(false, false, false, false, FloatingTextType.Normal);
     private static readonly DamageInfo critical = new(true, false, false, false, FloatingTextType.Normal);
 
-    private readonly PlayerController hero = Playing.StartFight();
+    private readonly PlayerController hero = TestGame.StartFight();
 
     private static float HealthOf(QVActor actor) => actor.stats.GetActualStatCapped(Stat.CurrentHp);
 
@@ -84,7 +84,7 @@ public class DamageTests
     public void Hero_deals_the_expected_damage(string name, Action<PlayerController, Enemy> hit, float expected)
     {
         _ = name;
-        var enemy = Playing.AddEnemy(new(0, 0, 3));
+        var enemy = TestGame.AddEnemy(new(0, 0, 3));
         hero.stats.SetStat(Stat.CriticalChance, 100);
         float reported = -1;
         hero.OnDamageDone += (_, amount, _) => reported = amount;
@@ -96,7 +96,7 @@ public class DamageTests
     [Fact]
     public void Enemies_but_not_the_hero_deal_more_damage_in_later_waves()
     {
-        var enemy = Playing.AddEnemy(new(0, 0, 3));
+        var enemy = TestGame.AddEnemy(new(0, 0, 3));
         ST.GameplayManager.gameMode = GameMode.ProvingGrounds;
         ST.GameplayManager.provingGroundsController.currentWave = 10;
         enemy.DealDamage(hero, 100);
@@ -107,11 +107,11 @@ public class DamageTests
     [Fact]
     public void Untargetable_enemy_can_attack_but_not_during_a_tutorial()
     {
-        var enemy = Playing.AddEnemy(new(0, 0, 3));
+        var enemy = TestGame.AddEnemy(new(0, 0, 3));
         enemy.cantBeTargeted = true;
         enemy.DealDamage(hero, 100);
         Assert.Equal(900, HealthOf(hero));
-        Playing.Run(1);
+        TestGame.Run(1);
         enemy.disabledByTutorial = true;
         enemy.DealDamage(hero, 100);
         Assert.Equal(900, HealthOf(hero));
@@ -128,9 +128,9 @@ public class DamageTests
         hero.OnGetHit += damager => reported.Add($"hit by {damager?.Name ?? "nobody"}");
         hero.OnGetHitProvidesDamage += amount => reported.Add($"hit {amount}");
         hero.TakeDamage(100);
-        Playing.Run(1);
+        TestGame.Run(1);
         // Armor must reduce the damage only once. The attacker has already applied it.
-        Playing.AddEnemy(new(0, 0, 3)).DealDamage(hero, 200);
+        TestGame.AddEnemy(new(0, 0, 3)).DealDamage(hero, 200);
         Assert.Equal(["before 100", "hit by nobody", "hit 60", "before 100", "hit by Enemy", "hit 120"], reported);
         Assert.Equal(1000 - 180, HealthOf(hero));
     }
@@ -138,7 +138,7 @@ public class DamageTests
     [Fact]
     public void Dodged_hit_deals_no_damage_but_the_attacker_still_reports_it()
     {
-        var enemy = Playing.AddEnemy(new(0, 0, 3));
+        var enemy = TestGame.AddEnemy(new(0, 0, 3));
         hero.coreAbilities.guaranteedDodge = true;
         var reported = new List<string>();
         hero.coreAbilities.OnStatAbilityTrigger += reported.Add;
@@ -153,14 +153,14 @@ public class DamageTests
     [Fact]
     public void Health_stops_at_zero_and_enemy_dies_only_once()
     {
-        var enemy = Playing.AddEnemy(new(0, 0, 3), health: 50);
+        var enemy = TestGame.AddEnemy(new(0, 0, 3), health: 50);
         int deaths = 0;
         ((QVActor)enemy).OnDeath += () => deaths++;
         hero.DealDamage(enemy, 80, plain);
         hero.DealDamage(enemy, 80, plain);
         Assert.Equal((0, 1, true), (enemy.stats.GetUnCappedStat(Stat.CurrentHp), deaths, enemy.IsDead));
 
-        var immune = Playing.AddEnemy(new(0, 0, 3));
+        var immune = TestGame.AddEnemy(new(0, 0, 3));
         immune.isImmune = true;
         hero.DealDamage(immune, 80, plain);
         Assert.Equal(1000, HealthOf(immune));
@@ -171,7 +171,7 @@ public class DamageTests
     [Fact]
     public void Shielded_enemy_reports_hits_but_loses_no_health()
     {
-        var enemy = Playing.AddEnemy(new(0, 0, 3));
+        var enemy = TestGame.AddEnemy(new(0, 0, 3));
         enemy.actualDamageTakenPrevented = true;
         float reportedDamage = 0;
         enemy.OnGetHitProvidesDamage += amount => reportedDamage += amount;
@@ -186,12 +186,12 @@ public class DamageTests
         var speeds = new List<float>();
         walker.SetSlow(50, 4);
         RecordSpeed();
-        Playing.Run(1);
+        TestGame.Run(1);
         walker.SetSlow(20, 4);
         RecordSpeed();
-        Playing.Run(2.9);
+        TestGame.Run(2.9);
         RecordSpeed();
-        Playing.Run(0.2);
+        TestGame.Run(0.2);
         RecordSpeed();
         Assert.Equal([5, 8, 8, 10], speeds);
 
@@ -206,7 +206,7 @@ public class DamageTests
     [Fact]
     public void Knockback_has_a_cooldown()
     {
-        var enemy = Playing.AddEnemy(new(0, 0, 3));
+        var enemy = TestGame.AddEnemy(new(0, 0, 3));
         enemy.rb = enemy.Object.Add<Body>();
         enemy.KnockBack(hero.Transform, 2);
         Assert.Equal(new Vector3(0, 0, 2), enemy.rb.Velocity);
@@ -216,7 +216,7 @@ public class DamageTests
         Assert.Equal(new Vector3(0, 1, 4), enemy.rb.Velocity);
         // The cooldown also ends while the enemy is inactive.
         enemy.Object.Active = false;
-        Playing.Run(1.6);
+        TestGame.Run(1.6);
         enemy.Object.Active = true;
         Assert.False(enemy.isKnockbackOnCooldown);
     }

@@ -18,9 +18,9 @@ public class DeathAdviceTests
     [Fact]
     public void Player_gets_a_tip_about_the_attack_that_killed_the_hero()
     {
-        var hero = Playing.StartFight();
+        var hero = TestGame.StartFight();
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
-        var enemy = Playing.AddEnemy(new(1, 0, 0));
+        var enemy = TestGame.AddEnemy(new(1, 0, 0));
         hero.TakeDamage(1e6f, enemy, ignoreArmor: true, attackName: "Leap");
         Assert.Equal(ST.Text("death_Leap"), hero.TakeAdviceAfterDeath());
         Assert.Null(hero.TakeAdviceAfterDeath());

@@ -4,7 +4,7 @@ namespace Game.Tests;
 
 public class FollowerTests
 {
-    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerController hero = ArmedHero.Create();
     private readonly QVFollowerController followers;
 
     public FollowerTests()
@@ -32,7 +32,7 @@ public class FollowerTests
     {
         for (int i = 0; i < count; i++)
             Spawn();
-        Playing.Run(4);
+        TestGame.Run(4);
         var offset = followers.followers[index].transform.Position - hero.Transform.Position;
         Assert.InRange(Vector3.Distance(offset.Flat(), new(right, 0, forward)), 0, 0.3f);
     }
@@ -40,14 +40,14 @@ public class FollowerTests
     [Fact]
     public void Followers_attack_the_heros_target()
     {
-        var enemy = Playing.AddEnemy(new(0, 0, 5), health: 100000);
+        var enemy = TestGame.AddEnemy(new(0, 0, 5), health: 100000);
         var imp = Spawn();
         imp.power = 100;
         hero.cachedDamage = 50;
         hero.inCombat = true;
         hero.targeter.activeTargets.Add(enemy);
-        float before = enemy.Lost();
-        Playing.RunUntil(() => enemy.Lost() > before);
+        float before = enemy.HealthLost();
+        TestGame.RunUntil(() => enemy.HealthLost() > before);
         Assert.Equal(enemy, followers.activeTargetForFollowers);
     }
 
@@ -59,16 +59,16 @@ public class FollowerTests
         var leader = HeroGround.Enter();
         leader.AttackDisabledByAnActiveTalent = true;
         var minion = leader.followerController.Spawnfollower(Templates.Get(key)!).followerComponent;
-        var enemy = Playing.AddEnemy(leader.Transform.Position + leader.Transform.Forward * 3, 1e9f);
+        var enemy = TestGame.AddEnemy(leader.Transform.Position + leader.Transform.Forward * 3, 1e9f);
         int attacks = 0;
         minion.OnAttackStart += _ => attacks++;
-        Playing.RunUntil(() =>
+        TestGame.RunUntil(() =>
         {
             leader.inCombat = true;
             leader.targeter.activeTargets.Add(enemy);
             return attacks == 2;
         });
-        Playing.Run(1.5);
+        TestGame.Run(1.5);
         Assert.Equal("Idle", minion.actor!.animator.animatorComponent!.CurrentState().Name);
     }
 
@@ -81,7 +81,7 @@ public class FollowerTests
         for (int i = 0; i < 5; i++)
             leader.followerController.Spawnfollower(Templates.Get("DirePackBoar")!);
         var forward = leader.Transform.Forward * 3;
-        var enemy = Playing.AddEnemy(leader.Transform.Position + forward, 1e9f);
+        var enemy = TestGame.AddEnemy(leader.Transform.Position + forward, 1e9f);
         for (int frame = 0; frame < 500; frame++)
         {
             leader.inCombat = true;
@@ -94,12 +94,12 @@ public class FollowerTests
     [Fact]
     public void Dragon_summoned_by_a_ring_attacks_the_heros_target()
     {
-        var enemy = Playing.AddEnemy(new(0, 0, 5), health: 1e9f);
+        var enemy = TestGame.AddEnemy(new(0, 0, 5), health: 1e9f);
         hero.Give("DragonRing", ItemRank.Eternal);
         hero.cachedDamage = 50;
         hero.inCombat = true;
         hero.targeter.activeTargets.Add(enemy);
-        Playing.RunUntil(() => enemy.Lost() > 0);
+        TestGame.RunUntil(() => enemy.HealthLost() > 0);
     }
 
     [Theory]
@@ -107,10 +107,10 @@ public class FollowerTests
     [InlineData(50, 150)]
     public void Ally_damage_stat_raises_damage_of_followers(float allyDamage, float expected)
     {
-        var enemy = Playing.AddEnemy(new(0, 0, 5));
+        var enemy = TestGame.AddEnemy(new(0, 0, 5));
         hero.stats.SetStat(Stat.AllyDamage, allyDamage);
         followers.FollowerDealDamage(enemy, 100, "Imp");
-        Assert.Equal(expected, enemy.Lost(), 0.5f);
+        Assert.Equal(expected, enemy.HealthLost(), 0.5f);
     }
 
     [Fact]
@@ -120,7 +120,7 @@ public class FollowerTests
         followers.OnFollowerDespawn += () => despawned++;
         var (first, second) = (Spawn(), Spawn());
         first.followerComponent.Object.Destroy();
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal([second], followers.followers);
         followers.DeleteFollower(second);
         Assert.Equal((0, 1), (followers.GetCompanionCount(), despawned));

@@ -4,7 +4,7 @@ namespace Game.Tests;
 
 public class ProjectileTests
 {
-    private readonly PlayerController hero = Playing.StartFight();
+    private readonly PlayerController hero = TestGame.StartFight();
     private readonly SceneObject projectile = SceneObject.Create("Ball");
     private readonly List<(QVActor Receiver, Vector3 Position)> hits = [];
 
@@ -22,12 +22,12 @@ public class ProjectileTests
     [Fact]
     public void Guided_projectile_follows_its_target_and_hits_once()
     {
-        var enemy = Playing.AddEnemy(new(0, 0, 20));
+        var enemy = TestGame.AddEnemy(new(0, 0, 20));
         Manager.AddGuidedProjectile(OrderFor(enemy));
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Equal((1, 0), (FlyingCount, hits.Count));
         enemy.Transform.Position = new(20, 0, 0);
-        Playing.Run(3);
+        TestGame.Run(3);
         Assert.Equal((0, 1), (FlyingCount, hits.Count));
         Assert.Equal((enemy, enemy.Transform.Position), hits[0]);
     }
@@ -44,7 +44,7 @@ public class ProjectileTests
     public void Easing_and_arc_change_the_flight(string name, Func<ProjectileOrder, ProjectileOrder> change, float expected)
     {
         _ = name;
-        var enemy = Playing.AddEnemy(new(0, 0, 100));
+        var enemy = TestGame.AddEnemy(new(0, 0, 100));
         Manager.AddGuidedProjectile(change(OrderFor(enemy, guided: false) with { nonGuidedTargetPosition = new(0, 1, 10) }));
         // 25 steps of 0.02 seconds at 10 units per second.
         for (int tick = 0; tick < 25; tick++)
@@ -61,7 +61,7 @@ public class ProjectileTests
     [InlineData(15)]
     public void Flight_time_can_be_predicted_at_any_frame_rate(int framesPerSecond)
     {
-        var enemy = Playing.AddEnemy(new(0, 0, 100));
+        var enemy = TestGame.AddEnemy(new(0, 0, 100));
         Manager.AddGuidedProjectile(OrderFor(enemy, guided: false) with { nonGuidedTargetPosition = new(0, 1, 10) });
         double start = Time.Now;
         while (hits.Count == 0)
@@ -72,11 +72,11 @@ public class ProjectileTests
     [Fact]
     public void Unguided_projectile_ends_at_its_goal_or_when_it_hits_the_receiver()
     {
-        var enemy = Playing.AddEnemy(new(0, 1, 10));
+        var enemy = TestGame.AddEnemy(new(0, 1, 10));
         Manager.AddGuidedProjectile(OrderFor(enemy, guided: false) with { nonGuidedTargetPosition = new(0, 1, 30), lifeTime = 0.1f });
         Manager.AddGuidedProjectile(OrderFor(enemy, guided: false) with { nonGuidedTargetPosition = new(30, 1, 0) });
         Manager.AddGuidedProjectile(OrderFor(enemy, guided: false) with { nonGuidedTargetPosition = new(-30, 1, 0), travelSpeed = -1 });
-        Playing.Run(5);
+        TestGame.Run(5);
         Assert.Equal(3, hits.Count);
         Assert.Equal(new Vector3(-30, 1, 0), hits[0].Position);
         Assert.InRange(hits[1].Position.Z, 9, 9.5f);
@@ -99,35 +99,35 @@ public class ProjectileTests
     [Fact]
     public void Projectile_stopped_by_a_shield_still_hits_but_a_removed_one_does_not()
     {
-        var enemy = Playing.AddEnemy(new(0, 1, 40));
+        var enemy = TestGame.AddEnemy(new(0, 1, 40));
         Manager.AddGuidedProjectile(OrderFor(enemy));
-        Playing.Run(1);
+        TestGame.Run(1);
         Manager.EndProjectilesInBounds(new(0, 1, 8), new(2, 2, 8), Quaternion.Identity, CharacterTeam.Enemy);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Empty(hits);
         Manager.EndProjectilesInBounds(new(0, 1, 8), new(2, 2, 8), Quaternion.Identity, CharacterTeam.Player);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.InRange(Assert.Single(hits).Position.Z, 6, 8);
 
         Manager.AddGuidedProjectile(OrderFor(enemy) with { scatterCount = 1, scatterProjectileCount = 4, scatterPrefab = projectile });
         Manager.EndProjectilesInBounds(Vector3.Zero, new(99), Quaternion.Identity, CharacterTeam.Player);
         Manager.KillProjectilesCastFrom(hero);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal((0, 1), (FlyingCount, hits.Count));
     }
 
     [Fact]
     public void Ricochet_never_hits_the_same_enemy_twice_in_a_row()
     {
-        Enemy first = Playing.AddEnemy(new(0, 0, 10)), second = Playing.AddEnemy(new(0, 0, 16)), third = Playing.AddEnemy(new(0, 0, 23));
-        Playing.AddEnemy(new(0, 0, 50));
+        Enemy first = TestGame.AddEnemy(new(0, 0, 10)), second = TestGame.AddEnemy(new(0, 0, 16)), third = TestGame.AddEnemy(new(0, 0, 23));
+        TestGame.AddEnemy(new(0, 0, 50));
         Manager.AddGuidedProjectile(OrderFor(first) with { ricochet = 2 });
-        Playing.Run(8);
+        TestGame.Run(8);
         Assert.Equal([first, second, first], hits.Select(h => h.Receiver));
         second.isDead = true;
         hits.Clear();
         Manager.AddGuidedProjectile(OrderFor(first) with { ricochet = 2 });
-        Playing.Run(8);
+        TestGame.Run(8);
         Assert.Equal([first], hits.Select(h => h.Receiver));
         Assert.False(third.IsDead);
     }
@@ -135,7 +135,7 @@ public class ProjectileTests
     [Fact]
     public void Scattered_projectiles_scatter_again()
     {
-        var enemy = Playing.AddEnemy(new(0, 1, 10));
+        var enemy = TestGame.AddEnemy(new(0, 1, 10));
         Manager.AddGuidedProjectile(OrderFor(enemy) with
         {
             scatterCount = 2,
@@ -145,7 +145,7 @@ public class ProjectileTests
             scatterProjectileDistance = 5,
             scatterSpeed = 4,
         });
-        Playing.Run(6);
+        TestGame.Run(6);
         Assert.Equal(1 + 4 + 16, hits.Count);
         // The first scattered projectile flies to the right of the original direction.
         Assert.Contains(hits, h => Vector3.Distance(h.Position, new(7, 1, 10)) < 0.01f);
@@ -177,21 +177,21 @@ public class ProjectileTests
         var stone = Manager.AddOrbitProjectile(order)!;
         Manager.AddOrbitProjectile(order with { tag = "Orbs", angleOffset = 90 });
         Manager.AddOrbitProjectile(order with { tag = "Orbs", lifeTime = 1 });
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         // 2 / 3 × 1.5 = 1 radian per second.
         Assert.Equal(new Vector3(MathF.Cos(0.5f), 0, MathF.Sin(0.5f)) * 3, stone.pooledProjectile.gameObject.Transform.Position, IsNear);
         Assert.Equal(3, FlyingCount);
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Equal(2, FlyingCount);
         Manager.KillOrbitsWithTag("Stones");
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal(1, FlyingCount);
         hero.isDead = true;
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal(0, FlyingCount);
         int created = Scene.Roots.Count(o => o.Name == "Ball");
         Manager.AddOrbitProjectile(order with { ignoreRemovalOnDeath = true });
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal((1, created), (FlyingCount, Scene.Roots.Count(o => o.Name == "Ball")));
     }
 

@@ -4,7 +4,7 @@ namespace Game.Tests;
 
 public class TargeterTests
 {
-    private readonly PlayerController hero = Playing.StartFight();
+    private readonly PlayerController hero = TestGame.StartFight();
     private readonly Targeter targeter;
     private readonly List<QVActor> acquired = [];
 
@@ -20,48 +20,48 @@ public class TargeterTests
     [Fact]
     public void Targeter_picks_the_nearest_visible_enemies()
     {
-        Enemy far = Playing.AddEnemy(new(0, 0, 8)), near = Playing.AddEnemy(new(3, 0, 0)), hidden = Playing.AddEnemy(new(-2, 0, 0));
+        Enemy far = TestGame.AddEnemy(new(0, 0, 8)), near = TestGame.AddEnemy(new(3, 0, 0)), hidden = TestGame.AddEnemy(new(-2, 0, 0));
         var wall = SceneObject.Create("Wall");
         wall.Layer = Layer.Obstacle;
         wall.Transform.Position = new(-1, 1, 0);
         wall.Add<BoxCollider>().Size = new(0.2f, 4, 2);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal([near], acquired);
         Assert.Equal(near.Transform.Position.WithY(0.075f), Assert.Single(Circles).Transform.Position);
 
         wall.Destroy();
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal([near, hidden], acquired);
         targeter.maxTargetCount = 3;
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal([far, near, hidden], targeter.activeTargets.OrderByDescending(t => t.Transform.Position.Z).ThenByDescending(t => t.Transform.Position.X));
         Assert.Equal(3, Circles.Count());
 
         near.isDead = true;
         hidden.Object.Destroy();
         far.Transform.Position = new(0, 0, 10.1f);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         // The squared hitbox radius (1) is added to the squared range (100), so the targeter reaches 10.05 units.
         Assert.NotEqual([far], targeter.activeTargets);
         far.Transform.Position = new(0, 0, 10.04f);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal([far], targeter.activeTargets);
         Assert.Equal(0, targeter.timePassedSinceNoTargets);
         far.isDead = true;
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.InRange(targeter.timePassedSinceNoTargets, 0.9f, 1.1f);
         targeter.maxTargetCount = 0;
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal((0, 0f), (Scene.FindAll<TargetCircle>(includeInactive: true).Count, targeter.timePassedSinceNoTargets));
     }
 
     [Fact]
     public void Equally_near_enemy_does_not_replace_the_target()
     {
-        var first = Playing.AddEnemy(new(0, 0, 5));
-        Playing.Run(0.1);
-        Playing.AddEnemy(new(0, 0, -5));
-        Playing.Run(0.1);
+        var first = TestGame.AddEnemy(new(0, 0, 5));
+        TestGame.Run(0.1);
+        TestGame.AddEnemy(new(0, 0, -5));
+        TestGame.Run(0.1);
         Assert.Equal([first], acquired);
     }
 }

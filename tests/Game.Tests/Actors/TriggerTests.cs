@@ -6,7 +6,7 @@ public class TriggerTests
 {
     private readonly List<string> events = [];
 
-    public TriggerTests() => Playing.StartFight();
+    public TriggerTests() => TestGame.StartFight();
 
     private static T CreateTrigger<T>() where T : Component, new()
     {
@@ -29,9 +29,9 @@ public class TriggerTests
     private static void MoveThrough(SceneObject other)
     {
         other.Transform.Position = new(1, 0, 0);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         other.Transform.Position = new(20, 0, 0);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
     }
 
     private void Subscribe(TouchTriggerer trigger)
@@ -47,7 +47,7 @@ public class TriggerTests
         var trigger = CreateTrigger<TouchTriggerer>();
         Subscribe(trigger);
         trigger.OnTouchTriggeredObject += o => events.Add($"object {o.Name}");
-        var enemy = Playing.AddEnemy(new(20, 0, 0)).Object;
+        var enemy = TestGame.AddEnemy(new(20, 0, 0)).Object;
         var crate = CreateObject("Crate", Layer.Enemy);
 
         MoveThrough(crate);
@@ -79,20 +79,20 @@ public class TriggerTests
         area.OnDestroyed += () => events.Add("over");
         SceneObject first = CreateObject("First", Layer.Enemy), second = CreateObject("Second", Layer.Enemy);
         first.Transform.Position = new(1, 0, 0);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         second.Transform.Position = new(-1, 0, 0);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Empty(events);
-        Playing.Run(0.4);
+        TestGame.Run(0.4);
         Assert.Equal(["First", "First"], events);
 
         events.Clear();
         first.Transform.Position = new(20, 0, 0);
-        Playing.Run(0.3);
+        TestGame.Run(0.3);
         area.disabled = true;
-        Playing.Run(1);
+        TestGame.Run(1);
         area.Object.Destroy();
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal(["First left", "Second", "over"], events);
     }
 

@@ -4,7 +4,7 @@ namespace Game.Tests;
 
 public class GameProgressConfigTests
 {
-    private readonly GameplayManager hub = Playing.Start();
+    private readonly GameplayManager hub = TestGame.Start();
 
     [Theory]
     [InlineData(-5, 561.8f)]

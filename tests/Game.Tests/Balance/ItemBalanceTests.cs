@@ -6,7 +6,7 @@ public class ItemBalanceTests
 {
     public ItemBalanceTests()
     {
-        Playing.Start();
+        TestGame.Start();
         Rng.Seed(1);
     }
 

@@ -25,9 +25,9 @@ public sealed class BossDangerZoneTests
     public void Danger_zones_give_the_hero_time_to_escape(EnemyType type, string arena, string attacks)
     {
         const int seconds = 45;
-        var boss = Playing.EnterArena(type, arena);
+        var boss = TestGame.EnterArena(type, arena);
         var hero = ST.GameplayManager.player;
-        Playing.SetHealth(hero, 1e12f);
+        TestGame.SetHealth(hero, 1e12f);
         hero.actualDamageTakenPrevented = true;
         hero.stats.SetStat(Stat.Dodge, 0);
         Rng.Seed(11);

@@ -48,7 +48,7 @@ public sealed class BossTests : IDisposable
         var pass = ST.SaveManager.playerAccountData.shopData.heroPass;
         int xp = pass.passXp;
         boss.DieInstantly();
-        Playing.RunUntil(() => boss.isDead, 1);
+        TestGame.RunUntil(() => boss.isDead, 1);
         Assert.Equal((1, 1, xp + 40), (progress.GetStatistics(Statistics.BossesKilled), progress.GetWorldBossKillCount(type), (int)pass.passXp));
         AssertSameStateAsBefore();
         Assert.False(boss.Alive());
@@ -60,9 +60,9 @@ public sealed class BossTests : IDisposable
     {
         Fight(type, arena);
         hero.Transform.Position = hero.rb.Position = boss.birthPosition + new Vector3(MathF.Sqrt(boss.GetResetDistance()) + 1, 0, 0);
-        Playing.RunUntil(() => !boss.engaged, 1);
+        TestGame.RunUntil(() => !boss.engaged, 1);
         hero.Transform.Position = hero.rb.Position = boss.birthPosition + new Vector3(9, 0, 0);
-        Playing.RunUntil(() => boss.Object.Active && !boss.isDisabled, 3);
+        TestGame.RunUntil(() => boss.Object.Active && !boss.isDisabled, 3);
         Assert.Equal((100, 0, boss.birthPosition), (boss.CurrentHealthPercent, boss.currentStagger, boss.Transform.Position));
         AssertSameStateAsBefore();
     }
@@ -101,10 +101,10 @@ public sealed class BossTests : IDisposable
         int hits = 0;
         victim.OnGetHit += _ => hits++;
         guardian.InCombat(victim, false);
-        Playing.Run(12);
+        TestGame.Run(12);
         Assert.InRange(hits, 3, 12);
         guardian.TurnBerserk();
-        Playing.Run(12);
+        TestGame.Run(12);
         Assert.InRange(hits, 8, 40);
         guardian.ForcedStagger();
         Assert.Equal((true, 0), (guardian.CanBeTargeted, guardian.dangerZones.Count));
@@ -127,8 +127,8 @@ public sealed class BossTests : IDisposable
     {
         Fight(EnemyType.BossRezizozu, "Rezizozu", rounds: 0);
         var rezizozu = (EnemyBossRezizozu)boss;
-        Playing.RunUntil(() => rezizozu.summonedEnemies.Count == 6, 30);
-        Playing.Run(0.1f);
+        TestGame.RunUntil(() => rezizozu.summonedEnemies.Count == 6, 30);
+        TestGame.Run(0.1f);
         Assert.All(rezizozu.summonedEnemies, minion => Assert.Equal((int)(boss.level * 0.9f), minion.level));
         float health = boss.stats.GetActualStatCapped(Stat.CurrentHp);
         hero.DealDamage(boss, 10);
@@ -146,19 +146,19 @@ public sealed class BossTests : IDisposable
     {
         Fight(EnemyType.BossElderDragon, "ElderDragon", rounds: 0);
         ST.EnemyManager.LoadEnemyPrefabList([EnemyType.GolemEarth]);
-        Playing.Run(0.2);
+        TestGame.Run(0.2);
         for (int i = 0; i < 20; i++)
             ST.EnemyManager.InstantiateEnemy(
                 EnemyType.GolemEarth, hero.Transform.Position + new Vector3(20, 0, i * 2 - 20), Quaternion.Identity, ST.WorldManager.world, 5)
                 .aggroRange = 1e4f;
-        Playing.Run(3);
+        TestGame.Run(3);
         for (int i = 0; i < 12; i++)
         {
             var position = boss.Transform.Position + new Vector3(i, 0, 3);
             boss.ShowDangerZoneCircle(position, 60, 1, 8, hero.Transform);
             boss.ShowDangerZoneRect(position, Quaternion.Identity, 60, 10, 3, snapTo: boss.Transform, matchRotation: true);
         }
-        Playing.Run(1);
+        TestGame.Run(1);
         int framesWithoutAllocation = 0;
         for (int frame = 0; frame < 240; frame++)
         {
@@ -172,12 +172,12 @@ public sealed class BossTests : IDisposable
     /// <summary>Fights a boss long enough to see all attacks of its normal and its berserk phase, and staggers it in both.</summary>
     private void Fight(EnemyType type, string arena, int rounds = 2)
     {
-        boss = Playing.EnterArena(type, arena);
+        boss = TestGame.EnterArena(type, arena);
         hero = ST.GameplayManager.player;
         // The hero must survive the whole fight.
-        Playing.SetHealth(hero, 1e15f);
+        TestGame.SetHealth(hero, 1e15f);
         hero.stats.SetStat(Stat.DamageReduction, 90);
-        Playing.Run(2);
+        TestGame.Run(2);
         before = Describe();
 
         boss.InCombat(hero, false);
@@ -190,13 +190,13 @@ public sealed class BossTests : IDisposable
             RunAtFullHealth(20);
             KillSummons();
             // Some bosses stagger themselves with their own attacks, or hold the hero.
-            Playing.RunUntil(() => !boss.isStaggered && hero.CanOperate, 12);
+            TestGame.RunUntil(() => !boss.isStaggered && hero.CanOperate, 12);
             Assert.True(boss.engaged);
             boss.stats.SetStat(Stat.CurrentHp, boss.stats.GetActualStatCapped(Stat.MaxHp) * 0.4f);
             hero.DealDamage(boss, 1);
             Assert.True(boss.isBerserk);
         }
-        Playing.Run(3);
+        TestGame.Run(3);
     }
 
     /// <summary>Kills the summoned enemies. Some bosses can't be hurt while these are alive.</summary>
@@ -204,21 +204,21 @@ public sealed class BossTests : IDisposable
     {
         foreach (var summon in ST.EnemyManager.activeEnemies.Where(enemy => enemy.isSummon).ToArray())
             summon.DieInstantly();
-        Playing.Run(0.1f);
+        TestGame.Run(0.1f);
     }
 
     private void RunAtFullHealth(int seconds)
     {
         for (int i = 0; i < seconds; i++)
         {
-            Playing.Run(1);
-            Playing.SetHealth(hero, 1e15f);
+            TestGame.Run(1);
+            TestGame.SetHealth(hero, 1e15f);
         }
     }
 
     private void AssertSameStateAsBefore()
     {
-        Playing.Run(12);
+        TestGame.Run(12);
         Assert.Equal(before, Describe());
         Check.NoErrors();
     }

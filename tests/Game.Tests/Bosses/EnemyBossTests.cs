@@ -18,8 +18,8 @@ public class EnemyBossTests
         (boss.type, boss.genericType, boss.baseSpeed) = (EnemyType.BossGravemaw, EnemyGenericType.BossMob, 3);
         bossObject.Active = true;
         ST.EnemyManager.activeEnemies.Add(boss);
-        Playing.Run(0.1);
-        Playing.SetHealth(boss, 1000);
+        TestGame.Run(0.1);
+        TestGame.SetHealth(boss, 1000);
         return boss;
     }
 
@@ -40,7 +40,7 @@ public class EnemyBossTests
     public void Sleeping_boss_returns_to_its_position()
     {
         boss.Transform.Position += Vector3.UnitY * -4;
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal(new(0, 0, 10), boss.Transform.Position);
     }
 
@@ -54,10 +54,10 @@ public class EnemyBossTests
         hero.DealDamage(boss, 50);
         Assert.Equal(800, Health);
 
-        Assert.InRange(Playing.RunUntil(() => !boss.isStaggered), 6.9, 7.1);
+        Assert.InRange(TestGame.RunUntil(() => !boss.isStaggered), 6.9, 7.1);
         hero.DealDamage(boss, 60);
         Assert.Equal((740, 0), (Health, boss.currentStagger));
-        Playing.Run(10.1);
+        TestGame.Run(10.1);
         hero.DealDamage(boss, 20);
         Assert.Equal(0.38f, boss.currentStagger, 3);
     }
@@ -94,7 +94,7 @@ public class EnemyBossTests
         boss.stats.SetStat(Stat.CurrentHp, 0);
         hero.isDead = true;
         boss.Die();
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal((1, false), (Health, boss.isDead));
     }
 
@@ -103,10 +103,10 @@ public class EnemyBossTests
     {
         boss.InCombat(hero, false);
         hero.isDead = true;
-        Playing.Run(4);
+        TestGame.Run(4);
         Assert.Equal((false, false), (boss.engaged, boss.Object.Active));
         hero.isDead = false;
-        Playing.RunUntil(() => boss.Object.Active, 3);
+        TestGame.RunUntil(() => boss.Object.Active, 3);
     }
 
     [Fact]
@@ -122,7 +122,7 @@ public class EnemyBossTests
     [InlineData(2000, 307.8f)]
     public void Raid_boss_cannot_kill_the_hero_with_one_hit(float strength, float damage)
     {
-        Playing.SetHealth(hero, 1000);
+        TestGame.SetHealth(hero, 1000);
         hero.stats.SetStat(Stat.Armor, 0);
         boss.stats.SetStat(Stat.AllDamage, strength);
         GuildController.WeakenBoss(boss, hero);
@@ -136,7 +136,7 @@ public class EnemyBossTests
         var body = boss.Object.Add<Body>();
         boss.rb = body;
         body.Velocity = Vector3.UnitY * 20;
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         Assert.True(boss.Transform.Position.Y < 2.5f, "The boss was thrown into the air.");
         boss.HideByDistance(true);
         Assert.True(boss.Object.Active);

@@ -6,7 +6,7 @@ namespace Game.Tests;
 public class BuildingTests
 {
     private static readonly DateTime morning = new(2026, 3, 1, 9, 0, 0);
-    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerController hero = ArmedHero.Create();
     private readonly OrderedDictionary<string, BuildingData> owned = ST.SaveManager.playerWorldData.Buildings;
 
     public BuildingTests()
@@ -21,7 +21,7 @@ public class BuildingTests
     private static void AdvanceClock(double hours)
     {
         ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddHours(hours);
-        Playing.Run(1.1);
+        TestGame.Run(1.1);
     }
 
     [Fact]
@@ -85,7 +85,7 @@ public class BuildingTests
     [Fact]
     public void Construction_follows_server_time_and_raises_hero_stats()
     {
-        Playing.Run(0.2);
+        TestGame.Run(0.2);
         float armor = hero.stats.GetUnCappedStat(Stat.Armor);
         var mine = AddBuilding(WorldBuildingType.Mine, 0);
         int completedLevel = 0;
@@ -116,14 +116,14 @@ public class BuildingTests
         var site = Templates.Get("MineSite")!;
         var building = site.Instantiate(new System.Numerics.Vector3(30, 0, 0)).Get<WorldBuilding>()!;
         building.uniqueID = "w1_building_002";
-        Playing.Run(0.2);
+        TestGame.Run(0.2);
         var mine = owned["w1_building_002"];
         Assert.True(building.interact.icon.Object.Active);
         Assert.True(building.GetPoiStatus()!.Value.isDepleted);
 
         mine.StartConstruction(60);
         Assert.True(building.currentBuildingPrefab.Alive());
-        Playing.Run(0.2);
+        TestGame.Run(0.2);
         Assert.Equal("0.0%", building.interact.progressText.Text);
         AdvanceClock(1);
         Assert.Equal((1, false), (mine.level, building.interact.icon.Object.Active));
@@ -219,7 +219,7 @@ public class BuildingTests
     private static void Confirm()
     {
         TestInput.Wait(1);
-        OnlineWorld.TopPopUp!.buttons[^1].button.Press();
+        OnlineGame.TopPopUp!.buttons[^1].button.Press();
         TestInput.Wait(0.5);
     }
 }

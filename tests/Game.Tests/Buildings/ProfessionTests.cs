@@ -6,7 +6,7 @@ namespace Game.Tests;
 public class ProfessionTests
 {
     private static readonly DateTime morning = new(2026, 3, 1, 9, 0, 0);
-    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerController hero = ArmedHero.Create();
     private readonly ProfessionController professions = ST.GameplayManager.professionController;
     private readonly PlayerProfessionData data = ProfessionController.ProfessionData;
 
@@ -24,20 +24,20 @@ public class ProfessionTests
     {
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.AddRange(quests);
         data.anySkillLearnt = true;
-        Playing.Run(1.1);
+        TestGame.Run(1.1);
     }
 
     private static void AdvanceClock(double seconds)
     {
         ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddSeconds(seconds);
-        Playing.Run(1.1);
+        TestGame.Run(1.1);
     }
 
     [Fact]
     public void Labor_is_not_consumed_before_a_profession_is_learned()
     {
         professions.ConsumeLaborPoints(400);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal(1000u, data.laborPoints);
     }
 
@@ -100,7 +100,7 @@ public class ProfessionTests
         if (closesWindow)
             panel.popUpBehaviour.Close();
         TestInput.Wait(1);
-        TestInput.Click(OnlineWorld.TopPopUp!.buttons[^1].Object);
+        TestInput.Click(OnlineGame.TopPopUp!.buttons[^1].Object);
         Assert.Equal((labor, missing == 0 ? 0 : 3999), (data.laborPoints, ST.CurrencyManager.GetAmount(CurrencyType.Gem)));
     }
 
@@ -112,14 +112,14 @@ public class ProfessionTests
         data.lastLaborRegenerationTime = ZavikTimeManager.ServerTime = midnight.AddMinutes(-1);
         (data.laborPoints, data.laborsRefilled, data.lastLaborPointsRefillTime) = (100, 3, morning);
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 32_000, false);
-        var panel = Screens.Open<ProfessionPanelController>(ST.UIManager.OpenProfessionsPanel);
+        var panel = WindowHelper.Open<ProfessionPanelController>(ST.UIManager.OpenProfessionsPanel);
         TestInput.Click(panel.refillLaborButton.Object);
         ZavikTimeManager.ServerTime = midnight;
-        Screens.Answer(1);
+        WindowHelper.ClickPopUpButton(1);
         Assert.Equal(32_000, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
         TestInput.Wait(0.5);
         TestInput.Click(panel.refillLaborButton.Object);
-        Screens.Answer(1);
+        WindowHelper.ClickPopUpButton(1);
         Assert.Equal(28_000, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
     }
 
@@ -133,7 +133,7 @@ public class ProfessionTests
         professions.GainSkill(ProfessionType.Mining, 350);
         var saved = ProfessionController.GetProfessionSaveData(ProfessionType.Mining);
         Assert.Equal((2, ProfessionRank.Journeyman, 60), (ranks, saved.Rank, saved.Experience.Value));
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal(armor + 4, hero.stats.GetUnCappedStat(Stat.Armor), 0.01f);
         Assert.Equal(60, professions.GetTotalProfessionHeroPowerContribution());
         Assert.Equal(4 * 0.9f, ProfessionController.GetSkillDuration(ProfessionType.Mining), 0.001f);
@@ -154,7 +154,7 @@ public class ProfessionTests
             (point.professionType, point.uniqueId) = (profession, $"p{i}");
             points.Add(point);
         }
-        Playing.Run(0.3);
+        TestGame.Run(0.3);
         return points;
     }
 
@@ -204,7 +204,7 @@ public class ProfessionTests
         var point = pointObject.Add<ProfessionInteractSpawnPoint>();
         (point.professionType, point.uniqueId, point.isOneTimeUse, point.oneTimeUseNodeType) =
             (profession, "once", true, Enum.Parse<ResourceNodeType>(nodeType));
-        Playing.Run(0.3);
+        TestGame.Run(0.3);
         int completed = 0;
         professions.OnProfessionSkillComplete += _ => completed++;
         hero.Transform.Position = new(51.5f, 0, 0);
@@ -212,18 +212,18 @@ public class ProfessionTests
 
         professions.OnPlayerTriggerStay(nodeCollider);
         Assert.True(professions.PerformingAction);
-        Playing.Run(2);
+        TestGame.Run(2);
         professions.SkillInterrupted();
         Assert.Equal((false, 0, 1000u), (professions.PerformingAction, completed, data.laborPoints));
 
-        Playing.Run(0.4);
+        TestGame.Run(0.4);
         professions.OnPlayerTriggerStay(nodeCollider);
-        Playing.Run(4.2);
+        TestGame.Run(4.2);
         Assert.Equal((false, 1, 1000u - (uint)labor), (professions.PerformingAction, completed, data.laborPoints));
         Assert.True(ST.CurrencyManager.GetAmount(expected) > 0);
         Assert.Equal(4 * labor, ProfessionController.GetProfessionSaveData(profession).Experience.Value);
         Assert.True(ST.SaveManager.playerWorldData.ProfessionOneTimeUseNodes["once"]);
-        Playing.Run(5.2);
+        TestGame.Run(5.2);
         Assert.Empty(Scene.FindAll<ProfessionInteractable>());
     }
 
@@ -237,12 +237,12 @@ public class ProfessionTests
         ProfessionController.GetProfessionSaveData(ProfessionType.Mining).Rank = ProfessionRank.Legendary;
         hero.Give("WoodenBow");
         hero.Transform.Position = Nodes[0].Transform.Position + Vector3.UnitX;
-        Playing.AddEnemy(hero.Transform.Position + Vector3.UnitX * 4, 1e9f).isTestDummy = isDummy;
-        Playing.RunUntil(hero.IsAttacking, 3);
+        TestGame.AddEnemy(hero.Transform.Position + Vector3.UnitX * 4, 1e9f).isTestDummy = isDummy;
+        TestGame.RunUntil(hero.IsAttacking, 3);
         professions.OnPlayerTriggerStay(Nodes[0].Get<Collider>()!);
         Assert.Equal(isDummy, professions.PerformingAction);
         // The hero must also stop shooting while he works.
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Equal(isDummy, professions.PerformingAction && !hero.IsAttacking());
     }
 
@@ -265,7 +265,7 @@ public class ProfessionTests
         int CountNewMessages(double seconds)
         {
             int before = messages.Count;
-            for (double end = Time.Now + seconds; Time.Now < end; Playing.Run(0.02))
+            for (double end = Time.Now + seconds; Time.Now < end; TestGame.Run(0.02))
             {
                 foreach (var node in Nodes)
                     professions.OnPlayerTriggerStay(node.Get<Collider>()!);
@@ -284,12 +284,12 @@ public class ProfessionTests
         ProfessionController.GetProfessionSaveData(ProfessionType.Mining).Rank = ProfessionRank.Legendary;
         ST.SaveManager.playerProgressData.mountData.UnlockMount(MountType.Goat, 1, ItemRank.Epic);
         ST.GameplayManager.playerMountController.MountUp(MountType.Goat);
-        Playing.RunUntil(() => hero.isUsingMountAnimations);
+        TestGame.RunUntil(() => hero.isUsingMountAnimations);
         hero.Transform.Position = Nodes[0].Transform.Position + Vector3.UnitX;
         professions.OnPlayerTriggerStay(Nodes[0].Get<Collider>()!);
         Assert.True(professions.PerformingAction && !hero.isUsingMountAnimations);
         hero.InstantDeath();
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         Assert.False(hero.isUsingMountAnimations);
     }
 

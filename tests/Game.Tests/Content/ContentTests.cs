@@ -12,9 +12,9 @@ public class ContentTests
     [MemberData(nameof(TemplateFiles))]
     public void Templates_of_each_file_run_for_a_second_without_errors(string file)
     {
-        using var world = new OnlineWorld();
-        world.SignIn();
-        Armed.Hero();
+        using var online = new OnlineGame();
+        online.SignIn();
+        ArmedHero.Create();
         SceneObject.Create("World").Add<WorldManager>();
         foreach (string key in Templates.KeysOf(file))
         {
@@ -33,7 +33,7 @@ public class ContentTests
     [Fact]
     public void Every_scene_can_be_read()
     {
-        Playing.Start();
+        TestGame.Start();
         Log.Clear();
         Assert.All(Scene.Keys, key => Assert.True(Scene.Check(key), key));
         Check.NoErrors();

@@ -5,8 +5,8 @@ public class CollectionRecorderTests
     [Fact]
     public void Recorder_counts_what_the_hero_collects_unless_it_is_paused()
     {
-        var hub = Playing.Start();
-        Playing.AddHero(hub);
+        var hub = TestGame.Start();
+        TestGame.AddHero(hub);
         var recorder = hub.Object.Add<CollectionRecorder>();
         Assert.Null(recorder.EndRecording());
 
@@ -33,7 +33,7 @@ public class CollectionRecorderTests
     [Fact]
     public void Recording_that_ended_while_paused_does_not_affect_the_next_one()
     {
-        var recorder = Playing.Start().Object.Add<CollectionRecorder>();
+        var recorder = TestGame.Start().Object.Add<CollectionRecorder>();
         recorder.StartRecording();
         recorder.PauseRecording();
         recorder.EndRecording();
@@ -48,13 +48,13 @@ public class CollectionRecorderTests
     [InlineData(PowerUpType.ForgingDust, CurrencyType.ForgingDust)]
     public void Currency_from_power_ups_is_recorded_with_the_amount_received(PowerUpType type, CurrencyType currency)
     {
-        var hero = InMode.Hero();
+        var hero = GameModes.CreateHero();
         hero.Object.Layer = Layer.Player;
         var hub = ST.GameplayManager;
         long before = ST.CurrencyManager.GetAmount(currency);
         hub.collectionRecorder.StartRecording();
         hub.SpawnPowerUpPickUp(hero.Transform.Position, type, 100);
-        Playing.RunUntil(() => ST.CurrencyManager.GetAmount(currency) > before);
+        TestGame.RunUntil(() => ST.CurrencyManager.GetAmount(currency) > before);
         Assert.Equal(ST.CurrencyManager.GetAmount(currency) - before, hub.collectionRecorder.EndRecording()!.collectedCurrency[currency]);
     }
 

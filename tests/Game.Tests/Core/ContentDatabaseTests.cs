@@ -4,7 +4,7 @@ public class ContentDatabaseTests
 {
     public ContentDatabaseTests()
     {
-        Playing.Start();
+        TestGame.Start();
         TextCulture.Current = TextCulture.Fixed;
     }
 

@@ -9,7 +9,7 @@ public class CooldownTests
     [Fact]
     public void Cooldowns_follow_server_time_and_end_only_once()
     {
-        var hub = Playing.Start();
+        var hub = TestGame.Start();
         var cooldowns = hub.cooldownController;
         List<string> finished = [];
         cooldowns.OnCooldownFinish += finished.Add;
@@ -45,7 +45,7 @@ public class CooldownTests
     [InlineData("2026-01-31T12:00:00", GameResetType.Daily, 12)]
     public void Daily_weekly_and_monthly_resets_follow_the_calendar(string now, GameResetType type, double hours)
     {
-        var resets = Playing.Start().Object.Add<ResetController>();
+        var resets = TestGame.Start().Object.Add<ResetController>();
         ZavikTimeManager.ServerTime = DateTime.Parse(now);
         Assert.Equal(hours, resets.GetTimeRemaining(type).TotalHours);
     }

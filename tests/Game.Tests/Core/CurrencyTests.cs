@@ -7,7 +7,7 @@ public class CurrencyTests
 
     public CurrencyTests()
     {
-        Playing.Start();
+        TestGame.Start();
         currencies = SceneObject.Create("Currencies").Add<CurrencyManager>();
         currencies.OnCurrencyChange += (type, old, now) => events.Add($"{type} {old} {now}");
         currencies.RiftCurrencyChange += type => events.Add($"rift {type}");

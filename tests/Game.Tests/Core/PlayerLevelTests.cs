@@ -2,14 +2,14 @@ namespace Game.Tests;
 
 public class PlayerLevelTests
 {
-    private readonly GameplayManager hub = Playing.Start();
+    private readonly GameplayManager hub = TestGame.Start();
     private readonly PlayerLevelController level;
     private readonly CharStats stats;
     private readonly List<string> events = [];
 
     public PlayerLevelTests()
     {
-        stats = Playing.AddHero(hub).stats;
+        stats = TestGame.AddHero(hub).stats;
         level = hub.playerLevelController;
         level.OnPlayerGainXp += amount => events.Add($"xp {amount}");
         level.OnPlayerLevelUp += reached => events.Add($"level {reached}");

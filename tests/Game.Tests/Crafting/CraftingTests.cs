@@ -1,11 +1,11 @@
-using static Game.Tests.Screens;
+using static Game.Tests.WindowHelper;
 
 namespace Game.Tests;
 
 /// <summary>Tests augmentation, transfusion, relic extraction and salvaging: prices, conditions, and what happens if a window is closed early.</summary>
 public class CraftingTests
 {
-    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerController hero = ArmedHero.Create();
 
     public CraftingTests()
     {
@@ -40,10 +40,10 @@ public class CraftingTests
         SaveManager.options.confirmationOnAugmentation = asksToConfirm;
         var bow = hero.Give("WoodenBow", roll: 1.25f, equip: false);
         long price = AugmentationSettings.GetGoldCost(ItemGreaterType.Weapon);
-        Own(CurrencyType.Gold, price);
-        Own(CurrencyType.AugmentStone, 5);
-        Own(CurrencyType.UltimateLuckShard, 1);
-        Own(CurrencyType.ProtectionSigil, 1);
+        SetAmount(CurrencyType.Gold, price);
+        SetAmount(CurrencyType.AugmentStone, 5);
+        SetAmount(CurrencyType.UltimateLuckShard, 1);
+        SetAmount(CurrencyType.ProtectionSigil, 1);
         var panel = Open<AugmentationController>(ST.UIManager.OpenAugmentationPanel);
         Pick(panel.inventoryRenderer, bow);
         Assert.Equal(5, panel.inventoryRenderer.inventoryOnUi.Count);
@@ -51,8 +51,8 @@ public class CraftingTests
         TestInput.Wait(1);
         TestInput.Click(panel.augmentButton.Object);
         if (asksToConfirm)
-            Answer(1);
-        Assert.Equal((0, 2, 0, 0), (Owned(CurrencyType.Gold), Owned(CurrencyType.AugmentStone), Owned(CurrencyType.UltimateLuckShard), Owned(
+            ClickPopUpButton(1);
+        Assert.Equal((0, 2, 0, 0), (AmountOf(CurrencyType.Gold), AmountOf(CurrencyType.AugmentStone), AmountOf(CurrencyType.UltimateLuckShard), AmountOf(
             CurrencyType.ProtectionSigil)));
         Assert.InRange(bow.rankRoll, 1.25f, 1.64f);
 
@@ -72,7 +72,7 @@ public class CraftingTests
     public void Salvaged_item_is_no_longer_selected_for_augmentation()
     {
         var bow = hero.Give("WoodenBow", roll: 1.25f, equip: false);
-        Own(CurrencyType.AugmentStone, 1);
+        SetAmount(CurrencyType.AugmentStone, 1);
         var panel = Open<AugmentationController>(ST.UIManager.OpenAugmentationPanel);
         Pick(panel.inventoryRenderer, bow);
         hero.inventory.RemoveItem(bow);
@@ -88,8 +88,8 @@ public class CraftingTests
     {
         var bow = hero.Give("WoodenBow", roll: 1.25f, equip: false);
         long price = AugmentationSettings.GetGoldCost(ItemGreaterType.Weapon);
-        Own(CurrencyType.Gold, price);
-        Own(CurrencyType.AugmentStone, 1);
+        SetAmount(CurrencyType.Gold, price);
+        SetAmount(CurrencyType.AugmentStone, 1);
         var panel = Open<AugmentationController>(ST.UIManager.OpenAugmentationPanel);
         Pick(panel.inventoryRenderer, bow);
         TestInput.Click(panel.autoFillMaterialsButton.Object);
@@ -98,9 +98,9 @@ public class CraftingTests
         ST.CurrencyManager.PlayerCurrencyInventory[CurrencyType.AugmentStone] = stonesLeft;
         if (closesWindow)
             panel.Close();
-        Answer(1);
+        ClickPopUpButton(1);
         TestInput.Wait(0.5);
-        Assert.Equal((stonesLeft == 0 ? price : 0, 0), (Owned(CurrencyType.Gold), Owned(CurrencyType.AugmentStone)));
+        Assert.Equal((stonesLeft == 0 ? price : 0, 0), (AmountOf(CurrencyType.Gold), AmountOf(CurrencyType.AugmentStone)));
         Assert.Equal(stonesLeft == 0, bow.rankRoll == 1.25f);
     }
 
@@ -128,7 +128,7 @@ public class CraftingTests
         var (upgraded, plain) = (hero.Give("WoodenBow", ItemRank.Epic, 1.5f), hero.Give("WoodenBow", ItemRank.Basic, 0.75f, equip: false));
         var boots = hero.Give("AdventurerBoots", equip: false);
         (upgraded.upgradeLevel, upgraded.itemRefinementQuality) = (20, ItemRefinementQuality.Superior);
-        Own(CurrencyType.TransfusionCore, 0);
+        SetAmount(CurrencyType.TransfusionCore, 0);
         var panel = Open<TransfusionPanelController>(ST.UIManager.OpenTransfusionPanel);
         Pick(panel.inventoryRenderer, upgraded);
         // Only items of the same kind can be chosen now.
@@ -136,13 +136,13 @@ public class CraftingTests
         Pick(panel.inventoryRenderer, plain);
         Assert.False(panel.transfuseButton.Object.Active);
 
-        Own(CurrencyType.TransfusionCore, 1);
+        SetAmount(CurrencyType.TransfusionCore, 1);
         Pick(panel.inventoryRenderer, plain);
         Pick(panel.inventoryRenderer, plain);
         TestInput.Click(panel.transfuseButton.Object);
         panel.popUp.Close();
-        Answer(1);
-        Assert.Equal(0, Owned(CurrencyType.TransfusionCore));
+        ClickPopUpButton(1);
+        Assert.Equal(0, AmountOf(CurrencyType.TransfusionCore));
         Assert.Equal(
             (ItemRank.Epic, 20, ItemRefinementQuality.Superior, 0.75f),
             (plain.itemGrade.Value, plain.upgradeLevel.Value, plain.itemRefinementQuality.Value, plain.rankRoll));
@@ -153,7 +153,7 @@ public class CraftingTests
     public void Transfusion_that_would_change_nothing_is_not_offered()
     {
         var (better, other) = (hero.Give("WoodenBow", roll: 1.5f), hero.Give("WoodenBow", roll: 0.75f, equip: false));
-        Own(CurrencyType.TransfusionCore, 1);
+        SetAmount(CurrencyType.TransfusionCore, 1);
         var panel = Open<TransfusionPanelController>(ST.UIManager.OpenTransfusionPanel);
         Pick(panel.inventoryRenderer, better);
         Pick(panel.inventoryRenderer, other);
@@ -171,7 +171,7 @@ public class CraftingTests
     {
         var relic = hero.Give("Aegis", ItemRank.Epic);
         var refund = GameProgressConfig.GetSalvageReturn(relic).ForgingMaterialReward;
-        Own(CurrencyType.Gem, RelicSettings.relicForgingResetCost + gemDifference);
+        SetAmount(CurrencyType.Gem, RelicSettings.relicForgingResetCost + gemDifference);
         var panel = Open<RelicReset>(ST.UIManager.OpenExtractRelicPanel);
         Pick(panel.inventoryRenderer, relic);
         Assert.Equal(isOffered, panel.extractButton.Object.Active);
@@ -180,10 +180,10 @@ public class CraftingTests
         TestInput.Click(panel.extractButton.Object);
         if (closesWindow)
             panel.popUp.Close();
-        Answer(1);
+        ClickPopUpButton(1);
         Assert.Equal((ItemRank.Basic, false), (relic.itemGrade.Value, relic.isEquipped.Value));
-        Assert.All(refund, part => Assert.Equal(part.Value, Owned(part.Key)));
-        Assert.Equal(0, Owned(CurrencyType.Gem));
+        Assert.All(refund, part => Assert.Equal(part.Value, AmountOf(part.Key)));
+        Assert.Equal(0, AmountOf(CurrencyType.Gem));
     }
 
     [Fact]
@@ -221,10 +221,10 @@ public class CraftingTests
         TestInput.Click(panel.salvageButton.Object);
         TestInput.Wait(0.1);
         Assert.Equal("Salvage 2 items?", Scene.FindFirst<GenericPopUp>()!.message.Text);
-        Answer(0);
+        ClickPopUpButton(0);
         Assert.Equal(kept, hero.inventory.GetInventory());
         var notification = Assert.Single(Scene.FindAll<NotificationFeedMessageController>());
-        Assert.Equal(ST.Text("page_gave", CraftingTools.Line(CurrencyType.ForgingDust, Owned(CurrencyType.ForgingDust))), notification.tmp.Text);
+        Assert.Equal(ST.Text("page_gave", CraftingTools.Line(CurrencyType.ForgingDust, AmountOf(CurrencyType.ForgingDust))), notification.tmp.Text);
         TestInput.Wait(1);
         Assert.False(panel.Alive());
     }

@@ -8,7 +8,7 @@ public class ForgeTests
 
     public ForgeTests()
     {
-        hero = Armed.Hero();
+        hero = ArmedHero.Create();
         item = hero.Give("WoodenBow", equip: false);
         ST.UIManager.loading.Object.Active = false;
         foreach (string tutorial in new[] { "ForgingTutorial", "RefiningTutorialA", "UpgradeItem" })

@@ -3,7 +3,7 @@ namespace Game.Tests;
 /// <summary>Tests the prestige tiers: their tasks, their rewards and their window.</summary>
 public class PrestigeTests
 {
-    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerController hero = ArmedHero.Create();
     private readonly PrestigeController prestige = ST.GameplayManager.prestigeController;
     private readonly PlayerProgressData progress = ST.SaveManager.playerProgressData;
 

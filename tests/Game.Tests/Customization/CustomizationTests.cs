@@ -10,7 +10,7 @@ public class CustomizationTests
 
     public CustomizationTests()
     {
-        Playing.StartFight();
+        TestGame.StartFight();
         ST.UIManager.loading.Object.Active = false;
         ST.UIManager.HideAllMainCanvas(true);
         outfit = ST.SaveManager.playerAccountData.outfitData;

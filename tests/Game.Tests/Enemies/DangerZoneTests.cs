@@ -19,22 +19,22 @@ public class DangerZoneTests
             animationType: DangerZoneAnimationType.FadeOut);
         Assert.Equal(new Vector2(2, 10), strip.spriteRenderer.Size);
         caster.SetPose(new(3, 0, 0), Rotations.FromEuler(0, 180, 0));
-        Playing.Run(0.75);
+        TestGame.Run(0.75);
         Assert.Equal((new Vector3(3, 1, 0), 0.4f, 0), (strip.Transform.Position, strip.spriteRenderer.Color.A, ends));
         Assert.Equal(-1, strip.Transform.Forward.Z, 0.001f);
-        Playing.Run(0.3);
+        TestGame.Run(0.3);
         Assert.Equal((1, true), (ends, strip.Alive()));
-        Playing.Run(0.15);
+        TestGame.Run(0.15);
         Assert.False(strip.Alive());
 
         // A danger zone that is destroyed early doesn't report its end. Its outline has the full length from the start, and only the filling grows.
         strip = ST.ContentManager.CreateDangerZoneRect(default, Quaternion.Identity)!;
         strip.Appear(default, Vector3.UnitX, 1, 10, 2, animatedSize: true, onComplete: () => ends++);
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         Assert.Equal(new Vector2(2, 10), strip.spriteRenderer.Size);
         Assert.InRange(strip.spriteRenderer.Filled, 0.2f, 0.8f);
         strip.Object.Destroy();
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Equal(1, ends);
     }
 
@@ -57,13 +57,13 @@ public class DangerZoneTests
         hero.Transform.Position = new(4, 0, 5);
         hero.Object.Add<CapsuleCollider>().Height = 4;
         hero.Object.Add<Body>().IsKinematic = true;
-        Playing.AddEnemy(new(0, 0, 3)).Object.Add<Body>().IsKinematic = true;
+        TestGame.AddEnemy(new(0, 0, 3)).Object.Add<Body>().IsKinematic = true;
         beam.ActivateBeam();
-        Playing.Run(0.2);
+        TestGame.Run(0.2);
         Assert.Empty(hitActors);
         // The beam sweeps over the hero.
         end.Position = new(8, 1, 10);
-        Playing.Run(0.2);
+        TestGame.Run(0.2);
         Assert.Equal([hero], hitActors);
     }
 }

@@ -25,11 +25,11 @@ public class EnemyAttackTests
         bool hasAttacked = false, isHurt = false;
         enemy.OnAttackHit += _ => hasAttacked = true;
         hero.OnGetHit += _ => isHurt = true;
-        Playing.RunUntil(() => enemy.isAttacking);
+        TestGame.RunUntil(() => enemy.isAttacking);
         var attack = enemy.GetAttackDetail()!.data.attack;
-        Assert.Equal(attack.castTime + 0.1, Playing.RunUntil(() => hasAttacked), 0.1);
-        Playing.RunUntil(() => isHurt, 3);
-        Playing.Run(0.1);
+        Assert.Equal(attack.castTime + 0.1, TestGame.RunUntil(() => hasAttacked), 0.1);
+        TestGame.RunUntil(() => isHurt, 3);
+        TestGame.Run(0.1);
         Assert.Contains(Audio.Played, static sound => sound.Clip is "swing" or "lob");
     }
 
@@ -38,12 +38,12 @@ public class EnemyAttackTests
     {
         var hero = EnemyField.Start(EnemyType.SkeletonMage);
         ST.CameraManager.BindAllCameras(hero.Transform);
-        Playing.Run(3);
+        TestGame.Run(3);
         var camera = GameCamera.World!;
         var mage = EnemyField.Add(EnemyType.SkeletonMage, camera.Transform.Right.Flat() * 9);
         Assert.False(camera.ToViewport(mage.Transform.Position).X < 1);
         mage.InCombat(hero, false);
-        Playing.RunUntil(() => mage.isAttacking);
+        TestGame.RunUntil(() => mage.isAttacking);
         Assert.InRange(camera.ToViewport(mage.Transform.Position).X, 0, 1);
     }
 
@@ -60,7 +60,7 @@ public class EnemyAttackTests
         var attacks = new List<(int Attack, double Time)>();
         enemy.OnAttackHit += _ => attacks.Add((enemy.currentAttackIndex, Time.Now));
         enemy.InCombat(hero, false);
-        Playing.RunUntil(() => attacks.Count == 5);
+        TestGame.RunUntil(() => attacks.Count == 5);
 
         Assert.Equal([0, 0, 1, 0, 0], attacks.Select(t => t.Attack));
         var pauses = attacks.Zip(attacks.Skip(1), (a, b) => b.Time - a.Time).ToList();
@@ -79,13 +79,13 @@ public class EnemyAttackTests
         int hits = 0;
         wolf.OnAttackHit += _ => hits++;
         wolf.InCombat(hero, false);
-        Playing.RunUntil(() => wolf.isAttacking);
-        Playing.Run(secondsIntoAttack);
+        TestGame.RunUntil(() => wolf.isAttacking);
+        TestGame.Run(secondsIntoAttack);
         wolf.coreAbilities.Freeze(2);
-        Playing.Run(1.9);
+        TestGame.Run(1.9);
         Assert.Equal(0, hits);
-        Playing.RunUntil(() => !wolf.isFrozen);
-        Assert.Equal(wolf.GetAttackDetail()!.data.attack.castTime + 0.1, Playing.RunUntil(() => hits == 1), 0.1);
+        TestGame.RunUntil(() => !wolf.isFrozen);
+        Assert.Equal(wolf.GetAttackDetail()!.data.attack.castTime + 0.1, TestGame.RunUntil(() => hits == 1), 0.1);
     }
 
     [Fact]
@@ -96,11 +96,11 @@ public class EnemyAttackTests
         mage.InCombat(hero, false);
         bool isAimed = false;
         mage.OnAttackHit += _ => isAimed = true;
-        Playing.RunUntil(() => isAimed);
+        TestGame.RunUntil(() => isAimed);
         hero.OnGetHit += _ => Assert.Fail("The projectile hit the hero although he had moved away.");
         hero.Transform.Position = new(0, 0, 4);
         mage.AttackDisabledByAnActiveTalent = true;
-        Playing.Run(3);
+        TestGame.Run(3);
     }
 
     [Theory]
@@ -116,9 +116,9 @@ public class EnemyAttackTests
         golem.enemyAttackData.attackSequence = new() { [0] = new() { projectilePrefab = rockfall.projectilePrefab, data = new() { attack = attack } } };
         golem.InCombat(hero, false);
         DangerZoneSnapper? zone = null;
-        Playing.RunUntil(() => (zone = Scene.FindFirst<DangerZoneSnapper>()) is not null);
+        TestGame.RunUntil(() => (zone = Scene.FindFirst<DangerZoneSnapper>()) is not null);
         hero.OnGetHit += _ => hits--;
-        Playing.RunUntil(() =>
+        TestGame.RunUntil(() =>
         {
             hero.Transform.Position = zone!.Transform.Position.WithY(0) + new Vector3(distance, 0, 0);
             return !zone.Alive();
@@ -141,7 +141,7 @@ public class EnemyAttackTests
         bool isHurt = false;
         hero.OnGetHit += _ => isHurt = true;
         float fill = 0;
-        Playing.RunUntil(() =>
+        TestGame.RunUntil(() =>
         {
             if (!isHurt)
                 fill = Scene.FindAll<WarningMark>().Select(static zone => zone.filling.Filled).DefaultIfEmpty().Max();
@@ -164,10 +164,10 @@ public class EnemyAttackTests
             [1] = new() { data = new() { attack = new() { squaredRange = 100, castTime = 5 } }, targetActorOnHitVfx = claws.Object },
         };
         mage.InCombat(hero, false);
-        Playing.RunUntil(() => mage.currentAttackIndex == 1);
+        TestGame.RunUntil(() => mage.currentAttackIndex == 1);
         bool isHit = false;
         hero.OnGetHit += _ => isHit = true;
-        Playing.RunUntil(() => isHit, 3);
+        TestGame.RunUntil(() => isHit, 3);
         Assert.Equal((2, 1), (Scene.FindAll<Spinning>().Count, Scene.FindAll<PointLight>().Count));
     }
 

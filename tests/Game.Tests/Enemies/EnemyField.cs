@@ -7,8 +7,8 @@ internal static class EnemyField
 {
     public static PlayerController Start(params EnemyType[] types)
     {
-        var hero = Playing.StartFight();
-        Playing.SetHealth(hero, 1e9f);
+        var hero = TestGame.StartFight();
+        TestGame.SetHealth(hero, 1e9f);
         ST.GameplayManager.activeWorldLevel = 1;
         var world = SceneObject.Create("World");
         world.Add<WorldManager>().world = world.Transform;
@@ -26,7 +26,7 @@ internal static class EnemyField
     public static Enemy Add(EnemyType type, Vector3 position, int level = 1)
     {
         var enemy = Create(type, position, level);
-        Playing.RunUntil(() => enemy.state != EnemyState.Spawning);
+        TestGame.RunUntil(() => enemy.state != EnemyState.Spawning);
         return enemy;
     }
 

@@ -14,10 +14,10 @@ public class EnemyTests
     public void Enemy_notices_a_hero_who_stays_near(float firstDistance, float laterDistance, bool isNoticed)
     {
         var bud = EnemyField.Add(EnemyType.Bud, new(firstDistance, 0, 0));
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Equal(EnemyState.Idle, bud.state);
         hero.Transform.Position = new(firstDistance - laterDistance, 0, 0);
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         Assert.Equal((isNoticed ? EnemyState.Combat : EnemyState.Idle, isNoticed ? hero : null), (bud.state, bud.activeTarget));
     }
 
@@ -25,7 +25,7 @@ public class EnemyTests
     public void Attacked_enemy_alerts_its_neighbors_but_not_theirs()
     {
         Enemy[] row = [.. Enumerable.Range(0, 3).Select(i => EnemyField.Create(EnemyType.Bud, new(30 + 3.5f * i, 0, 0)))];
-        Playing.RunUntil(() => row[2].state == EnemyState.Idle);
+        TestGame.RunUntil(() => row[2].state == EnemyState.Idle);
         hero.DealDamage(row[0], 1);
         Assert.Equal([EnemyState.Combat, EnemyState.Combat, EnemyState.Idle], row.Select(e => e.state));
     }
@@ -36,10 +36,10 @@ public class EnemyTests
         var wolf = EnemyField.Add(EnemyType.Wolf, new(8, 0, 0));
         wolf.InCombat(hero, false);
         hero.isImmune = true;
-        Playing.Run(3);
+        TestGame.Run(3);
         Assert.Equal(wolf.animationName_Idle, wolf.animator.GetCurrentAnim());
         hero.isImmune = false;
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.True(wolf.isAttacking);
     }
 
@@ -52,11 +52,11 @@ public class EnemyTests
         wolf.spawner = spawner;
         wolf.InCombat(hero, false);
         hero.Transform.Position = new(19, 0, 0);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal(EnemyState.Combat, wolf.state);
 
         // In the first world, enemies turn back 26 units from home, even if the hero is near.
-        Playing.RunUntil(() =>
+        TestGame.RunUntil(() =>
         {
             hero.Transform.Position = wolf.Transform.Position + new Vector3(6, 0, 0);
             return wolf.state == EnemyState.Flee;
@@ -65,8 +65,8 @@ public class EnemyTests
         hero.DealDamage(wolf, 1e6f);
         Assert.Equal((false, false, null), (wolf.isDead, wolf.CanBeTargeted, wolf.activeTarget));
 
-        Playing.RunUntil(() => wolf.state == EnemyState.Idle, 4.5);
-        Playing.Run(0.5);
+        TestGame.RunUntil(() => wolf.state == EnemyState.Idle, 4.5);
+        TestGame.Run(0.5);
         Assert.InRange(wolf.Transform.Position.Length(), 0, 4);
     }
 
@@ -77,12 +77,12 @@ public class EnemyTests
         wolf.spawner = SceneObject.Create("Spawner").Add<Spawner>();
         wolf.InCombat(hero, false);
         hero.Transform.Position = new(19, 0, 0);
-        Playing.RunUntil(() => wolf.Transform.Position.X > 6);
+        TestGame.RunUntil(() => wolf.Transform.Position.X > 6);
         hero.DealDamage(wolf, 0.1f);
         hero.Transform.Position = new(60, 0, 0);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal(EnemyState.Flee, wolf.state);
-        Playing.RunUntil(() => wolf.state == EnemyState.Idle, 4.5);
+        TestGame.RunUntil(() => wolf.state == EnemyState.Idle, 4.5);
         Assert.InRange(wolf.Transform.Position.Length(), 0, 4);
     }
 
@@ -91,12 +91,12 @@ public class EnemyTests
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, new(12, 0, 0));
         wolf.InCombat(hero, false);
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         hero.DealDamage(wolf, 1);
         hero.isDead = true;
-        Playing.Run(0.2);
+        TestGame.Run(0.2);
         var position = wolf.Transform.Position;
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Equal(position, wolf.Transform.Position);
     }
 
@@ -105,16 +105,16 @@ public class EnemyTests
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, new(12, 0, 0));
         wolf.InCombat(hero, false);
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         hero.isDead = true;
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         var position = wolf.Transform.Position;
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Equal(position, wolf.Transform.Position);
         hero.isDead = false;
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         Assert.Equal(position, wolf.Transform.Position);
-        Playing.RunUntil(() => wolf.isAttacking, 4);
+        TestGame.RunUntil(() => wolf.isAttacking, 4);
     }
 
     [Fact]
@@ -150,9 +150,9 @@ public class EnemyTests
 
         Assert.Equal(["actor", "all", "hero", "own"], events);
         Assert.Equal((0, 1), (manager.GetActiveEnemyCount(), ST.SaveManager.playerProgressData.GetStatistics(Statistics.EnemiesKilled)));
-        Playing.Run(2.9);
+        TestGame.Run(2.9);
         Assert.True(wolf.Alive());
-        Playing.Run(0.2);
+        TestGame.Run(0.2);
         Assert.False(wolf.Alive());
 
         var summoned = manager.InstantiateEnemy(EnemyType.Wolf, default, Quaternion.Identity, null, 1, isSummoned: true);
@@ -165,7 +165,7 @@ public class EnemyTests
     {
         var dummy = EnemyField.Create(EnemyType.PracticeDummy, new(6, 0, 0));
         dummy.spawner = SceneObject.Create("Spawner").Add<Spawner>();
-        Playing.Run(2);
+        TestGame.Run(2);
         hero.DealDamage(dummy, 1e9f);
         Assert.Equal((false, 100), (dummy.isDead, dummy.CurrentHealthPercent));
     }
@@ -175,10 +175,10 @@ public class EnemyTests
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, new(41, 0, 0));
         var far = EnemyField.Add(EnemyType.Wolf, new(42, 0, 0));
-        Playing.Run(1.1);
+        TestGame.Run(1.1);
         Assert.Equal((true, false), (wolf.Object.Active, far.Object.Active));
         hero.Transform.Position = new(5, 0, 0);
-        Playing.Run(1.1);
+        TestGame.Run(1.1);
         Assert.Equal((true, EnemyState.Idle), (far.Object.Active, far.state));
         // The enemy hasn't been hurt, so it has no visible health bar.
         Assert.False(far.hpBar!.Object.Active);
@@ -212,7 +212,7 @@ public class EnemyTests
         {
             ST.EnemyManager.LoadEnemyPrefab(EnemyType.Wolf), ST.EnemyManager.LoadEnemyPrefab(EnemyType.Wolf), ST.WorldManager.LoadWorldEnemyPrefabs()
         };
-        Playing.RunUntil(() => loads.All(l => l.IsCompleted), 5);
+        TestGame.RunUntil(() => loads.All(l => l.IsCompleted), 5);
         Assert.All(loads, l => Assert.True(l.IsCompletedSuccessfully));
         EnemyField.Create(EnemyType.BossElderDragon, default);
     }

@@ -36,7 +36,7 @@ public class EnemyTypeTests
         int hits = 0;
         hero.OnGetHit += _ => hits++;
         double nextMove = Time.Now + 3;
-        Playing.RunUntil(() =>
+        TestGame.RunUntil(() =>
         {
             if (Time.Now > nextMove)
                 (hero.Transform.Position, nextMove) =
@@ -45,7 +45,7 @@ public class EnemyTypeTests
             return isWarned && hits > 0;
         }, 300);
         enemy.Die();
-        Playing.Run(6);
+        TestGame.Run(6);
         Check.NoErrors();
         Assert.Null(Scene.FindFirst<FlamethrowerController>(includeInactive: false) is { Object.SurvivesSceneLoads: false } remaining ? remaining.Name : null);
     }
@@ -67,10 +67,10 @@ public class EnemyTypeTests
         enemy.enemyAttackData.attackSequence = new([KeyValuePair.Create(0, testedAttack)]);
         hero.OnGetHit += _ => hits--;
         enemy.InCombat(hero, false);
-        Playing.RunUntil(() => enemy.isAttacking);
-        Playing.Run(testedAttack.data.attack.castTime);
+        TestGame.RunUntil(() => enemy.isAttacking);
+        TestGame.Run(testedAttack.data.attack.castTime);
         hero.Transform.Position = new(offset, 0, 0);
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Equal(0, hits);
     }
 
@@ -84,10 +84,10 @@ public class EnemyTypeTests
         int hits = 0;
         hero.OnGetHit += _ => hits++;
         moth.InCombat(hero, false);
-        Playing.RunUntil(() => moth.moveZones);
-        Playing.RunUntil(() => !moth.moveZones);
+        TestGame.RunUntil(() => moth.moveZones);
+        TestGame.RunUntil(() => !moth.moveZones);
         hero.Transform.Position = Scene.FindFirst<WarningMark>()!.Transform.Position;
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Equal(1, hits);
     }
 
@@ -99,9 +99,9 @@ public class EnemyTypeTests
         var hero = EnemyField.Start(type);
         var enemy = EnemyField.Add(type, new(5, 0, 0));
         enemy.InCombat(hero, false);
-        Playing.RunUntil(() => enemy.isJumping);
+        TestGame.RunUntil(() => enemy.isJumping);
         double lastSeen = 0;
-        Playing.RunUntil(() =>
+        TestGame.RunUntil(() =>
         {
             if (Scene.FindFirst<WarningMark>() is not null)
                 lastSeen = Time.Now;
@@ -121,14 +121,14 @@ public class EnemyTypeTests
         int hits = 0;
         hero.OnGetHit += _ => hits++;
         eye.InCombat(hero, false);
-        Playing.RunUntil(() => eye.beam.Object.Active);
-        Playing.RunUntil(() => !eye.beam.Object.Active);
+        TestGame.RunUntil(() => eye.beam.Object.Active);
+        TestGame.RunUntil(() => !eye.beam.Object.Active);
         Assert.InRange(hits, 5, 8);
-        Playing.RunUntil(() => eye.isAttacking);
-        Playing.RunUntil(() => eye.turningDisabled);
+        TestGame.RunUntil(() => eye.isAttacking);
+        TestGame.RunUntil(() => eye.turningDisabled);
         hero.Transform.Position = new(10, 0, 0);
         hits = 0;
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Equal((true, 0), (eye.beam.Object.Active, hits));
     }
 
@@ -138,9 +138,9 @@ public class EnemyTypeTests
         var hero = EnemyField.Start(EnemyType.Treant);
         var tree = EnemyField.Add(EnemyType.Treant, new(5, 0, 0));
         tree.InCombat(hero, false);
-        Playing.RunUntil(() => tree.Transform.Position.Y > 2);
+        TestGame.RunUntil(() => tree.Transform.Position.Y > 2);
         tree.DieInstantly();
-        Playing.Run(0.9);
+        TestGame.Run(0.9);
         Assert.Equal(0, tree.Transform.Position.Y, 0.1f);
     }
 
@@ -154,14 +154,14 @@ public class EnemyTypeTests
         hero.OnGetHit += _ => hits--;
         bomb.Die();
         bomb.Die();
-        Playing.Run(1.4);
+        TestGame.Run(1.4);
         // The danger zone must be as large as the explosion.
         Assert.Equal(hits > 0, Scene.FindFirst<WarningMark>()!.Transform.Scale.X / 2 > distance);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.False(bomb.isDead);
-        Assert.Equal(1.6, 1.5 + Playing.RunUntil(() => bomb.isDead), 0.05);
+        Assert.Equal(1.6, 1.5 + TestGame.RunUntil(() => bomb.isDead), 0.05);
         Assert.Equal(0, hits);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Contains(Audio.Played, static sound => sound.Clip == "explosion");
     }
 
@@ -170,13 +170,13 @@ public class EnemyTypeTests
     {
         EnemyField.Start(EnemyType.Reaper);
         var reaper = EnemyField.Add(EnemyType.Reaper, new(30, 0, 0));
-        Playing.Run(0.2);
+        TestGame.Run(0.2);
         Assert.Equal(2, CountGuards());
         reaper.Object.Active = false;
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal(0, CountGuards());
         reaper.Object.Active = true;
-        Playing.Run(0.2);
+        TestGame.Run(0.2);
         Assert.Equal(2, CountGuards());
 
         static int CountGuards() => Scene.FindAll<TouchTriggerer>().Count;
@@ -212,14 +212,14 @@ public class EnemyTypeTests
         var hero = EnemyField.Start(EnemyType.EternalRiftCrate);
         var crate = (EnemyEternalRiftCrate)EnemyField.Create(EnemyType.EternalRiftCrate, new(5, 0, 0));
         crate.SetPowerUpToSpawn(PowerUpType.Magnet);
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         hero.DealDamage(crate, 100);
         Assert.False(crate.isDead);
-        Playing.Run(0.3);
+        TestGame.Run(0.3);
         hero.DealDamage(crate, 100);
         Assert.True(crate.isDead);
         Assert.NotNull(Scene.FindFirst<OnPickUpTrigger>());
-        Playing.Run(3.5);
+        TestGame.Run(3.5);
         Assert.False(crate.Alive());
     }
 
@@ -228,14 +228,14 @@ public class EnemyTypeTests
     {
         var hero = EnemyField.Start(EnemyType.LootGoblin);
         var goblin = (EnemyLootGoblin)EnemyField.Add(EnemyType.LootGoblin, new(5, 0, 0), 10);
-        Playing.Run(3);
+        TestGame.Run(3);
         Assert.Equal(5, goblin.Transform.Position.X, 0.1f);
         hero.DealDamage(goblin, 1);
-        Assert.InRange(Playing.RunUntil(() => !goblin.wait), 0.9, 2.1);
-        Playing.Run(2);
+        Assert.InRange(TestGame.RunUntil(() => !goblin.wait), 0.9, 2.1);
+        TestGame.Run(2);
         Assert.InRange(Vector3.Distance(new(5, 0, 0), goblin.Transform.Position), 4, 40);
         goblin.Die();
-        Playing.RunUntil(() => !ST.EnemyManager.activeEnemies.Contains(goblin), 5);
+        TestGame.RunUntil(() => !ST.EnemyManager.activeEnemies.Contains(goblin), 5);
         Assert.InRange(Scene.FindAll<ItemDropController>().Count, 10, 36);
     }
 
@@ -248,9 +248,9 @@ public class EnemyTypeTests
         var abyssCollider = abyss.Add<BoxCollider>();
         (abyssCollider.IsTrigger, abyssCollider.Size) = (true, new(20, 2, 20));
         var goblin = EnemyField.Add(EnemyType.LootGoblin, new(5, 0, 0));
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         goblin.pathfinder!.Teleport(abyss.Transform.Position);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal(5, goblin.Transform.Position.X, 0.1f);
     }
 
@@ -262,7 +262,7 @@ public class EnemyTypeTests
         int count = 0;
         manager.OnLimitedGoblinSpawn += _ => count++;
         ST.GameplayManager.playerLevelController.playerLevel = 79;
-        Playing.Run(61);
+        TestGame.Run(61);
         SimulateManySpawns();
         Assert.Equal(0, count);
         ST.GameplayManager.playerLevelController.playerLevel = 100;
@@ -270,7 +270,7 @@ public class EnemyTypeTests
         {
             SimulateManySpawns();
             Assert.Equal(Math.Min(i + 1, 5), count);
-            Playing.Run(30.1);
+            TestGame.Run(30.1);
         }
         Assert.Equal(120, manager.activeEnemies[0].level);
 
@@ -303,9 +303,9 @@ public class EnemyTypeTests
             hits++;
             totalDamage += damage;
         };
-        Playing.Run(0.7);
+        TestGame.Run(0.7);
         Assert.Equal(0, hits);
-        Playing.Run(3.4);
+        TestGame.Run(3.4);
         Assert.InRange(hits, 6, 11);
         Assert.InRange(totalDamage, hitDamage, hitDamage * 5);
     }

@@ -5,7 +5,7 @@ namespace Game.Tests;
 /// <summary>Tests how GameplayManager starts and ends boss fights.</summary>
 public class BossFightTests
 {
-    private readonly PlayerController hero = Playing.StartFight();
+    private readonly PlayerController hero = TestGame.StartFight();
     private readonly List<string> events = [];
 
     public BossFightTests()
@@ -48,13 +48,13 @@ public class BossFightTests
         var boss = CreateBoss(5);
         Hub.BossDefeated(boss).Forget();
         Hub.BossDefeated(boss).Forget();
-        Playing.Run(1.3);
+        TestGame.Run(1.3);
         Assert.Equal(0.4f, Time.Scale, 3);
         Assert.Equal(CameraState.Win, ST.CameraManager.currentCameraState);
         Assert.True(hero.isImmune);
         Assert.Equal(["Boss defeated!", boss.bossName], Scene.FindAll<WorldLabel>().Select(l => l.Text).Where(t => t.Length > 0).Order());
         boss.Object.DestroyNow();
-        Playing.Run(4);
+        TestGame.Run(4);
         Assert.Equal(1, Time.Scale, 3);
         Assert.Equal(CameraState.Default, ST.CameraManager.currentCameraState);
         Assert.DoesNotContain(Scene.FindAll<WorldLabel>(), l => l.Text.Length > 0);

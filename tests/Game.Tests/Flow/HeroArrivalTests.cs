@@ -7,7 +7,7 @@ public class HeroArrivalTests
     [Fact]
     public void Subscribers_are_called_once_and_in_order_when_the_hero_spawns()
     {
-        var hub = Playing.Start();
+        var hub = TestGame.Start();
         Subscribe("screen", HeroStep.Screens);
         Subscribe("asleep", HeroStep.World).Object.Active = false;
         Subscribe("broken", HeroStep.Strength, () => throw new InvalidOperationException());
@@ -15,7 +15,7 @@ public class HeroArrivalTests
         GameLoop.Step(0.02);
         Assert.Empty(calls);
 
-        Playing.AddHero(hub);
+        TestGame.AddHero(hub);
         GameLoop.Step(0.02);
         Assert.Equal(["broken", "strong", "screen"], calls);
 

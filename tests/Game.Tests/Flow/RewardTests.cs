@@ -9,7 +9,7 @@ public class RewardTests
 
     public RewardTests()
     {
-        Armed.Hero();
+        ArmedHero.Create();
         hub = ST.GameplayManager;
         RootManager.worldManager ??= SceneObject.Create("World").Add<WorldManager>();
         hub.OnItemDrop += _ => drops.Add("item");

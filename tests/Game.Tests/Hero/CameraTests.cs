@@ -51,7 +51,7 @@ public class CameraTests
     {
         var camera = GameCamera.World!;
         float halfWidth = MathF.Tan(camera.FieldOfView * MathF.PI / 360) * camera.Aspect * Cameras.Camera(CameraState.Default).Offset.Length();
-        var enemy = Playing.AddEnemy(hero.Transform.Position + camera.Transform.Right * (halfWidth * 1.3f));
+        var enemy = TestGame.AddEnemy(hero.Transform.Position + camera.Transform.Right * (halfWidth * 1.3f));
         hero.targeter!.targetDistance = 1e4f;
         Assert.True(camera.ToViewport(enemy.Transform.Position).X > 1);
         TestInput.Wait(4);
@@ -80,7 +80,7 @@ public class CameraTests
         HeroGround.Steer(new(0, 1));
         TestInput.Wait(0.3);
         HeroGround.Steer(default);
-        var boss = Playing.AddEnemy(new(0, 0, 12));
+        var boss = TestGame.AddEnemy(new(0, 0, 12));
         Cameras.CinematicOn(boss.Transform, boss.centerTransform, text: "Wargoth");
         TestInput.Wait(1.5);
         Assert.Equal((CameraState.Focus, true, false), (Cameras.currentCameraState, hero.isDisabled, hero.CanTakeDamage));

@@ -173,7 +173,7 @@ public class DeathTests
         hero.Teleport(new(10, 0, 0), isWithLoading: false);
         hero.Teleport(new(20, 0, 0), isWithLoading: false);
         Assert.Equal((1, 10, true), (arrivals, hero.Transform.Position.X, hero.CanOperate));
-        var enemy = Playing.AddEnemy(Vector3.Zero);
+        var enemy = TestGame.AddEnemy(Vector3.Zero);
         enemy.Teleport(new(30, 0, 0));
         Assert.Equal((30, false, 1), (enemy.Transform.Position.X, enemy.isDisabled, arrivals));
         TestInput.Wait(1.3);

@@ -9,14 +9,14 @@ public class FrameRateTests
 
     private static double DamageAt(int framesPerSecond)
     {
-        var hero = Armed.Hero();
+        var hero = ArmedHero.Create();
         ST.MasteryManager.masteryCacheQueue.Clear();
         hero.Give("BronzeDualPistol");
         hero.Give("TuTurret", ItemRank.Eternal);
-        Playing.Run(1);
+        TestGame.Run(1);
         hero.stats.SetStat(Stat.CriticalChance, 0);
         hero.stats.SetStat(Stat.AttackSpeed, 150);
-        var enemy = Playing.AddEnemy(new(0, 0, 2.5f), 1e9f);
+        var enemy = TestGame.AddEnemy(new(0, 0, 2.5f), 1e9f);
         double totalDamage = 0;
         hero.OnDamageDone += (_, amount, _) => totalDamage += amount;
         foreach (var pistol in hero.activeWeapons)

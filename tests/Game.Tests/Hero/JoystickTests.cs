@@ -10,7 +10,7 @@ public class JoystickTests
 
     public JoystickTests()
     {
-        Playing.Start();
+        TestGame.Start();
         ST.UIManager.loading.Object.Active = false;
         if (ST.UIManager.MainMenuView?.startButton is { } start)
             start.Object.Destroy();

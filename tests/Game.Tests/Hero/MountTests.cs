@@ -249,7 +249,7 @@ public class MountTests
     [Fact]
     public void Red_crab_hits_the_target_twice_per_second()
     {
-        var enemy = Playing.AddEnemy(hero.Transform.Position + new Vector3(0, 0, 5), 100_000);
+        var enemy = TestGame.AddEnemy(hero.Transform.Position + new Vector3(0, 0, 5), 100_000);
         Unlock(MountType.RedCrab, ItemRank.Eternal);
         Mounts.MountUp(MountType.RedCrab);
         TestInput.Wait(0.2);
@@ -259,9 +259,9 @@ public class MountTests
         TestInput.Wait(0.3);
         Assert.True(crab.isActive);
         Assert.Equal(21, crab.lineRenderer.Points.Count);
-        float before = enemy.Lost();
+        float before = enemy.HealthLost();
         TestInput.Wait(0.5);
-        Assert.Equal(hero.GetDamage() * 18, enemy.Lost() - before, hero.GetDamage() * 9);
+        Assert.Equal(hero.GetDamage() * 18, enemy.HealthLost() - before, hero.GetDamage() * 9);
         hero.targeter.activeTargets.Clear();
         TestInput.Wait(0.1);
         Assert.False(crab.isActive || crab.lineRenderer.Object.Active);

@@ -207,7 +207,7 @@ public class MovementTests
     {
         var hero = HeroGround.Enter();
         hero.targeter.targetDistance = 400;
-        var enemy = Playing.AddEnemy(new(-8, 0, 2));
+        var enemy = TestGame.AddEnemy(new(-8, 0, 2));
         TestInput.Wait(0.2);
         HeroGround.Steer(north);
         TestInput.Wait(0.3);

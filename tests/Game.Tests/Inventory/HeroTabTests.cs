@@ -8,7 +8,7 @@ public class HeroTabTests
 
     public HeroTabTests()
     {
-        hero = Armed.Hero();
+        hero = ArmedHero.Create();
         SaveManager.options = new();
         ST.UIManager.loading.Object.Active = false;
         foreach (string tutorial in new[] { "ForgingTutorial", "RefiningTutorialA", "UpgradeItem" })

@@ -23,7 +23,7 @@ public class ItemCacheTests
     [InlineData(ConsumableItemType.TradeSkillPass, true)]
     public void Voucher_is_used_up_only_if_it_has_an_effect(ConsumableItemType type, bool isUnskilled)
     {
-        var owned = Armed.Hero().inventory.GetConsumableInventory()!;
+        var owned = ArmedHero.Create().inventory.GetConsumableInventory()!;
         RootManager.iapManager = SceneObject.Create("Store").Add<ZavikIAPManager>();
         ProfessionController.ProfessionData.anySkillLearnt = !isUnskilled;
         var voucher = new QVInventory.QVConsumableItemData(type, 1);
@@ -36,7 +36,7 @@ public class ItemCacheTests
     [Fact]
     public void Customization_ticket_is_kept_if_its_confirmation_is_closed()
     {
-        var owned = Armed.Hero().inventory.GetConsumableInventory()!;
+        var owned = ArmedHero.Create().inventory.GetConsumableInventory()!;
         ST.GameplayManager.gameState = GameState.InGame;
         var ticket = new QVInventory.QVConsumableItemData(ConsumableItemType.Customization, 1);
         owned.Add(ticket);
@@ -52,7 +52,7 @@ public class ItemCacheTests
     [Fact]
     public void Weapon_chosen_from_item_cache_is_equipped()
     {
-        var hero = Armed.Hero();
+        var hero = ArmedHero.Create();
         SaveManager.options = new();
         ST.UIManager.loading.Object.Active = false;
         hero.Give("IronGreatsword", ItemRank.Basic, equip: true);

@@ -2,7 +2,7 @@ namespace Game.Tests;
 
 public class LoadoutPanelTests
 {
-    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerController hero = ArmedHero.Create();
 
     private static PlayerProgressData Save => ST.SaveManager.playerProgressData;
 
@@ -18,7 +18,7 @@ public class LoadoutPanelTests
     private static LoadoutContainer Row(int id) =>
         Scene.FindAll<LoadoutContainer>().First(row => row.bindLoadoutIndex == id && !row.Object.IsBeingDestroyed);
 
-    private static void Answer(string caption)
+    private static void ClickPopUpButton(string caption)
     {
         TestInput.Wait(1);
         TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons.First(b => b.GetTitle()!.Text == ST.Text(caption)).Object);
@@ -41,15 +41,15 @@ public class LoadoutPanelTests
 
         // Overwriting a loadout that has been saved before requires a confirmation.
         Row(3).saveButton.button.Press();
-        Answer("no");
+        ClickPopUpButton("no");
         Assert.Contains(ring.uniqueId, Save.loadouts[3].equipmentUniqueIds.Values);
         Row(3).saveButton.button.Press();
-        Answer("yes");
+        ClickPopUpButton("yes");
         Assert.DoesNotContain(ring.uniqueId, Save.loadouts[3].equipmentUniqueIds.Values);
         Assert.Equal(3, Save.activeLoadoutIndex);
 
         Row(3).deleteButton.button.Press();
-        Answer("yes");
+        ClickPopUpButton("yes");
         Assert.Equal(-1, Save.activeLoadoutIndex);
         TestInput.Click(Row(1).equipButton.Object);
         TestInput.Wait(1);

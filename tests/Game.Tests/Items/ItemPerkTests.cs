@@ -5,7 +5,7 @@ namespace Game.Tests;
 /// <summary>Tests the effects of pets, trinkets and relics in fights.</summary>
 public class ItemPerkTests
 {
-    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerController hero = ArmedHero.Create();
     private readonly QVFollowerController followers;
 
     public ItemPerkTests()
@@ -25,7 +25,7 @@ public class ItemPerkTests
         var record = hero.Give(key, rank);
         record.upgradeLevel = level;
         record.ItemDataUpdated();
-        Playing.Run(0.3);
+        TestGame.Run(0.3);
         hero.cachedDamage = 100;
         return (T)record.itemInstance!.First();
     }
@@ -38,7 +38,7 @@ public class ItemPerkTests
 
     private Enemy AddTarget(float distance = 3, float health = 1e6f, EnemyGenericType kind = EnemyGenericType.NormalMob)
     {
-        var enemy = Playing.AddEnemy(hero.Transform.Position + new Vector3(0, 0, distance), health, kind);
+        var enemy = TestGame.AddEnemy(hero.Transform.Position + new Vector3(0, 0, distance), health, kind);
         hero.targeter.activeTargets.Add(enemy);
         return enemy;
     }
@@ -76,7 +76,7 @@ public class ItemPerkTests
         var enemy = AddTarget();
         // The first change of equipment also applies the bonuses of the hero's levels.
         Unequip(Equip<QVItem>("LuckyCoin", ItemRank.Basic));
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         string[] before = State();
         var item = Equip<QVItem>(key, rank, level);
         Assert.NotEqual(before, State());
@@ -88,10 +88,10 @@ public class ItemPerkTests
             foreach (var type in Enum.GetValues<DecayingDamageType>())
                 enemy.coreAbilities.DecayingDamage(10, 0.4f, 0.1f, type, hero, "Test");
             hero.TakeDamage(300, null, null);
-            Playing.Run(0.5);
+            TestGame.Run(0.5);
         }
         Unequip(item);
-        Playing.Run(11);
+        TestGame.Run(11);
         Assert.Equal(before, State());
         Assert.DoesNotContain(Log.Entries, entry => entry.Level == LogLevel.Error && !entry.Text.StartsWith("The path-finding service"));
 
@@ -107,11 +107,11 @@ public class ItemPerkTests
     public void Ring_and_pet_forged_while_equipped_get_new_perks_immediately()
     {
         var ring = Equip<DragonRing>("DragonRing", ItemRank.Celestial3);
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Equal(0, followers.GetCompanionCount());
         ring.itemData.itemGrade = ItemRank.Eternal;
         ring.itemData.ItemDataUpdated();
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Equal(1, followers.GetCompanionCount());
 
         ST.MasteryManager.activeMasteryCache = WeaponMasteryType.Bow;
@@ -121,7 +121,7 @@ public class ItemPerkTests
         hero.OnDamageDone += (_, _, source) => burns |= source?.StartsWith("Alpha Fire") == true;
         wolf.itemData.itemGrade = ItemRank.Celestial;
         wolf.itemData.ItemDataUpdated();
-        Playing.Run(5);
+        TestGame.Run(5);
         Assert.True(burns);
     }
 
@@ -129,14 +129,14 @@ public class ItemPerkTests
     public void Wolf_strengthens_summoned_beasts_as_soon_as_it_reaches_rank_Epic()
     {
         ST.MasteryManager.masteryCacheQueue.Clear();
-        hero.Try(WeaponMasteryType.Bow);
+        hero.UseMastery(WeaponMasteryType.Bow);
         ST.MasteryManager.GetTalentPoints()[46] = 1;
         var wolf = Equip<Alpha>("Alpha", ItemRank.Rare);
-        Playing.Run(1);
+        TestGame.Run(1);
         float before = Bear();
         wolf.itemData.itemGrade = ItemRank.Epic;
         wolf.itemData.ItemDataUpdated();
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Equal(before * 1.5f, Bear());
 
         float Bear() => followers.followers.Single(follower => follower.followerComponent.Name == "Talent_46").power;
@@ -149,32 +149,32 @@ public class ItemPerkTests
         ST.MasteryManager.activeMasteryCache = WeaponMasteryType.Bow;
         Equip<Alpha>("Alpha", ItemRank.Celestial);
         hero.Die(true);
-        Playing.Run(2);
+        TestGame.Run(2);
         hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: false, ignoreMusic: true);
-        Playing.Run(5);
+        TestGame.Run(5);
         AddTarget();
         bool burns = false;
         hero.OnDamageDone += (_, _, source) => burns |= source?.StartsWith("Alpha Fire") == true;
-        Playing.Run(3);
+        TestGame.Run(3);
         Assert.True(burns);
     }
 
     [Fact]
     public void Pet_perks_that_need_a_mastery_work_only_while_it_is_active()
     {
-        hero.Try(WeaponMasteryType.MagicStaff);
+        hero.UseMastery(WeaponMasteryType.MagicStaff);
         Equip<Baron>("Baron", ItemRank.Eternal);
         Assert.False(hero.IsAuraExists("BaronAbomination"));
-        hero.Try(WeaponMasteryType.Scythe);
+        hero.UseMastery(WeaponMasteryType.Scythe);
         Assert.True(hero.IsAuraExists("BaronAbomination"));
-        hero.Try(WeaponMasteryType.Bow);
+        hero.UseMastery(WeaponMasteryType.Bow);
         Assert.False(hero.IsAuraExists("BaronAbomination"));
 
         var fire = Equip<Alpha>("Alpha", ItemRank.Celestial).petInstance!.Get<AlphaReferences>()!.fireVfx;
         Assert.True(fire.Object.Active);
-        hero.Try(WeaponMasteryType.Scythe);
+        hero.UseMastery(WeaponMasteryType.Scythe);
         Assert.False(fire.Object.Active);
-        hero.Try(WeaponMasteryType.Bow);
+        hero.UseMastery(WeaponMasteryType.Bow);
         Assert.True(fire.Object.Active);
     }
 
@@ -200,9 +200,9 @@ public class ItemPerkTests
             hero.targeter.activeTargets.Remove(first);
         };
         hero.inCombat = true;
-        Playing.RunUntil(() => pet.attackCounter > 0, 5);
-        Playing.Run(1);
-        Assert.True(second.Lost() > 0);
+        TestGame.RunUntil(() => pet.attackCounter > 0, 5);
+        TestGame.Run(1);
+        Assert.True(second.HealthLost() > 0);
     }
 
     [Theory]
@@ -217,11 +217,11 @@ public class ItemPerkTests
         hero.OnDamageDone += (_, _, source) => hits += source?.StartsWith("Ignito Meteor") == true ? 1 : 0;
         for (int i = 0; i < 4; i++)
             pet.Attack(enemy);
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Equal(0, hits);
         pet.Attack(null);
         pet.Attack(enemy);
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.InRange(hits, 1, meteors);
     }
 
@@ -234,12 +234,12 @@ public class ItemPerkTests
         Equip<Pingu>("Pingu", rank);
         hero.stats.SetStat(Stat.HpRegen, 0);
         hero.stats.SetStat(Stat.CurrentHp, health);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal(expected, ValueOf(Stat.CurrentHp), 1f);
         if (expected == health)
             return;
         hero.stats.SetStat(Stat.CurrentHp, health);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal(health, ValueOf(Stat.CurrentHp), 1f);
     }
 
@@ -254,9 +254,9 @@ public class ItemPerkTests
             hero.AddAura(aura);
         var enemy = AddTarget();
         pet.Attack(enemy);
-        Playing.Run(0.8);
+        TestGame.Run(0.8);
         float expected = pet.GetDamage() * factor * (1 + ValueOf(Stat.AllyDamage) / 100);
-        Assert.Equal(expected, enemy.Lost(), expected * 0.02f);
+        Assert.Equal(expected, enemy.HealthLost(), expected * 0.02f);
     }
 
     /// <summary>A slightly wounded hero has both auras. Healing him ends only the fury aura.</summary>
@@ -279,15 +279,15 @@ public class ItemPerkTests
         pet.SpawnBomb();
         var bomb = Scene.FindAll<JackOBomb>().Single();
         bomb.Transform.Position = new(20, 0, 0);
-        Playing.AddEnemy(bomb.Transform.Position);
-        Playing.Run(0.1);
+        TestGame.AddEnemy(bomb.Transform.Position);
+        TestGame.Run(0.1);
         Assert.Equal(before, ValueOf(Stat.Overkill));
         bomb.Transform.Position = hero.Transform.Position;
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal(before + 10, ValueOf(Stat.Overkill));
         Unequip(pet);
         Assert.Equal(before + 10, ValueOf(Stat.Overkill));
-        Playing.Run(5.1);
+        TestGame.Run(5.1);
         Assert.Equal(before, ValueOf(Stat.Overkill));
     }
 
@@ -299,12 +299,12 @@ public class ItemPerkTests
     public void Turrets_appear_behind_the_fighting_hero_and_shoot(ItemRank rank, int count)
     {
         var trinket = Equip<TuTurret>("TuTurret", rank);
-        Playing.Run(10);
+        TestGame.Run(10);
         Assert.Empty(Scene.FindAll<TuTurretController>());
         var enemy = AddTarget();
-        Playing.RunUntil(() => Scene.FindAll<TuTurretController>().Count() == count, 2);
+        TestGame.RunUntil(() => Scene.FindAll<TuTurretController>().Count() == count, 2);
         Assert.All(Scene.FindAll<TuTurretController>(), turret => Assert.Equal(-2, turret.Transform.Position.Z - hero.Transform.Position.Z, 0.01f));
-        Playing.RunUntil(() => enemy.Lost() > 0, 3);
+        TestGame.RunUntil(() => enemy.HealthLost() > 0, 3);
         Unequip(trinket);
         Assert.Empty(Scene.FindAll<TuTurretController>());
     }
@@ -318,7 +318,7 @@ public class ItemPerkTests
         slope.Transform.Rotation = Rotations.FromEuler(0, 0, 20);
         Equip<TuTurret>("TuTurret", ItemRank.Eternal);
         AddTarget();
-        Playing.RunUntil(() => Scene.FindAll<TuTurretController>().Count() == 4, 12);
+        TestGame.RunUntil(() => Scene.FindAll<TuTurretController>().Count() == 4, 12);
         Assert.All(Scene.FindAll<TuTurretController>(), turret =>
             Assert.Equal(ST.OnGround(turret.Transform.Position).Y, turret.Transform.Position.Y, 0.01f));
     }
@@ -329,9 +329,9 @@ public class ItemPerkTests
         AddTarget();
         var trinket = Equip<TuTurret>("TuTurret", ItemRank.Eternal);
         // The first turret has appeared, and the second is about to.
-        Playing.RunUntil(() => Scene.FindAll<TuTurretController>().Any(), 12);
+        TestGame.RunUntil(() => Scene.FindAll<TuTurretController>().Any(), 12);
         Unequip(trinket);
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         Assert.Empty(Scene.FindAll<TuTurretController>());
     }
 
@@ -341,7 +341,7 @@ public class ItemPerkTests
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
         Equip<AstralOrbs>("AstralOrbs", ItemRank.Divine);
         hero.Die(true);
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         Assert.Equal(3, Scene.FindAll<TouchTriggerer>().Count(orb => orb.Object.Active));
     }
 
@@ -366,13 +366,13 @@ public class ItemPerkTests
         var trinket = Equip<Defiler>("Defiler", ItemRank.Eternal);
         float regen = ValueOf(Stat.HpRegen), overkill = ValueOf(Stat.Overkill);
         trinket.Defile(hero.Transform.Position);
-        Playing.Run(1.2);
-        Assert.True(enemy.Lost() > 0);
+        TestGame.Run(1.2);
+        Assert.True(enemy.HealthLost() > 0);
         Assert.Equal((regen + 1000, overkill + 15), (ValueOf(Stat.HpRegen), ValueOf(Stat.Overkill)));
         // Otherwise hits could create more pools.
         ST.EnemyManager.activeEnemies.Remove(enemy);
         enemy.Object.DestroyNow();
-        Playing.Run(7);
+        TestGame.Run(7);
         Assert.Equal((regen, overkill), (ValueOf(Stat.HpRegen), ValueOf(Stat.Overkill)));
     }
 
@@ -405,7 +405,7 @@ public class ItemPerkTests
         var relic = Equip<Aegis>("Aegis", ItemRank.Celestial, 4);
         hero.stats.SetStat(Stat.HpRegen, 0);
         hero.stats.SetStat(Stat.CurrentHp, ValueOf(Stat.MaxHp) * percent / 100);
-        Playing.Run(0.6);
+        TestGame.Run(0.6);
         Assert.Equal(share * relic.maxArmorBuff, relic.currentArmorBuff, 2f);
     }
 
@@ -417,8 +417,8 @@ public class ItemPerkTests
         var enemy = AddTarget(health: 5e6f);
         enemy.stats.SetStat(Stat.Armor, 0);
         hero.TakeDamage(100, null, null);
-        Playing.Run(5.2);
-        Assert.Equal(500_000, enemy.Lost(), 5000f);
+        TestGame.Run(5.2);
+        Assert.Equal(500_000, enemy.HealthLost(), 5000f);
     }
 
     [Fact]
@@ -430,7 +430,7 @@ public class ItemPerkTests
         hero.stats.SetStat(Stat.CurrentHp, 1);
         hero.Die();
         Assert.Equal((false, false, overkill + 10), (hero.IsDead, hero.CanTakeDamage, ValueOf(Stat.Overkill)));
-        Playing.Run(5.1);
+        TestGame.Run(5.1);
         Assert.True(hero.CanTakeDamage);
         hero.Die();
         Assert.True(hero.IsDead);
@@ -448,18 +448,18 @@ public class ItemPerkTests
         Unequip(clover);
         Assert.Equal(luck + 100, ValueOf(Stat.Luck), 0.01f);
         hero.inventory.EquipItem(clover.itemData);
-        Playing.Run(3);
+        TestGame.Run(3);
         FindGold();
-        Playing.Run(3);
+        TestGame.Run(3);
         Assert.Equal(luckWithClover + 100, ValueOf(Stat.Luck), 0.01f);
-        Playing.Run(3);
+        TestGame.Run(3);
         Assert.Equal(luckWithClover, ValueOf(Stat.Luck), 0.01f);
 
         void FindGold()
         {
             ST.GameplayManager.OnCurrencyLoot!(coin);
             ST.GameplayManager.OnCurrencyLoot!(coin);
-            Playing.Run(0.1);
+            TestGame.Run(0.1);
         }
     }
 
@@ -476,6 +476,6 @@ public class ItemPerkTests
         Assert.Empty(sources);
         hero.OnAttackHitEvent();
         Assert.Equal(["Ragecore Explosion$$IconFrom++Item_101"], sources);
-        Assert.Equal(ST.Percent(hero.GetDamage(), relic.damagePercent), enemy.Lost(), 1f);
+        Assert.Equal(ST.Percent(hero.GetDamage(), relic.damagePercent), enemy.HealthLost(), 1f);
     }
 }

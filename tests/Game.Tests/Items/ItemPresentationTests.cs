@@ -2,7 +2,7 @@ namespace Game.Tests;
 
 public class ItemPresentationTests
 {
-    public ItemPresentationTests() => Playing.Start();
+    public ItemPresentationTests() => TestGame.Start();
 
     [Theory]
     [InlineData("Item_24", "Ring of Might", true, null)]

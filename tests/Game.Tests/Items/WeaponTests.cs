@@ -4,7 +4,7 @@ namespace Game.Tests;
 
 public class WeaponTests
 {
-    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerController hero = ArmedHero.Create();
 
     // Prevents critical hits, which would change the damage.
     public WeaponTests() => hero.stats.AddStat(Stat.CriticalChance, -500);
@@ -17,8 +17,8 @@ public class WeaponTests
     {
         hero.Give("IronGreatsword");
         hero.stats.AddStat(Stat.AttackSpeed, attackSpeed);
-        Playing.AddEnemy(new(0, 0, 2));
-        Playing.Run(0.2);
+        TestGame.AddEnemy(new(0, 0, 2));
+        TestGame.Run(0.2);
         var weapon = hero.activeWeapons[0];
         Assert.Equal(cooldownFactor * weapon.data.baseStats.cooldown, weapon.GetCooldown(), 0.001f);
         Assert.Equal(animationSpeed, hero.animator.animatorComponent!.GetFloat("AttackSpeed"), 0.001f);
@@ -31,17 +31,17 @@ public class WeaponTests
     public void Attack_speed_gained_during_a_fight_increases_hits(string key)
     {
         hero.Give(key);
-        Playing.AddEnemy(new(0, 0, 2), 1e9f);
-        Playing.Run(2);
+        TestGame.AddEnemy(new(0, 0, 2), 1e9f);
+        TestGame.Run(2);
         int before = HitsIn(10);
         hero.stats.AddStat(Stat.AttackSpeed, 100);
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.InRange(HitsIn(10), before * 1.7f, before * 2.2f);
 
         int HitsIn(float seconds)
         {
             int from = hero.attackCount;
-            Playing.Run(seconds);
+            TestGame.Run(seconds);
             return hero.attackCount - from;
         }
     }
@@ -53,18 +53,18 @@ public class WeaponTests
     {
         hero.Give("IronGreatsword");
         hero.stats.AddStat(Stat.AttackSpeed, attackSpeed);
-        Playing.Run(0.2);
-        var enemy = Playing.AddEnemy(new(0, 0, 2));
+        TestGame.Run(0.2);
+        var enemy = TestGame.AddEnemy(new(0, 0, 2));
         while (hero.activeWeapons[0].attackRoutine is null)
             GameLoop.Step(0.01);
         var clip = hero.animator.animatorComponent!.FindClip("TwoHanded_Attack")!;
         double hit = clip.Length * clip.Events.First(e => e.Operation == "AttackHit").Part / (1 + attackSpeed / 100);
         for (double t = 0; t < hit - 0.03; t += 0.01)
             GameLoop.Step(0.01);
-        Assert.Equal(0, enemy.Lost());
+        Assert.Equal(0, enemy.HealthLost());
         for (double t = 0; t < 0.06; t += 0.01)
             GameLoop.Step(0.01);
-        Assert.Equal(hero.GetDamage(), enemy.Lost(), 0.5f);
+        Assert.Equal(hero.GetDamage(), enemy.HealthLost(), 0.5f);
         Assert.Equal(1, hero.attackCount);
     }
 
@@ -72,12 +72,12 @@ public class WeaponTests
     public void Drawn_bow_relaxes_when_the_last_enemy_dies()
     {
         hero.Give("WoodenBow");
-        var enemy = Playing.AddEnemy(new(0, 0, 6), 1e6f);
-        Playing.Run(0.2);
+        var enemy = TestGame.AddEnemy(new(0, 0, 6), 1e6f);
+        TestGame.Run(0.2);
         var bow = ((QVBow)hero.activeWeapons[0]).bowAnimator;
-        Playing.RunUntil(() => bow.CurrentState() is { Name: "bow-draw", NormalizedTime: > 0.5f });
+        TestGame.RunUntil(() => bow.CurrentState() is { Name: "bow-draw", NormalizedTime: > 0.5f });
         enemy.Die();
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Equal("bow-empty", bow.CurrentState().Name);
     }
 
@@ -89,20 +89,20 @@ public class WeaponTests
     {
         var data = Data.Get<WeaponData>(key)!;
         float range = MathF.Sqrt(data.baseStats.range);
-        Enemy near = Playing.AddEnemy(new(0, 0, range - 0.5f), 1e6f), far = Playing.AddEnemy(new(0, 0, -range - 8), 1e6f);
+        Enemy near = TestGame.AddEnemy(new(0, 0, range - 0.5f), 1e6f), far = TestGame.AddEnemy(new(0, 0, -range - 8), 1e6f);
         hero.stats.AddStat(Stat.Armor, 100);
         hero.Give(key);
-        Playing.Run(2.5);
-        Assert.True(near.Lost() >= hero.GetDamage() * 0.9f);
-        Assert.Equal(0, far.Lost());
+        TestGame.Run(2.5);
+        Assert.True(near.HealthLost() >= hero.GetDamage() * 0.9f);
+        Assert.Equal(0, far.HealthLost());
 
         hero.HolsterWeapons(true);
-        Playing.Run(2);
-        float lost = near.Lost();
-        Playing.Run(2);
-        Assert.Equal(lost, near.Lost());
+        TestGame.Run(2);
+        float lost = near.HealthLost();
+        TestGame.Run(2);
+        Assert.Equal(lost, near.HealthLost());
         hero.inventory.UnequipItem(EquipmentSlot.Weapon, true);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
     }
 
     /// <summary>Weapons are holstered while the hero swims or mines, for example.</summary>
@@ -111,10 +111,10 @@ public class WeaponTests
     {
         hero.charTypeReferences.backSpot = SceneObject.Create("Back", hero.bodyTransform).Transform;
         hero.Give("WoodenBow");
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         hero.HolsterWeapons(true);
         hero.Give("IronSwordShield");
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         Assert.True(hero.activeWeapons[0].Transform.Parent == hero.weaponBack);
         hero.HolsterWeapons(false);
         Assert.False(hero.activeWeapons[0].Transform.Parent == hero.weaponBack);
@@ -126,18 +126,18 @@ public class WeaponTests
     public void Crimson_Havoc_beam_hits_near_and_distant_enemies(float distance)
     {
         hero.Give("CrimsonHavoc");
-        var enemy = Playing.AddEnemy(new(0, 0, distance), 1e6f);
-        Playing.Run(5);
-        Assert.True(enemy.Lost() > 0);
+        var enemy = TestGame.AddEnemy(new(0, 0, distance), 1e6f);
+        TestGame.Run(5);
+        Assert.True(enemy.HealthLost() > 0);
     }
 
     [Fact]
     public void Each_pistol_of_a_pair_shoots_at_its_own_target()
     {
         hero.Give("BronzeDualPistol");
-        Playing.Run(0.1);
-        Enemy left = Playing.AddEnemy(new(-2, 0, 4)), right = Playing.AddEnemy(new(2, 0, 4));
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
+        Enemy left = TestGame.AddEnemy(new(-2, 0, 4)), right = TestGame.AddEnemy(new(2, 0, 4));
+        TestGame.Run(0.1);
         Assert.Equal([false, true], hero.activeWeapons.Select(part => part.isDualPart));
         Assert.Equal(2, hero.targeter.activeTargets.Count);
         hero.activeWeapons[0].specificTarget = left;
@@ -149,7 +149,7 @@ public class WeaponTests
             hitActors.Add(target);
             hero.activeWeapons[1].specificTarget = null;
         };
-        Playing.Run(1.5);
+        TestGame.Run(1.5);
         // Each hand fires once, and each shot sends a bullet to both enemies.
         Assert.Equal((2, 2), (hitActors.Count(e => e == left), hitActors.Count(e => e == right)));
         Assert.Equal(1, hero.attackCount);
@@ -159,8 +159,8 @@ public class WeaponTests
     public void Forced_attacks_keep_their_speed_for_a_number_of_hits()
     {
         hero.Give("WoodenBow");
-        Playing.AddEnemy(new(0, 0, 4), 1e6f);
-        Playing.Run(0.2);
+        TestGame.AddEnemy(new(0, 0, 4), 1e6f);
+        TestGame.Run(0.2);
         var bow = hero.activeWeapons[0];
         bow.ForcedAttack(true, 2, 3);
         bow.ForcedAttack(true, 9, 5);
@@ -177,7 +177,7 @@ public class WeaponTests
     public void Forging_an_equipped_weapon_updates_its_glow_immediately()
     {
         var blades = hero.Give("IronBlades", ItemRank.Rare);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         foreach (var (rank, lights) in new[] { (ItemRank.Rare, 0), (ItemRank.Epic, 1), (ItemRank.Divine, 1) })
         {
             blades.itemGrade = rank;
@@ -190,18 +190,18 @@ public class WeaponTests
     public void Every_fourth_hit_of_Emberforge_sends_a_wave()
     {
         hero.Give("Emberforge");
-        Playing.Run(0.1);
-        var enemy = Playing.AddEnemy(new(0, 0, 6), 1e6f);
+        TestGame.Run(0.1);
+        var enemy = TestGame.AddEnemy(new(0, 0, 6), 1e6f);
         var waves = new List<string?>();
         hero.OnDamageDone += (_, amount, source) => waves.Add($"{source} {amount / hero.GetDamage():0.#}");
         for (int hit = 1; hit <= 4; hit++)
         {
             Assert.Empty(waves);
             hero.activeWeapons[0].OnHit(null);
-            Playing.Run(hit == 4 ? 1.6 : 0.2);
+            TestGame.Run(hit == 4 ? 1.6 : 0.2);
         }
         Assert.Equal(["Item_75 8", "Emberforge Wave$$IconFrom++Item_75 8"], waves);
-        Assert.Equal(16 * hero.GetDamage(), enemy.Lost(), 1f);
+        Assert.Equal(16 * hero.GetDamage(), enemy.HealthLost(), 1f);
     }
 
     [Theory]
@@ -213,9 +213,9 @@ public class WeaponTests
     public void Oathkeeper_damages_or_kills_enemies_at_low_health(ItemRank rank, EnemyGenericType kind, float health, float bonusDamage)
     {
         hero.Give("Oathkeeper", rank);
-        Playing.Run(0.1);
-        var enemy = Playing.AddEnemy(new(0, 0, 50), kind: kind);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
+        var enemy = TestGame.AddEnemy(new(0, 0, 50), kind: kind);
+        TestGame.Run(0.1);
         enemy.stats.SetStat(Stat.CurrentHp, health + 100);
         hero.DealDamage(enemy, 100, damageSource: "Test", ignoreDamageAmplifications: true);
         Assert.Equal(health - bonusDamage, enemy.stats.GetActualStatCapped(Stat.CurrentHp), 0.01f);

@@ -5,7 +5,7 @@ namespace Game.Tests;
 /// <summary>Tests the special effects of eternal jewels in fights.</summary>
 public class JewelEffectTests
 {
-    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerController hero = ArmedHero.Create();
 
     private JewelEffect CreateEffect(JewelFamily family, int star, int level = 100)
     {
@@ -24,7 +24,7 @@ public class JewelEffectTests
 
     private Enemy AddTarget(float distance = 3, float health = 100_000, EnemyGenericType kind = EnemyGenericType.NormalMob)
     {
-        var enemy = Playing.AddEnemy(hero.Transform.Position + new Vector3(0, 0, distance), health, kind);
+        var enemy = TestGame.AddEnemy(hero.Transform.Position + new Vector3(0, 0, distance), health, kind);
         hero.targeter.activeTargets.Add(enemy);
         return enemy;
     }
@@ -68,10 +68,10 @@ public class JewelEffectTests
             var enemy = AddTarget();
             var jewel = CreateEffect(family, star);
             Attack(attack - 1);
-            Playing.Run(0.5);
+            TestGame.Run(0.5);
             Assert.Equal(0, done);
             Attack(attack);
-            Playing.Run(7);
+            TestGame.Run(7);
             jewel.Object.DestroyNow();
             enemy.Object.DestroyNow();
             hero.targeter.activeTargets.Clear();
@@ -93,17 +93,17 @@ public class JewelEffectTests
         AddTarget();
         CreateEffect(family, 0);
         Attack(attack);
-        Playing.Run(cooldown - 0.1);
+        TestGame.Run(cooldown - 0.1);
         Attack(2 * attack);
-        Playing.Run(0.2);
+        TestGame.Run(0.2);
         int before = hits;
         Attack(2 * attack + 1);
-        Playing.Run(3.2);
+        TestGame.Run(3.2);
         Assert.True(hits > before);
         before = hits;
-        Playing.Run(cooldown);
+        TestGame.Run(cooldown);
         Attack(2 * attack + 2);
-        Playing.Run(3.2);
+        TestGame.Run(3.2);
         Assert.Equal(before, hits);
     }
 
@@ -121,9 +121,9 @@ public class JewelEffectTests
     {
         CreateEffect(JewelFamily.Sunstone, 2);
         Attack(12);
-        Playing.Run(11.9);
+        TestGame.Run(11.9);
         Attack(24);
-        Playing.Run(0.2);
+        TestGame.Run(0.2);
         Assert.Equal(0, Hydras());
         Attack(25);
         Assert.Equal(1, Hydras());
@@ -137,7 +137,7 @@ public class JewelEffectTests
         var (small, boss) = (AddTarget(), AddTarget(4, kind: EnemyGenericType.BossMob));
         var jewel = CreateEffect(JewelFamily.Carnelian, 2);
         Attack(10);
-        Playing.Run(1.5);
+        TestGame.Run(1.5);
         Assert.True(small.disablingKnockback && small.rb.OrNull()?.IsKinematic != false);
         Assert.InRange(small.Transform.Position.Y, 1.5f, 2.5f);
         Assert.False(boss.disablingKnockback);
@@ -155,19 +155,19 @@ public class JewelEffectTests
         var wolf = EnemyField.Add(EnemyType.Wolf, new(0, 0, 6));
         wolf.InCombat(hero, false);
         if (interrupted == "leap")
-            Playing.RunUntil(() => wolf.disablingKnockback);
+            TestGame.RunUntil(() => wolf.disablingKnockback);
         else if (interrupted == "ice")
             wolf.coreAbilities.Freeze(2);
         else
             OpenBlackHole(2);
-        Playing.Run(0.3);
+        TestGame.Run(0.3);
         OpenBlackHole(3);
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.True(wolf.disablingKnockback && wolf.rb.IsKinematic);
-        Playing.Run(3);
+        TestGame.Run(3);
         int hits = 0;
         hero.OnGetHit += _ => hits++;
-        Playing.Run(10);
+        TestGame.Run(10);
         Assert.True(hits > 0 && !wolf.rb.IsKinematic);
 
         void OpenBlackHole(float seconds)
@@ -188,7 +188,7 @@ public class JewelEffectTests
             var hole = SceneObject.Create("Hole").Add<JewelEternalCarnelian.BlackHoleAttractor>();
             hole.Init(new(0, 3, 12), 2);
             golems.ForEach(hole.TryAdd);
-            Playing.Run(3.5);
+            TestGame.Run(3.5);
             Assert.All(golems, golem => Assert.InRange(golem.Transform.Position.Length(), 0, 25));
         }
     }
@@ -202,7 +202,7 @@ public class JewelEffectTests
         for (int i = 0; i < 2; i++)
         {
             Attack(8);
-            Playing.Run(4);
+            TestGame.Run(4);
         }
         Assert.Equal(150, enemy.stats.GetActualStatCapped(Stat.Armor));
         jewel.Object.DestroyNow();
@@ -216,13 +216,13 @@ public class JewelEffectTests
     public void Summoned_commander_increases_stats_until_he_disappears(int star, float ally, float slayer, bool stays)
     {
         hero.Object.GetOrAdd<QVFollowerController>();
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         float before = hero.stats.GetActualStatCapped(Stat.AllyDamage);
         var jewel = CreateEffect(JewelFamily.Ruby, star);
         Assert.Equal((1, ally, slayer), (hero.followerController.GetCompanionCount(), Ally(), hero.stats.GetActualStatCapped(Stat.Slayer)));
-        Playing.Run(21);
+        TestGame.Run(21);
         Assert.Equal(stays ? (1, ally) : (0, 0), (hero.followerController.GetCompanionCount(), Ally()));
-        Playing.Run(20);
+        TestGame.Run(20);
         Assert.Equal((1, ally), (hero.followerController.GetCompanionCount(), Ally()));
         jewel.Object.DestroyNow();
         Assert.Equal((0, 0), (hero.followerController.GetCompanionCount(), Ally()));

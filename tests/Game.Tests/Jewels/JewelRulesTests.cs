@@ -2,7 +2,7 @@ namespace Game.Tests;
 
 public class JewelRulesTests
 {
-    public JewelRulesTests() => Playing.Start();
+    public JewelRulesTests() => TestGame.Start();
 
     [Theory]
     [InlineData(ItemRank.Rare, 0, 1, 101, 10)]

@@ -1,4 +1,4 @@
-using static Game.Tests.Screens;
+using static Game.Tests.WindowHelper;
 
 namespace Game.Tests;
 
@@ -7,7 +7,7 @@ public class JewelScreensTests
 {
     private static readonly JewelIdentification ruby = new() { rank = ItemRank.Eternal, family = JewelFamily.Ruby };
 
-    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerController hero = ArmedHero.Create();
     private readonly JewelsData jewels = ST.SaveManager.playerProgressData.jewelsData;
 
     public JewelScreensTests()
@@ -25,10 +25,10 @@ public class JewelScreensTests
     }
 
     /// <summary>Gives the player exactly the price, minus a missing amount of its last currency.</summary>
-    private static void OwnPrice(OrderedDictionary<CurrencyType, long> price, int missing = 0)
+    private static void GivePrice(OrderedDictionary<CurrencyType, long> price, int missing = 0)
     {
         foreach (var (currency, amount) in price)
-            Own(currency, amount - (currency == price.Keys.Last() ? missing : 0));
+            SetAmount(currency, amount - (currency == price.Keys.Last() ? missing : 0));
     }
 
     [Theory]
@@ -38,11 +38,11 @@ public class JewelScreensTests
     {
         var jewel = Unlock(ruby, 19);
         var price = JewelFeatureSettings.GetLevelUpCost(ruby.rank, 0)!;
-        OwnPrice(price, missing);
+        GivePrice(price, missing);
         var popUp = Open<JewelPopUp>(() => ST.UIManager.OpenJewelPopUp(jewel, false, true));
         TestInput.Click(popUp.upgradeButton.Object);
         Assert.Equal(level, jewel.level);
-        Assert.Equal(missing > 0 ? price[CurrencyType.Gold] : 0, Owned(CurrencyType.Gold));
+        Assert.Equal(missing > 0 ? price[CurrencyType.Gold] : 0, AmountOf(CurrencyType.Gold));
         // The next upgrade is a star, which the player can't afford.
         TestInput.Wait(0.1);
         Assert.False(popUp.upgradeButton.button.Interactable);
@@ -55,17 +55,17 @@ public class JewelScreensTests
     public void Jewel_star_is_paid_on_confirmation_if_it_is_still_affordable(int spentMeanwhile, bool closesHalfway, bool isBought)
     {
         var jewel = Unlock(ruby, 20);
-        OwnPrice(JewelFeatureSettings.GetStarUpCost(ruby.rank, 0));
+        GivePrice(JewelFeatureSettings.GetStarUpCost(ruby.rank, 0));
         var popUp = Open<JewelPopUp>(() => ST.UIManager.OpenJewelPopUp(jewel, false, true));
         TestInput.Click(popUp.upgradeButton.Object);
-        Own(CurrencyType.Gold, Owned(CurrencyType.Gold) - spentMeanwhile);
+        SetAmount(CurrencyType.Gold, AmountOf(CurrencyType.Gold) - spentMeanwhile);
         if (closesHalfway)
         {
             popUp.Get<GenericPopUpBehaviour>()!.Close();
             TestInput.Wait(0.5);
         }
-        Answer(1);
-        Assert.Equal((isBought ? 1 : 0, isBought ? 0 : 1), (jewel.star, Owned(CurrencyType.PerfectJewelFragment)));
+        ClickPopUpButton(1);
+        Assert.Equal((isBought ? 1 : 0, isBought ? 0 : 1), (jewel.star, AmountOf(CurrencyType.PerfectJewelFragment)));
         if (!isBought)
             return;
         TestInput.Wait(1.5);
@@ -90,7 +90,7 @@ public class JewelScreensTests
     public void Jewels_of_other_players_are_read_only()
     {
         var jewel = Unlock(ruby, 20);
-        OwnPrice(JewelFeatureSettings.GetStarUpCost(ruby.rank, 0));
+        GivePrice(JewelFeatureSettings.GetStarUpCost(ruby.rank, 0));
         var popUp = Open<JewelPopUp>(() => ST.UIManager.OpenJewelPopUp(jewel, true, true));
         Assert.False(popUp.buttonGroup.Active || popUp.costGroup.Active);
     }
@@ -137,7 +137,7 @@ public class JewelScreensTests
     [InlineData(4000, 25, false)]
     public void Carving_is_paid_and_saved_before_its_animation(int stones, int carvings, bool closesHalfway)
     {
-        Own(CurrencyType.RawGemstone, stones);
+        SetAmount(CurrencyType.RawGemstone, stones);
         var panel = Open<JewelsPanel>(ST.UIManager.OpenJewelsPanel);
         TestInput.Click("TabCarving");
         TestInput.Wait(0.6);
@@ -148,8 +148,8 @@ public class JewelScreensTests
         }
         TestInput.Click(panel.attemptButtonMultiple.Object);
         int newJewels = jewels.GetOwnedJewels().Count();
-        long fragments = JewelFeatureSettings.jewelDropChances.Keys.Sum(rank => Owned(JewelFeatureSettings.GetRewardTypeForJewelRank(rank)));
-        Assert.Equal((stones - carvings * 120, carvings), (Owned(CurrencyType.RawGemstone), newJewels + fragments));
+        long fragments = JewelFeatureSettings.jewelDropChances.Keys.Sum(rank => AmountOf(JewelFeatureSettings.GetRewardTypeForJewelRank(rank)));
+        Assert.Equal((stones - carvings * 120, carvings), (AmountOf(CurrencyType.RawGemstone), newJewels + fragments));
         Assert.Equal(carvings, ST.SaveManager.playerProgressData.GetStatistics(Statistics.JewelCarvings));
         if (closesHalfway)
         {

@@ -10,7 +10,7 @@ public class JewelsDataTests
 
     public JewelsDataTests()
     {
-        Playing.Start();
+        TestGame.Start();
         jewels = ST.SaveManager.playerProgressData.jewelsData;
         jewels.OnJewelSocketedInAnItem += (_, family, item) => events.Add($"+{family} {item.uniqueId}");
         jewels.OnJewelRemovedFromAnItem += (_, family, item) => events.Add($"-{family} {item?.uniqueId}");

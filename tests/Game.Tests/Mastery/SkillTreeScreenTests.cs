@@ -5,7 +5,7 @@ namespace Game.Tests;
 /// <summary>Tests the window of the Path of Ascension with clicks.</summary>
 public class SkillTreeScreenTests
 {
-    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerController hero = ArmedHero.Create();
     private readonly PlayerSkillTreeData data = ST.SaveManager.playerProgressData.playerSkillTreeData;
 
     private string Points => string.Join(' ', data.GetActivePreset().levelsByIndex.Select(p => $"{p.Key}:{p.Value}"));
@@ -30,7 +30,7 @@ public class SkillTreeScreenTests
         TestInput.Wait(0.6);
     }
 
-    private static void Confirm() => TestInput.Click(OnlineWorld.TopPopUp!.buttons[1].Object);
+    private static void Confirm() => TestInput.Click(OnlineGame.TopPopUp!.buttons[1].Object);
 
     [Fact]
     public void Full_node_unlocks_the_next_and_points_can_be_removed()

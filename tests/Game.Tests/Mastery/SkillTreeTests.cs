@@ -3,7 +3,7 @@ namespace Game.Tests;
 /// <summary>Tests the rules of the Path of Ascension with the real skill tree.</summary>
 public class SkillTreeTests
 {
-    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerController hero = ArmedHero.Create();
     private readonly PlayerSkillTreeData data = ST.SaveManager.playerProgressData.playerSkillTreeData;
     private readonly SkillTreeRules rules = new(ContentDatabase.SkillTreeImmutableData);
 
@@ -109,7 +109,7 @@ public class SkillTreeTests
         data.activePresetId = 0;
         data.OnPresetChangedTrigger();
         data.OnPresetUpdatedTrigger();
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal(before + 10, hero.stats.GetActualStatCapped(Stat.CriticalDamage), 3);
         Assert.Equal(262, data.CalculateHeroPowerForActiveTree());
         Assert.False(path.IsPerkActive(SkillTreeNodeType.Red, 1));
@@ -117,11 +117,11 @@ public class SkillTreeTests
         data.presets[1] = Preset([.. Enumerable.Range(0, 55).Select(i => (i, rules.MaxPoints[i]))]);
         data.activePresetId = 1;
         data.OnPresetChangedTrigger();
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.True(path.IsPerkActive(SkillTreeNodeType.Red, 5) && !path.IsPerkActive(SkillTreeNodeType.Green, 1));
         data.presets[1].levelsByIndex.Clear();
         data.OnPresetUpdatedTrigger();
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal(before, hero.stats.GetActualStatCapped(Stat.CriticalDamage), 3);
     }
 }

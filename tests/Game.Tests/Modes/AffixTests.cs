@@ -4,7 +4,7 @@ namespace Game.Tests;
 
 public class AffixTests
 {
-    private readonly PlayerController hero = Playing.StartFight();
+    private readonly PlayerController hero = TestGame.StartFight();
     private readonly List<float> hits = [];
 
     public AffixTests()
@@ -32,23 +32,23 @@ public class AffixTests
         Affixes.StartAffix(affix);
         Assert.Equal(delay, SecondsUntilDangerZone(), 0.05);
         hero.Transform.Position = Affixes.activeIndicators[0].Transform.Position;
-        Playing.RunUntil(() => hits.Count > 0, 4);
+        TestGame.RunUntil(() => hits.Count > 0, 4);
         Assert.Equal(damage, hits[0], 0.01f);
 
         Affixes.RestartAffixes(true);
         Affixes.RestartAffixes(true);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Contains(Audio.Played, played => played.Clip == sound);
         Assert.Empty(Affixes.activeAffixObjects);
         Assert.Equal(longDelay, 0.1 + SecondsUntilDangerZone(), 0.1);
 
         ST.GameplayManager.SwitchGameMode(GameMode.Labyrinth);
         hits.Clear();
-        Playing.Run(22);
+        TestGame.Run(22);
         Assert.Equal(
             (0, 0, 0, 0), (hits.Count, Affixes.activeAffixes.Count, Affixes.activeAffixObjects.Count, Scene.FindAll<AffixIndicatorController>().Count));
 
-        static double SecondsUntilDangerZone() => Playing.RunUntil(() => Affixes.activeIndicators.Count > 0);
+        static double SecondsUntilDangerZone() => TestGame.RunUntil(() => Affixes.activeIndicators.Count > 0);
     }
 
     [Theory]
@@ -59,7 +59,7 @@ public class AffixTests
         ST.GameplayManager.gameMode = mode;
         hero.stats.SetStat(Stat.Resilience, resilience);
         Affixes.StartAffix(AffixType.LightningStrikes);
-        Playing.RunUntil(() => hits.Count > 0);
+        TestGame.RunUntil(() => hits.Count > 0);
         Assert.Equal(600, hits[0], 0.01f);
     }
 
@@ -78,7 +78,7 @@ public class AffixTests
         ground.Add<BoxCollider>().Size = new(80, 2, 80);
         (hero.Transform.Position, hero.isGrounded) = (new(0, 4, 0), false);
         Affixes.StartAffix(affix);
-        Playing.RunUntil(() => Affixes.activeIndicators.Count > 0);
+        TestGame.RunUntil(() => Affixes.activeIndicators.Count > 0);
         Assert.Equal(1.2f, Affixes.activeIndicators[0].Transform.Position.Y, 0.01f);
     }
 
@@ -86,25 +86,25 @@ public class AffixTests
     public void Spike_deals_damage_only_while_it_emerges()
     {
         Affixes.StartAffix(AffixType.Spikes);
-        Playing.RunUntil(() => Affixes.activeAffixObjects.Count > 0);
-        Playing.Run(0.15);
+        TestGame.RunUntil(() => Affixes.activeAffixObjects.Count > 0);
+        TestGame.Run(0.15);
         hero.Transform.Position = Affixes.activeAffixObjects[0].Transform.Position;
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         Assert.Empty(hits);
     }
 
     [Fact]
     public void Stat_changes_end_with_the_affixes()
     {
-        var enemy = Playing.AddEnemy(new(20, 0, 0));
-        var destroyed = Playing.AddEnemy(new(22, 0, 0));
+        var enemy = TestGame.AddEnemy(new(20, 0, 0));
+        var destroyed = TestGame.AddEnemy(new(22, 0, 0));
         for (int i = 0; i < 2; i++)
         {
             Affixes.StartAffix(AffixType.Fortified);
             Affixes.StartAffix(AffixType.ChallengersBurden);
             Assert.Equal((50f, 25f), Strengths());
             Affixes.RestartAffixes(false);
-            Playing.Run(0.1);
+            TestGame.Run(0.1);
             Assert.Equal((50f, 25f), Strengths());
             destroyed.Object.DestroyNow();
             Affixes.ResetAffixes();

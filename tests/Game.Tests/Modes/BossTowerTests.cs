@@ -32,7 +32,7 @@ public class BossTowerTests
     [Fact]
     public void Anomalies_change_with_the_server_date()
     {
-        Playing.Start();
+        TestGame.Start();
         ZavikTimeManager.ServerTime = new(2026, 1, 1, 17, 0, 0);
         Assert.Null(GetAnomaliesForLevel(29));
         Assert.Equal([AnomalyType.OrbRush], GetAnomaliesForLevel(30)!);
@@ -45,15 +45,15 @@ public class BossTowerTests
     [Fact]
     public void Start_window_works_in_a_paused_game_and_result_window_waits()
     {
-        Playing.StartFight();
+        TestGame.StartFight();
         Time.Stopped.Set(this, true);
         ST.UIManager.OpenBossTowerStartingUi(0, static () => { });
         ST.UIManager.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Defeat, new(), null);
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Equal(1, Scene.FindFirst<BossTowerStartingUiController>()!.canvasGroup.Alpha);
         Assert.Null(Scene.FindFirst<BossTowerEndUI>());
         Time.Stopped.Set(this, false);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.NotNull(Scene.FindFirst<BossTowerEndUI>());
     }
 
@@ -76,7 +76,7 @@ public class BossTowerTests
     [InlineData(9, 400, 900)]
     public void Faster_victory_scores_more(int level, int seconds, int score)
     {
-        Playing.Start();
+        TestGame.Start();
         var tower = ST.GameplayManager.bossTowerController;
         tower.SetUpForLevel(level);
         tower.elapsedSeconds = seconds;
@@ -90,7 +90,7 @@ public class BossTowerTests
     [InlineData(3, 3, "")]
     public void Change_of_leaderboard_rank_is_shown(int? before, int now, string text)
     {
-        Playing.Start();
+        TestGame.Start();
         Assert.Equal(text, System.Text.RegularExpressions.Regex.Replace(BossTowerEndUI.Change(before, now), "<.*?>", "").Trim());
     }
 
@@ -106,7 +106,7 @@ public class BossTowerTests
     /// <summary>Enters the tower like a player, from the window to the start of the fight.</summary>
     private static PlayerController Enter()
     {
-        var hero = InMode.Hero();
+        var hero = GameModes.CreateHero();
         OpenPage();
         TestInput.Click("EnterButton");
         TestInput.WaitUntil(() => Scene.FindFirst<BossTowerStartingUiController>() is not null, 60);
@@ -150,7 +150,7 @@ public class BossTowerTests
     [Fact]
     public void Entries_are_renewed_at_midnight_while_the_window_is_open()
     {
-        InMode.Hero();
+        GameModes.CreateHero();
         var page = OpenPage();
         ST.SaveManager.playerProgressData.SetUsedLimit(LimitedUseageContent.BossTower, dailyFreeEntries);
         page.SelectLevel(1);
@@ -169,20 +169,20 @@ public class BossTowerTests
         ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddDays(1);
         TestInput.Wait(0.1);
         Assert.True(page.enterButton.Interactable);
-        TestInput.Click(OnlineWorld.TopPopUp!.buttons[^1].Object);
+        TestInput.Click(OnlineGame.TopPopUp!.buttons[^1].Object);
         Assert.Equal(5000, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
     }
 
     [Fact]
     public void Bought_entry_can_be_used_after_extra_attempts_for_a_quest()
     {
-        InMode.Hero();
+        GameModes.CreateHero();
         var page = OpenPage();
         ST.SaveManager.playerProgressData.SetUsedLimit(LimitedUseageContent.BossTower, dailyFreeEntries + 2);
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 5000, false);
         page.OnAddEntryClicked();
         TestInput.Wait(1);
-        TestInput.Click(OnlineWorld.TopPopUp!.buttons[^1].Object);
+        TestInput.Click(OnlineGame.TopPopUp!.buttons[^1].Object);
         Assert.NotEqual(5000, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
         Assert.True(page.enterButton.Interactable);
     }
@@ -201,7 +201,7 @@ public class BossTowerTests
         chests.ForEach(chest => chest.onOpenAction!());
         TestInput.Wait(1.5);
         MoveHero(Tower.currentBossArenaReferences!.endPortal.Transform);
-        InMode.WaitForOpenWorld();
+        GameModes.WaitForOpenWorld();
         Assert.Null(Tower.currentBoss);
     }
 
@@ -262,7 +262,7 @@ public class BossTowerTests
         Assert.True(Tower.currentBoss is { isImmune: true, cantBeTargeted: false });
         clock.StartTimer(0.5f);
         Continue();
-        InMode.WaitForOpenWorld();
+        GameModes.WaitForOpenWorld();
         Assert.Equal(-1, ST.SaveManager.playerProgressData.bossTowerData.highestCompletedLevel.Value);
     }
 }

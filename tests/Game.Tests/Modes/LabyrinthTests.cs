@@ -79,7 +79,7 @@ public class LabyrinthTests
     /// <summary>Enters the labyrinth like a player: through the window, the loading screen and the start window.</summary>
     private static PlayerController Enter(bool canClimb = true, params LimitedUseageContent[] boosts)
     {
-        var hero = InMode.Hero();
+        var hero = GameModes.CreateHero();
         ST.SaveManager.playerWorldData.climbUnlocked = canClimb;
         ST.SaveManager.playerProgressData.labyrinthData.boosts.AddRange(boosts);
         ST.UIManager.OpenLabyrinthPanel();
@@ -93,7 +93,7 @@ public class LabyrinthTests
     [Fact]
     public void Entries_are_renewed_at_midnight_while_the_window_is_open()
     {
-        InMode.Hero();
+        GameModes.CreateHero();
         ST.UIManager.OpenLabyrinthPanel();
         TestInput.Wait(1.2);
         var page = Scene.FindFirst<LabyrinthInterfaceController>()!;
@@ -107,7 +107,7 @@ public class LabyrinthTests
         ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddDays(1);
         TestInput.Wait(0.1);
         Assert.True(page.enterButton.Interactable);
-        TestInput.Click(OnlineWorld.TopPopUp!.buttons[^1].Object);
+        TestInput.Click(OnlineGame.TopPopUp!.buttons[^1].Object);
         Assert.Equal(5000, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
     }
 
@@ -359,7 +359,8 @@ public class LabyrinthTests
         hero.isImmune = true;
         TestInput.Wait(4);
         var positions = ST.EnemyManager.activeEnemies.ConvertAll(enemy => enemy.Transform.Position);
-        int stacked = positions.Count(one => positions.Exists(other => one.Y - other.Y is > limit and < 3 && Vector3.Distance(one.Flat(), other.Flat()) < limit));
+        int stacked = positions.Count(one =>
+            positions.Exists(other => one.Y - other.Y is > limit and < 3 && Vector3.Distance(one.Flat(), other.Flat()) < limit));
         Assert.Equal((true, 0), (positions.Count > 35, stacked));
     }
 

@@ -10,7 +10,7 @@ public class ModeStartTests
     [InlineData(GameMode.ProvingGrounds)]
     public void Escape_leaves_the_mode_before_the_run_begins(GameMode mode)
     {
-        var hero = InMode.Hero();
+        var hero = GameModes.CreateHero();
         var hub = ST.GameplayManager;
         var questNpc = ST.QuestManager.AddQuestNpcForQuest(ST.QuestManager.GetQuestById(3)!)!;
         Action enter = mode switch
@@ -29,7 +29,7 @@ public class ModeStartTests
         TestInput.Tap(Key.Escape);
         TestInput.WaitUntil(() => Scene.FindFirst<LeaveAtEntrance>() is null, 8);
         Time.Stopped.Set(this, false);
-        InMode.WaitForOpenWorld();
+        GameModes.WaitForOpenWorld();
         TestInput.WaitUntil(() => hero is { CanOperate: true, rb.IsKinematic: false }, 8);
         Assert.Null(Scene.FindFirst<LeaveAtEntrance>());
         Assert.Null(Scene.FindFirst<AnimatedTitle>());
@@ -40,7 +40,7 @@ public class ModeStartTests
     [Fact]
     public void Hero_waits_at_the_start_while_the_labyrinth_is_built()
     {
-        var hero = InMode.Hero();
+        var hero = GameModes.CreateHero();
         ST.GameplayManager.StartLabyrinth(1);
         hero.rb.Position = new(6, -11, 245);
         TestInput.WaitUntil(() => ST.GameplayManager.labyrinthController.Ways is not null, 60);
@@ -51,7 +51,7 @@ public class ModeStartTests
     [Fact]
     public void Dead_hero_cannot_enter_a_mode()
     {
-        InMode.Hero().isDead = true;
+        GameModes.CreateHero().isDead = true;
         ST.GameplayManager.StartProvingGrounds();
         Assert.Equal(GameMode.OpenWorld, ST.GameplayManager.gameMode);
     }
@@ -61,7 +61,7 @@ public class ModeStartTests
     [InlineData(1, false)]
     public void Boosts_are_paid_when_the_run_begins_and_only_if_affordable(int missing, bool areBothPaid)
     {
-        InMode.Hero();
+        GameModes.CreateHero();
         SaveManager.options.confirmationOnGemSpend = false;
         var progress = ST.SaveManager.playerProgressData;
         foreach (var counter in (LimitedUseageContent[])[LimitedUseageContent.BossTowerDailySpeedBoost, LimitedUseageContent.BossTowerDailySlayerBoost])

@@ -17,7 +17,7 @@ public class ProvingGroundsTests
     [InlineData(true, true, 18)]
     public void Pass_and_heroic_mode_increase_rewards(bool hasPass, bool isHeroic, long reward)
     {
-        Playing.Start();
+        TestGame.Start();
         Record.provingGroundsPassActive = hasPass;
         Record.SetHeroicMode(isHeroic);
         Assert.Equal((reward, reward * 40), (CalculateRewardPerWave(), CalculateTotalRewardForWave(40)));
@@ -33,7 +33,7 @@ public class ProvingGroundsTests
     /// <summary>Enters like a player: through the window, the loading screen, the start window and the countdown.</summary>
     private static PlayerController Enter(int checkpoint)
     {
-        var hero = InMode.Hero();
+        var hero = GameModes.CreateHero();
         Record.lastCheckPoint = checkpoint;
         Record.highestWave = checkpoint;
         ST.UIManager.OpenProvingGroundsPanel();
@@ -61,14 +61,14 @@ public class ProvingGroundsTests
         TestInput.WaitUntil(() => Scene.FindFirst<ProvingGroundsEndUi>() is { continueButtonGroup.Object.Active: true });
         TestInput.Wait(0.5);
         TestInput.Click("ContinueButton");
-        InMode.WaitForOpenWorld();
+        GameModes.WaitForOpenWorld();
         Assert.False(Grounds.isActive);
     }
 
     [Fact]
     public void Hero_can_enter_right_after_a_teleport_and_prompts_close()
     {
-        var hero = InMode.Hero();
+        var hero = GameModes.CreateHero();
         ST.UIManager.ShowBottomPopUp("Stone Merchant", "What can I do for you?", "Open", static () => { }, "Store");
         hero.Teleport(new(150, 0, 320), isWithLoading: false, teleportOnCooldownDuration: 60);
         ST.GameplayManager.StartProvingGrounds();
@@ -80,7 +80,7 @@ public class ProvingGroundsTests
     [Fact]
     public void Entries_are_renewed_at_midnight_while_the_window_is_open()
     {
-        InMode.Hero();
+        GameModes.CreateHero();
         ST.UIManager.OpenProvingGroundsPanel();
         TestInput.Wait(1);
         var page = Scene.FindFirst<ProvingGroundsInterface>()!;
@@ -115,7 +115,7 @@ public class ProvingGroundsTests
         TestInput.WaitUntil(() => Grounds.waveActive, 8);
         Assert.Equal((0, false), (Grounds.activeComboCount, hero.isImmune));
 
-        InMode.LeaveByMenu("LeaveProvingGrounds");
+        GameModes.LeaveByMenu("LeaveProvingGrounds");
         CloseResult();
         Assert.Equal((1, 50), (completions, Record.lastCheckPoint));
 

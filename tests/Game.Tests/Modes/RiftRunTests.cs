@@ -47,7 +47,7 @@ public class RiftRunTests
         Wait(1.5);
         TestInput.Click("LeaveRift");
         Wait(0.7);
-        Answer(1);
+        ClickPopUpButton(1);
         AssertBackAtPortal();
         Assert.Equal((0, null), (Record.highestCompletedLevel.Value, Record.lastSavedSession));
     }
@@ -82,7 +82,7 @@ public class RiftRunTests
         Wait(1.5);
         TestInput.Click("LeaveRift");
         Wait(0.7);
-        Answer(1);
+        ClickPopUpButton(1);
         AssertBackAtPortal();
         Assert.Equal(before, Hero.stats.GetActualStatCapped(Stat.AllDamage));
     }
@@ -116,7 +116,7 @@ public class RiftRunTests
         RunUntil(() => Scene.FindFirst<GenericPopUp>() is not null, healsHero: false);
         Assert.Null(Record.lastSavedSession);
         Wait(1, false);
-        Answer(0);
+        ClickPopUpButton(0);
         AssertBackAtPortal();
         Assert.False(Hero.IsDead);
     }
@@ -131,14 +131,14 @@ public class RiftRunTests
         RunUntil(() => Scene.FindFirst<GenericPopUp>() is not null);
         Assert.Equal(0, Time.Scale);
         Wait(1);
-        Answer(1);
+        ClickPopUpButton(1);
         RunUntil(() => Time.Scale == 1 && Scene.FindFirst<GenericPopUp>() is null);
         Assert.Equal((60, 500), (Rift.timeLeftSeconds, ST.CurrencyManager.GetAmount(CurrencyType.Gem)));
         Rift.timeLeftSeconds = 1;
         RunUntil(() => Scene.FindFirst<GenericPopUp>() is not null);
         Wait(1);
         Assert.Single(Scene.FindFirst<GenericPopUp>()!.buttons);
-        Answer(0);
+        ClickPopUpButton(0);
         AssertBackAtPortal();
     }
 
@@ -289,7 +289,7 @@ public class RiftRunTests
         TestInput.HoldStick(new Vector2(Vector3.Dot(direction, camera.Right.Flat().Unit()), Vector3.Dot(direction, camera.Forward.Flat().Unit())).Unit());
     }
 
-    private static void Answer(int button) => TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[button].button.Object);
+    private static void ClickPopUpButton(int button) => TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[button].button.Object);
 
     private static void RunUntil(Func<bool> condition, Action? meanwhile = null, double timeout = 120, bool healsHero = true)
     {
@@ -301,7 +301,7 @@ public class RiftRunTests
                 + $"{ST.EnemyManager.activeEnemies.Count}. "
                 + $"{string.Join("; ", Log.Entries.Where(entry => entry.Level >= LogLevel.Warning).TakeLast(6).Select(entry => entry.Text))}");
             if (healsHero && Time.Frame % 30 == 0)
-                Playing.SetHealth(Hero, 1e7f);
+                TestGame.SetHealth(Hero, 1e7f);
             meanwhile?.Invoke();
             GameLoop.Step(Frame);
         }

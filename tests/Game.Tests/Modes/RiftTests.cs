@@ -16,7 +16,7 @@ public class RiftTests
     [InlineData(81, EternalRiftLevelEnvironment.Forest)]
     public void Environments_repeat_every_eighty_levels(int level, EternalRiftLevelEnvironment environment)
     {
-        Playing.Start();
+        TestGame.Start();
         Assert.Equal(environment, Rift.GetLevelEnvironment(level));
     }
 
@@ -27,7 +27,7 @@ public class RiftTests
     [InlineData(27, 30)]
     public void Levels_can_be_skipped_up_to_the_next_guardian(int highest, int maxLevel)
     {
-        Playing.Start();
+        TestGame.Start();
         ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = highest;
         Assert.Equal(maxLevel, Rift.GetMaxLevelSkippable(false));
     }
@@ -38,7 +38,7 @@ public class RiftTests
     [InlineData(12, 1e6f, 20)]
     public void Strong_hero_is_offered_the_level_of_a_matching_guardian(int highest, float damage, int offered)
     {
-        Playing.StartFight().cachedDamage = damage;
+        TestGame.StartFight().cachedDamage = damage;
         ST.GameplayManager.playerLevelController.playerLevel = 40;
         ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = highest;
         Assert.Equal(offered, Rift.GetOfferedLevel(false));
@@ -52,7 +52,7 @@ public class RiftTests
     [InlineData(140, 0, 1, true)]
     public void Revival_is_not_offered_where_the_hero_would_die_again(int heroLevel, int highest, int floor, bool isOffered)
     {
-        var hero = Playing.StartFight();
+        var hero = TestGame.StartFight();
         ST.GameplayManager.playerLevelController.playerLevel = heroLevel;
         ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel_Heroic = highest;
         Rift.activeRiftData = new() { heroicModeOn = true, activeLevel = 2, floorCount = floor };
@@ -62,7 +62,7 @@ public class RiftTests
     [Fact]
     public void Layouts_end_with_a_boss_and_environments_have_all_enemies()
     {
-        Playing.Start();
+        TestGame.Start();
         var data = Rift.EternalRiftData;
         foreach (var (type, layouts) in data.LevelLayoutPresets)
             foreach (var layout in layouts)
@@ -86,7 +86,7 @@ public class RiftTests
     [InlineData(20, false, 18)]
     public void Size_of_large_waves_depends_on_the_mode(int amount, bool heroic, int enemies)
     {
-        Playing.Start().gameMode = GameMode.EternalRift;
+        TestGame.Start().gameMode = GameMode.EternalRift;
         Rift.activeRiftData = new() { heroicModeOn = heroic };
         Assert.Equal(enemies, new WaveLayout { amount = amount }.GetAmount());
     }
@@ -95,7 +95,7 @@ public class RiftTests
     [Fact]
     public void Number_of_enemies_does_not_depend_on_where_the_run_is_started()
     {
-        var hub = Playing.Start();
+        var hub = TestGame.Start();
         Assert.Equal(CountEnemies(GameMode.EternalRift), CountEnemies(GameMode.OpenWorld));
 
         int CountEnemies(GameMode mode)
@@ -118,7 +118,7 @@ public class RiftTests
     /// <summary>Opens the window in which the player selects a level.</summary>
     private static EternalRiftInterfaceRework OpenScreen(int highest, bool isFirstVisit = false)
     {
-        var hero = Armed.Hero();
+        var hero = ArmedHero.Create();
         hero.Object.Tag = "Player";
         ST.UIManager.loading.Object.Active = false;
         if (!isFirstVisit)
@@ -200,13 +200,13 @@ public class RiftTests
         AssertRunIsKept();
 
         ST.UIManager.OpenEternalRiftPanel(false);
-        Answer(0);
-        Answer(0);
+        ClickPopUpButton(0);
+        ClickPopUpButton(0);
         AssertRunIsKept();
 
         ST.UIManager.OpenEternalRiftPanel(false);
-        Answer(0);
-        Answer(1);
+        ClickPopUpButton(0);
+        ClickPopUpButton(1);
         TestInput.Wait(0.5);
         Assert.Null(record.lastSavedSession);
         Assert.True(Scene.FindFirst<EternalRiftInterfaceRework>()!.generalCanvasGroup.Interactable);
@@ -217,7 +217,7 @@ public class RiftTests
             Assert.NotNull(record.lastSavedSession);
         }
 
-        static void Answer(int button)
+        static void ClickPopUpButton(int button)
         {
             TestInput.Wait(1.5);
             TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[button].button.Object);
@@ -266,7 +266,7 @@ public class RiftTests
     /// <summary>Simulates a run and returns the controller of its upgrades.</summary>
     private static EternalRiftTemporaryAbilityController BeginRun(int heroLevel = 50)
     {
-        Playing.StartFight();
+        TestGame.StartFight();
         ST.GameplayManager.playerLevelController.SetPlayerLevel(heroLevel);
         Rift.activeRiftData = new() { activeLevel = 1 };
         return Rift.temporaryAbilityController;
@@ -362,7 +362,7 @@ public class RiftTests
         Rift.LoadEternalRiftPrefabs();
         TestInput.WaitUntil(() => Rift.eternalRiftPrefabs.Count == Rift.EternalRiftData.addressableEternalRiftPrefabs.Count);
         for (int i = 0; i < 60; i++)
-            Playing.AddEnemy(new Vector3(i % 8 - 4, 0, i / 8 - 4) * 3, 1e7f).Object.Tag = "Enemy";
+            TestGame.AddEnemy(new Vector3(i % 8 - 4, 0, i / 8 - 4) * 3, 1e7f).Object.Tag = "Enemy";
         return upgrades;
     }
 
@@ -377,7 +377,7 @@ public class RiftTests
             string? clip = Data.Single<AudioData>().SoundsListAsync[EternalRiftTemporaryAbilityController.GetDamageSourceKey(upgrade)].shootSounds[0];
             int before = Audio.Played.Count;
             upgrades.TemporaryUpgradeAbilityLevelUp(upgrade, false);
-            Playing.RunUntil(() => Audio.Played.Skip(before).Any(sound => sound.Clip == clip), 20);
+            TestGame.RunUntil(() => Audio.Played.Skip(before).Any(sound => sound.Clip == clip), 20);
             upgrades.ResetTemporaryUpgradeRelatedStuff();
             upgrades.temporaryUpgradeLevels.Clear();
         }
@@ -396,7 +396,7 @@ public class RiftTests
         ];
         foreach (var upgrade in taken)
             upgrades.TemporaryUpgradeAbilityLevelUp(upgrade, false);
-        Playing.Run(3);
+        TestGame.Run(3);
         var frames = new long[300];
         for (int i = 0; i < frames.Length; i++)
         {
@@ -404,7 +404,7 @@ public class RiftTests
             GameLoop.Step(1 / 60.0);
             frames[i] = GC.GetAllocatedBytesForCurrentThread() - before;
         }
-        Assert.True(ST.EnemyManager.activeEnemies.Count(enemy => enemy.Lost() > 0) > 20);
+        Assert.True(ST.EnemyManager.activeEnemies.Count(enemy => enemy.HealthLost() > 0) > 20);
         // Only hits and new objects allocate memory.
         Assert.True(frames.Count(static bytes => bytes == 0) > 40 && frames.Average() < 3000, string.Join(" ", frames));
     }

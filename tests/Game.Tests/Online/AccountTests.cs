@@ -5,12 +5,12 @@ namespace Game.Tests;
 /// <summary>Tests signing in, linking accounts, and the account window.</summary>
 public sealed class AccountTests : IDisposable
 {
-    private readonly OnlineWorld world = new();
+    private readonly OnlineGame online = new();
     private readonly List<string> received = [];
 
     public AccountTests() => Preferences.Delete("QVAuthData");
 
-    public void Dispose() => world.Dispose();
+    public void Dispose() => online.Dispose();
 
     [Theory]
     [InlineData("guest", "", "started|signed in", AuthType.Guest)]
@@ -30,10 +30,10 @@ public sealed class AccountTests : IDisposable
     public void Every_sign_in_attempt_ends_with_one_event(string kind, string fault, string events, AuthType remembered)
     {
         if (fault.Length > 0)
-            world.Server.Faults.Set("sign-in", fault);
+            online.Server.Faults.Set("sign-in", fault);
         var manager = CreateManager();
         SignIn(manager, kind);
-        world.Pass(31);
+        online.Run(31);
         Assert.Equal(events, string.Join('|', received));
         var kept = JsonConvert.DeserializeObject<AuthData>(Preferences.GetString("QVAuthData")) ?? AuthData.Empty;
         Assert.Equal((remembered, ""), (kept.authType, kept.idToken));
@@ -43,30 +43,30 @@ public sealed class AccountTests : IDisposable
     public void Next_start_signs_in_automatically()
     {
         SignIn(CreateManager(), "google");
-        world.Until(() => received.Contains("signed in"));
-        string player = world.Services.Accounts.PlayerId!;
-        world.Services.Accounts.SignOut();
+        online.RunUntil(() => received.Contains("signed in"));
+        string player = online.Services.Accounts.PlayerId!;
+        online.Services.Accounts.SignOut();
         received.Clear();
 
         SignIn(CreateManager(), "automatic");
-        world.Until(() => received.Contains("signed in"));
-        Assert.Equal((player, AuthType.GooglePlayGames), (world.Services.Accounts.PlayerId, CreateManager().AuthData.authType));
+        online.RunUntil(() => received.Contains("signed in"));
+        Assert.Equal((player, AuthType.GooglePlayGames), (online.Services.Accounts.PlayerId, CreateManager().AuthData.authType));
 
         // Without a cached session, the player has to choose how to sign in.
-        world.Server.Faults.Set("sign-in", "no-session");
+        online.Server.Faults.Set("sign-in", "no-session");
         Assert.Equal(AuthType.NotDetermined, CreateManager().AuthData.authType);
     }
 
     [Fact]
     public void Each_server_remembers_the_last_way_to_sign_in()
     {
-        Playing.Start();
-        world.LogIn();
+        TestGame.Start();
+        online.LogIn();
         var manager = CreateManager();
         manager.LinkWithFacebook();
-        world.Until(() => manager.AuthData.authType == AuthType.Facebook);
+        online.RunUntil(() => manager.AuthData.authType == AuthType.Facebook);
         manager.Logout(_ => { });
-        world.Until(() => ZavikAuthManager.ReturnAuthType == AuthType.Facebook);
+        online.RunUntil(() => ZavikAuthManager.ReturnAuthType == AuthType.Facebook);
 
         var home = OutsideServices.Current;
         OutsideServices.Current = StandIns.For(
@@ -74,51 +74,51 @@ public sealed class AccountTests : IDisposable
         Assert.Null(ZavikAuthManager.ReturnAuthType);
         OutsideServices.Current = home;
         SignIn(manager, "facebook");
-        world.Until(() => ZavikAuthManager.ReturnAuthType is null);
+        online.RunUntil(() => ZavikAuthManager.ReturnAuthType is null);
     }
 
     [Fact]
     public void Account_window_links_saves_and_logs_out()
     {
-        var hub = Playing.Start();
-        world.LogIn();
+        var hub = TestGame.Start();
+        online.LogIn();
         var panel = Templates.Get("AccountSettings")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<AccountSettingsController>()!;
-        world.Pass(1);
+        online.Run(1);
         Assert.Equal((true, 0f), (hub.gamePaused, Time.Scale));
-        Assert.Contains(world.Services.Accounts.PlayerId!, panel.playerId.Text);
+        Assert.Contains(online.Services.Accounts.PlayerId!, panel.playerId.Text);
         Assert.Equal("save logout google facebook", VisibleButtons());
 
         TestInput.Click(panel.facebookLoginButton.Object);
-        world.Pass(1);
+        online.Run(1);
         Assert.Equal("save logout google delete", VisibleButtons());
         Assert.EndsWith("Facebook.", panel.mainText.Text);
         TestInput.Click(Assert.Single(Scene.FindAll<AccountLinkedSuccessfulPopUp>()).closeButton.Object);
-        world.Pass(0.5);
+        online.Run(0.5);
 
         TestInput.Click(panel.saveToCloudButton.Object);
-        world.Until(() => OnlineWorld.TopPopUp is not null);
-        Assert.Equal("Your progress is saved.", OnlineWorld.TopPopUp!.message.Text);
+        online.RunUntil(() => OnlineGame.TopPopUp is not null);
+        Assert.Equal("Your progress is saved.", OnlineGame.TopPopUp!.message.Text);
         CloseMessage(0);
 
         // Without a connection, saving fails and the player stays signed in.
-        world.Server.Faults.Set("server", "refuse");
-        world.Connection.GetWebSocket()!.Abort();
-        world.Pass(0.05);
+        online.Server.Faults.Set("server", "refuse");
+        online.Connection.GetWebSocket()!.Abort();
+        online.Run(0.05);
         panel.OnLogoutAccepted();
-        world.Until(() => OnlineWorld.TopPopUp is not null);
-        Assert.Equal("Failed to log out.", OnlineWorld.TopPopUp!.message.Text);
-        Assert.True(world.Services.Accounts.IsSignedIn);
+        online.RunUntil(() => OnlineGame.TopPopUp is not null);
+        Assert.Equal("Failed to log out.", OnlineGame.TopPopUp!.message.Text);
+        Assert.True(online.Services.Accounts.IsSignedIn);
 
         // The connection warning covers the message until the game is connected again.
-        world.Server.Faults.Clear();
-        world.Pass(8);
-        world.Until(() => world.Connection.ConnectedAndLoggedIn);
+        online.Server.Faults.Clear();
+        online.Run(8);
+        online.RunUntil(() => online.Connection.ConnectedAndLoggedIn);
         CloseMessage(0);
         TestInput.Click(panel.logoutButton.Object);
-        world.Pass(0.6);
+        online.Run(0.6);
         CloseMessage(1);
-        world.Until(() => GameLoop.QuitRequested);
-        Assert.False(world.Services.Accounts.HasCachedSession);
+        online.RunUntil(() => GameLoop.QuitRequested);
+        Assert.False(online.Services.Accounts.HasCachedSession);
 
         string VisibleButtons() => string.Join(' ', new[]
         {
@@ -128,50 +128,50 @@ public sealed class AccountTests : IDisposable
 
         void CloseMessage(int button)
         {
-            world.Pass(0.6);
-            TestInput.Click(OnlineWorld.TopPopUp!.buttons[button].Object);
-            world.Pass(0.5);
+            online.Run(0.6);
+            TestInput.Click(OnlineGame.TopPopUp!.buttons[button].Object);
+            online.Run(0.5);
         }
     }
 
     [Fact]
     public void Linked_account_is_not_treated_as_a_guest()
     {
-        Playing.Start();
-        world.LogIn();
+        TestGame.Start();
+        online.LogIn();
         CreateManager().AuthData = new(AuthType.Guest, "");
-        world.Services.SocialNetwork.LogIn([], _ => { });
-        world.Services.Accounts.LinkWithFacebook(world.Services.SocialNetwork.AccessToken!);
+        online.Services.SocialNetwork.LogIn([], _ => { });
+        online.Services.Accounts.LinkWithFacebook(online.Services.SocialNetwork.AccessToken!);
         var manager = Templates.Get("AccountSettings")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<ZavikAuthManager>()!;
 
-        world.Until(() => manager.AuthData.authType == AuthType.Facebook);
+        online.RunUntil(() => manager.AuthData.authType == AuthType.Facebook);
     }
 
     /// <summary>The server closes the connection. If the game reconnected and logged in, it would create a new account.</summary>
     [Fact]
     public void Deleting_an_account_does_not_create_a_new_one()
     {
-        Playing.Start();
-        world.LogIn();
+        TestGame.Start();
+        online.LogIn();
         var deletion = CreateManager().DeleteAccount();
 
-        world.Until(() => deletion.IsCompleted);
-        world.Pass(20);
+        online.RunUntil(() => deletion.IsCompleted);
+        online.Run(20);
 
         Assert.True(deletion.IsCompletedSuccessfully);
-        Assert.False(world.Services.Accounts.HasCachedSession);
-        Assert.Equal(0, world.Server.Data.First("SELECT count(*) FROM account", row => row.GetInt32(0)));
+        Assert.False(online.Services.Accounts.HasCachedSession);
+        Assert.Equal(0, online.Server.Data.First("SELECT count(*) FROM account", row => row.GetInt32(0)));
     }
 
     [Fact]
     public void Closing_the_account_window_resumes_the_game()
     {
-        var hub = Playing.Start();
-        world.LogIn();
+        var hub = TestGame.Start();
+        online.LogIn();
         var panel = Templates.Get("AccountSettings")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<AccountSettingsController>()!;
-        world.Pass(1);
+        online.Run(1);
         TestInput.Click(panel.closeButton!.Object);
-        world.Pass(1);
+        online.Run(1);
         Assert.False(panel.Alive());
         Assert.Equal((false, 1f), (hub.gamePaused, Time.Scale));
     }
@@ -186,7 +186,7 @@ public sealed class AccountTests : IDisposable
 
     private void SignIn(ZavikAuthManager manager, string kind)
     {
-        world.Services.Accounts.SignedIn += () => received.Add("signed in");
+        online.Services.Accounts.SignedIn += () => received.Add("signed in");
         Action sign = kind switch
         {
             "guest" => manager.LoginAsGuest,

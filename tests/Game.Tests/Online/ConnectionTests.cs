@@ -8,12 +8,12 @@ public sealed class ConnectionTests
     [InlineData(true)]
     public void Guest_logs_in_saves_and_disconnects(bool overSocket)
     {
-        using var world = new OnlineWorld(overSocket);
-        var hub = Playing.Start();
+        using var online = new OnlineGame(overSocket);
+        var hub = TestGame.Start();
         var states = new List<LoginState>();
         bool? isSaved = null;
-        world.LogIn(server => server.LoginStateChanged += states.Add);
-        var server = world.Connection;
+        online.LogIn(server => server.LoginStateChanged += states.Add);
+        var server = online.Connection;
         bool isConfirmed = false, isAnswered = false;
         server.OnSaveGameSuccess += () => isConfirmed = true;
         server.OnGetGameFeaturesData += features => isAnswered = features.Features.Count > 0;
@@ -21,7 +21,7 @@ public sealed class ConnectionTests
         hub.playerLevelController.playerLevel = 42;
         ST.SaveManager.ForcedRemoteAndLocalSave(saved => isSaved = saved);
         server.SendGetGameFeatures();
-        world.Until(() => isConfirmed && isAnswered);
+        online.RunUntil(() => isConfirmed && isAnswered);
 
         Assert.True(isSaved);
         Assert.Equal([LoginState.LoggingIn, LoginState.LoggedIn], states);
@@ -34,25 +34,25 @@ public sealed class ConnectionTests
     [Fact]
     public void Save_is_restored_on_a_new_device()
     {
-        using var world = new OnlineWorld();
-        var hub = Playing.Start();
-        world.LogIn();
+        using var online = new OnlineGame();
+        var hub = TestGame.Start();
+        online.LogIn();
         hub.playerLevelController.playerLevel = 42;
         bool isConfirmed = false;
-        world.Connection.OnSaveGameSuccess += () => isConfirmed = true;
+        online.Connection.OnSaveGameSuccess += () => isConfirmed = true;
         ST.SaveManager.ForcedRemoteAndLocalSave();
-        world.Until(() => isConfirmed);
+        online.RunUntil(() => isConfirmed);
 
         var cloud = SceneObject.Create("Cloud").Add<ZavikCloudManager>();
         SaveManager.CombinedPlayerSaveData? copy = null;
         Download().Forget();
-        world.Until(() => copy is not null);
+        online.RunUntil(() => copy is not null);
         Assert.Equal(42, copy!.playerProgressData.level.Value);
 
         // If the game logs in with an older save, the server sends back the newer one.
-        Playing.Start();
+        TestGame.Start();
         LoginSuccessData? login = null;
-        world.LogIn(server => server.OnLoginSuccess += answer => login = answer);
+        online.LogIn(server => server.OnLoginSuccess += answer => login = answer);
         Assert.Equal(42, GameServerManager.SaveOf(login!)!.playerProgressData.level.Value);
 
         async Task Download() => copy = await cloud.GetPlayerData();
@@ -61,24 +61,24 @@ public sealed class ConnectionTests
     [Fact]
     public void Game_is_paused_until_a_lost_connection_is_restored()
     {
-        using var world = new OnlineWorld();
-        world.LogIn();
-        var server = world.Connection;
+        using var online = new OnlineGame();
+        online.LogIn();
+        var server = online.Connection;
         string token = server.ReconnectToken!;
         int logins = 0;
         server.OnLoginSuccess += _ => logins++;
-        world.Pass(1);
+        online.Run(1);
         Assert.Null(ConnectionWarning);
 
         server.GetWebSocket()!.Abort();
-        world.Pass(0.35);
+        online.Run(0.35);
         Assert.Equal("Connection lost. Reconnecting…", ConnectionWarning);
         Assert.Equal(0, Time.Scale);
 
         // The game tries to reconnect every eight seconds.
-        world.Pass(8);
-        world.Until(() => server.ConnectedAndLoggedIn);
-        world.Pass(0.5);
+        online.Run(8);
+        online.RunUntil(() => server.ConnectedAndLoggedIn);
+        online.Run(0.5);
         Assert.Equal((1, token), (logins, server.ReconnectToken));
         Assert.Null(ConnectionWarning);
         Assert.Equal(1, Time.Scale);
@@ -87,96 +87,96 @@ public sealed class ConnectionTests
     [Fact]
     public void Socket_that_hangs_while_connecting_is_replaced()
     {
-        using var world = new OnlineWorld();
-        world.LogIn();
-        var server = world.Connection;
-        world.Server.Faults.Set("server", "hang");
+        using var online = new OnlineGame();
+        online.LogIn();
+        var server = online.Connection;
+        online.Server.Faults.Set("server", "hang");
         var oldSocket = server.GetWebSocket()!;
         oldSocket.Abort();
-        world.Pass(9);
+        online.Run(9);
         Assert.Equal("Connecting…", ConnectionWarning);
-        world.Pass(5);
+        online.Run(5);
         Assert.Equal("Still trying to connect…", ConnectionWarning);
-        world.Pass(3);
+        online.Run(3);
         Assert.NotSame(oldSocket, server.GetWebSocket());
 
-        world.Server.Faults.Clear();
-        world.Until(() => server.ConnectedAndLoggedIn);
+        online.Server.Faults.Clear();
+        online.RunUntil(() => server.ConnectedAndLoggedIn);
     }
 
     [Fact]
     public void Banned_player_sees_the_reason_and_cannot_reconnect()
     {
-        using var world = new OnlineWorld();
-        world.LogIn();
-        var server = world.Connection;
+        using var online = new OnlineGame();
+        online.LogIn();
+        var server = online.Connection;
         var received = new List<string>();
         server.OnKick += kick => received.Add(kick.Reason);
         server.OnError += error => received.Add($"{error.Code} {error.Message}");
         server.OnClose += () => received.Add("closed");
         server.LoginStateChanged += state => received.Add(state.ToString());
 
-        world.Say($"ban {world.Services.Accounts.PlayerId}");
-        world.Until(() => received.Contains("closed"));
+        online.RunServerCommand($"ban {online.Services.Accounts.PlayerId}");
+        online.RunUntil(() => received.Contains("closed"));
         Assert.Equal(["This account is disabled.", "LoggedOut", "closed"], received);
 
         received.Clear();
-        world.Pass(8.5);
-        world.Until(() => received.Contains("closed"));
+        online.Run(8.5);
+        online.RunUntil(() => received.Contains("closed"));
         Assert.Equal(["LoggingIn", "LoginError This account is disabled.", "LoggedOut", "closed"], received);
-        world.Pass(0.3);
+        online.Run(0.3);
         Assert.EndsWith("…\nThis account is disabled.", ConnectionWarning);
 
         // The second ban command lifts the ban, so the next attempt succeeds.
-        world.Say($"ban {world.Services.Accounts.PlayerId}");
-        world.Pass(8.5);
-        world.Until(() => server.ConnectedAndLoggedIn);
+        online.RunServerCommand($"ban {online.Services.Accounts.PlayerId}");
+        online.Run(8.5);
+        online.RunUntil(() => server.ConnectedAndLoggedIn);
     }
 
     [Fact]
     public void Server_time_follows_the_server_and_stops_while_offline()
     {
-        using var world = new OnlineWorld();
-        world.LogIn();
-        world.Say("time set 2026-03-01T00:00:00");
-        world.Until(() => ZavikTimeManager.ServerTime.Year == 2026 && ZavikTimeManager.ServerTime.Month == 3);
+        using var online = new OnlineGame();
+        online.LogIn();
+        online.RunServerCommand("time set 2026-03-01T00:00:00");
+        online.RunUntil(() => ZavikTimeManager.ServerTime.Year == 2026 && ZavikTimeManager.ServerTime.Month == 3);
         Assert.Equal(DateTimeKind.Utc, ZavikTimeManager.ServerTime.Kind);
 
         var before = ZavikTimeManager.Now();
         Time.Scale = 0;
-        world.Pass(5);
+        online.Run(5);
         Assert.Equal(5, (ZavikTimeManager.ServerTime - before).TotalSeconds, 0.3);
         Assert.Equal("1h 1m 1s", ST.GetRelativeTime(ZavikTimeManager.ServerTime.AddSeconds(-3661)));
 
         // A ping corrects the server time every ten seconds.
         ZavikTimeManager.ServerTime = before.AddDays(-9);
-        world.Pass(10);
-        world.Until(() => ZavikTimeManager.ServerTime > before.AddMinutes(-1));
+        online.Run(10);
+        online.RunUntil(() => ZavikTimeManager.ServerTime > before.AddMinutes(-1));
 
-        world.Server.Faults.Set("server", "refuse");
-        world.Connection.GetWebSocket()!.Abort();
-        world.Pass(0.1);
+        online.Server.Faults.Set("server", "refuse");
+        online.Connection.GetWebSocket()!.Abort();
+        online.Run(0.1);
         before = ZavikTimeManager.ServerTime;
-        world.Pass(3);
+        online.Run(3);
         Assert.Equal(before, ZavikTimeManager.ServerTime);
     }
 
     [Fact]
     public void Requests_that_cannot_be_sent_report_the_reason()
     {
-        using var world = new OnlineWorld();
-        world.SignIn();
+        using var online = new OnlineGame();
+        online.SignIn();
         var server = SceneObject.Create("Server").Add<GameServerManager>();
         var failures = new List<string>();
         server.Initialize();
         server.SendGetDiscordToken(null, failures.Add);
         server.ConnectToWebSocket().Forget();
-        world.Until(() => server.GetWebSocketState() == SocketState.Open);
+        online.RunUntil(() => server.GetWebSocketState() == SocketState.Open);
         server.SendSaveGame("no json", null, failures.Add);
         server.SendGetDiscordToken(null, failures.Add);
         server.Login("forged", null, null, failures.Add);
         server.Login("forged", null, null, failures.Add);
-        world.Until(() => failures.Count == 4);
+        online.RunUntil(() => failures.Count == 4);
 
         Assert.Equal("WebSocket is not open.", failures[0]);
         Assert.Contains("Trying to send a packet while not logged in.", failures);
@@ -186,7 +186,7 @@ public sealed class ConnectionTests
     [Fact]
     public void Messages_are_delivered_in_order_even_after_invalid_ones()
     {
-        using var world = new OnlineWorld();
+        using var online = new OnlineGame();
         var server = SceneObject.Create("Server").Add<GameServerManager>();
         var received = new List<string>();
         server.OnIngameMessage += message => received.Add("first " + message.Message);
@@ -208,23 +208,23 @@ public sealed class ConnectionTests
     [Fact]
     public void Player_status_follows_the_messages_of_the_server()
     {
-        using var world = new OnlineWorld();
-        var hub = Playing.Start();
-        world.LogIn();
+        using var online = new OnlineGame();
+        var hub = TestGame.Start();
+        online.LogIn();
         var client = hub.playerClientData;
         var changes = new List<string>();
         client.OnUnreadMailCountChanged += count => changes.Add($"mail {count}");
         client.OnPlayerDiscordIdChanged += id => changes.Add($"discord {id}");
-        world.Connection.InitialPlayerStatus = new() { UnreadInboxMessageCount = 3, ServerTester = true };
+        online.Connection.InitialPlayerStatus = new() { UnreadInboxMessageCount = 3, ServerTester = true };
         client.Initialize();
         Assert.Equal((3, false), (client.UnreadMailCount, client.IsServerTester()));
-        Assert.Null(world.Connection.InitialPlayerStatus);
+        Assert.Null(online.Connection.InitialPlayerStatus);
 
         client.OnPlayerStatus(new() { UnreadInboxMessageCount = 3, ServerTester = true });
         client.OnMessageReceive(new() { Title = "Hello" });
         client.UnreadMailCount--;
-        world.Say($"link {world.Services.Accounts.PlayerId} 4711");
-        world.Until(() => client.PlayerDiscordId is not null);
+        online.RunServerCommand($"link {online.Services.Accounts.PlayerId} 4711");
+        online.RunUntil(() => client.PlayerDiscordId is not null);
 
         Assert.True(client.IsServerTester());
         Assert.Equal(["mail 4", "mail 3", "discord 4711"], changes);
@@ -235,15 +235,15 @@ public sealed class ConnectionTests
     [InlineData("wrong-type")]
     public void Remote_configuration_falls_back_to_default_values(string fault)
     {
-        using var world = new OnlineWorld();
+        using var online = new OnlineGame();
         var config = SceneObject.Create("Config").Add<ConfigManager>();
         if (fault.Length > 0)
-            world.Server.Faults.Set("configuration", fault);
+            online.Server.Faults.Set("configuration", fault);
         bool isFetched = false;
-        world.Services.Configuration.FetchCompleted += _ => isFetched = true;
+        online.Services.Configuration.FetchCompleted += _ => isFetched = true;
         Assert.Equal(20, config.GetConfigInt("announcement_minLevel"));
-        world.Services.Configuration.Fetch().Forget();
-        world.Until(() => isFetched);
+        online.Services.Configuration.Fetch().Forget();
+        online.RunUntil(() => isFetched);
 
         Assert.Equal(
             (20, 1f, "default"),

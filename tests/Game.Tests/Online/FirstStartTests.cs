@@ -12,19 +12,19 @@ public sealed class FirstStartTests
         Workbench.Open();
         Preferences.Delete("QVAuthData");
         Preferences.Delete("QVN_OptionSettings");
-        using var world = new OnlineWorld();
+        using var online = new OnlineGame();
         Log.Clear();
         Scene.AddNow("Boot");
-        world.Pass(2);
+        online.Run(2);
         var start = Scene.FindFirst<GameInitializeController>()!;
         TestInput.Click("GuestLoginButton");
-        world.Until(() => ST.SaveManager.Alive());
+        online.RunUntil(() => ST.SaveManager.Alive());
         // Simulates an earlier attempt that has timed out and fails only now.
         start.OnGameServerConnected();
         Assert.True(ST.GameServerManager!.ConnectedAndLoggedIn);
         Assert.Null(ST.GameServerManager.InitialPlayerStatus);
-        world.Until(() => ST.GameplayManager.player.Alive());
-        world.Until(() => ZavikIAPManager.IsInitialized && !ST.IsSceneTransitioning);
+        online.RunUntil(() => ST.GameplayManager.player.Alive());
+        online.RunUntil(() => ZavikIAPManager.IsInitialized && !ST.IsSceneTransitioning);
         Check.NoErrors();
     }
 
@@ -33,11 +33,11 @@ public sealed class FirstStartTests
     {
         Workbench.Open();
         Preferences.Delete("QVAuthData");
-        using var world = new OnlineWorld();
+        using var online = new OnlineGame();
         Scene.AddNow("Boot");
-        world.Pass(2);
+        online.Run(2);
         TestInput.Tap(Key.Enter);
-        world.Until(() => world.Services.Accounts.IsSignedIn);
+        online.RunUntil(() => online.Services.Accounts.IsSignedIn);
     }
 
     /// <summary>If the player already has a hero, the reminder would lead to an older hero instead of the current one.</summary>
@@ -49,12 +49,12 @@ public sealed class FirstStartTests
         Workbench.Open();
         Preferences.Delete("QVAuthData");
         Preferences.SetInt("WayBack", (int)AuthType.Facebook);
-        using var world = new OnlineWorld();
+        using var online = new OnlineGame();
         if (hasHero)
-            world.SignIn();
-        world.Services.Accounts.SignOut();
+            online.SignIn();
+        online.Services.Accounts.SignOut();
         Scene.AddNow("Boot");
-        world.Pass(2);
+        online.Run(2);
         Preferences.Delete("WayBack");
         Assert.Equal(messages, Scene.FindFirst<GameInitializeController>()!.messageFeed.Children.Count);
     }
@@ -68,20 +68,20 @@ public sealed class FirstStartTests
     {
         Workbench.Open();
         Preferences.Delete("QVAuthData");
-        using var world = new OnlineWorld();
-        world.Server.Faults.Set(service, fault, text);
+        using var online = new OnlineGame();
+        online.Server.Faults.Set(service, fault, text);
         Scene.AddNow("Boot");
-        world.Pass(2);
+        online.Run(2);
         TestInput.Click("GuestLoginButton");
-        world.Until(() => !Scene.FindFirst<GameInitializeController>()!.guestLoginButton.Object.Active);
-        world.Pass(12);
+        online.RunUntil(() => !Scene.FindFirst<GameInitializeController>()!.guestLoginButton.Object.Active);
+        online.Run(12);
         var start = Scene.FindFirst<GameInitializeController>()!;
         Assert.True(start.guestLoginButton.Object.Active && start.messageFeed.Children.Count > 0);
-        Assert.False(world.Services.Accounts.IsSignedIn);
+        Assert.False(online.Services.Accounts.IsSignedIn);
 
-        world.Server.Faults.Clear();
+        online.Server.Faults.Clear();
         TestInput.Click("GuestLoginButton");
-        world.Until(() => start.isInitializeChainCompleted);
+        online.RunUntil(() => start.isInitializeChainCompleted);
         Assert.True(ST.GameServerManager!.ConnectedAndLoggedIn);
     }
 
@@ -90,18 +90,18 @@ public sealed class FirstStartTests
     {
         Workbench.Open();
         Preferences.Delete("QVAuthData");
-        using var world = new OnlineWorld();
-        world.SignIn();
-        string player = world.Services.Accounts.PlayerId!;
+        using var online = new OnlineGame();
+        online.SignIn();
+        string player = online.Services.Accounts.PlayerId!;
         Preferences.SetString(SaveManager.GetPlayerLocalSaveKey(), SaveManager.EncryptString(
             """{"playerProgressData":{"level":4},"playerWorldData":{}}""",
             SaveManager.ConvertToFixedLength(player, 32),
             SaveManager.ConvertToFixedLength(player, 16)));
-        world.Services.Accounts.SignOut();
+        online.Services.Accounts.SignOut();
         Scene.AddNow("Boot");
-        world.Pass(2);
+        online.Run(2);
         TestInput.Click("GuestLoginButton");
-        world.Until(() => ST.GameplayManager.OrNull()?.player.Alive() == true);
+        online.RunUntil(() => ST.GameplayManager.OrNull()?.player.Alive() == true);
         Assert.Equal(4, ST.GameplayManager.playerLevelController.playerLevel);
     }
 
@@ -113,9 +113,9 @@ public sealed class FirstStartTests
         const string newer = """{"playerProgressData":{"inventoryData":[{"itemGrade":"Shiny"}]},"playerWorldData":{},"playerAccountData":{}}""";
         Workbench.Open();
         Preferences.Delete("QVAuthData");
-        using var world = new OnlineWorld();
-        world.SignIn();
-        string player = world.Services.Accounts.PlayerId!;
+        using var online = new OnlineGame();
+        online.SignIn();
+        string player = online.Services.Accounts.PlayerId!;
         if (hasOlderCopy)
         {
             string older = JsonConvert.SerializeObject(SaveManager.DefaultCombinedPlayerSaveData(), SaveManager.jsonSettings);
@@ -123,20 +123,20 @@ public sealed class FirstStartTests
                 SaveManager.GetPlayerLocalSaveKey(),
                 SaveManager.EncryptString(older, SaveManager.ConvertToFixedLength(player, 32), SaveManager.ConvertToFixedLength(player, 16)));
         }
-        world.Services.Accounts.SignOut();
-        world.Server.Saves.Import(player, new(9, 9), JsonDocument.Parse(newer).RootElement);
+        online.Services.Accounts.SignOut();
+        online.Server.Saves.Import(player, new(9, 9), JsonDocument.Parse(newer).RootElement);
         Scene.AddNow("Boot");
-        world.Pass(2);
+        online.Run(2);
         var start = Scene.FindFirst<GameInitializeController>()!;
         for (int i = 0; i < 2; i++)
         {
             TestInput.Click("GuestLoginButton");
-            world.Until(() => !start.loadingScreen.Active);
-            world.Pass(1);
+            online.RunUntil(() => !start.loadingScreen.Active);
+            online.Run(1);
             Assert.Null(Scene.FindFirst<GenericBlockerIndependent>());
             Assert.Equal(ST.Text("save_unreadable"), Assert.Single(start.messageFeed.GetAllInChildren<LoadingMessageFeedPrefabController>()).text.Text);
             Assert.Equal((true, ""), (start.guestLoginButton.Object.Active, start.loadingText.Text));
         }
-        Assert.Equal(newer, world.Server.Saves.Text(player));
+        Assert.Equal(newer, online.Server.Saves.Text(player));
     }
 }

@@ -70,7 +70,7 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
         saves.SaveAll_Local(false);
         for (int i = 0; i < 12; i++)
             GameLoop.Step(0.1);
-        Playing.WaitForWorker(() => LocalSave()?.playerAccountData.playerName == "Zoë");
+        TestGame.WaitForWorker(() => LocalSave()?.playerAccountData.playerName == "Zoë");
         Assert.Equal(4, saves.playerProgressData.saveCount.Value);
 
         // The extra save is skipped if another save has already included the changes.
@@ -107,7 +107,7 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
         var saves = Start();
         saves.playerAccountData.playerName = "Zoë";
         saves.SaveAll_Local(false);
-        Playing.WaitForWorker(() => Preferences.Has(Key));
+        TestGame.WaitForWorker(() => Preferences.Has(Key));
 
         Assert.Equal("Zoë", LocalSave()!.playerAccountData.playerName);
         Assert.Null(SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>(Key, "somebody else"));
@@ -151,7 +151,7 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
         saves.SetDevicePrefs(Key, '"' + new string('x', 30_000_000) + '"', key, iv);
         saves.SetDevicePrefs(Key, "\"new\"", key, iv);
         saves.SetDevicePrefs(Key + 2, '"' + new string('x', 60_000_000) + '"', key, iv);
-        Playing.WaitForWorker(() => Preferences.Has(Key + 2));
+        TestGame.WaitForWorker(() => Preferences.Has(Key + 2));
 
         Assert.Equal("new", SaveManager.GetDevicePrefs<string>(Key, PlayerId));
     }

@@ -18,7 +18,7 @@ public class SaveRecordRuleTests
     [Fact]
     public void Mount_that_is_unlocked_twice_keeps_its_progress()
     {
-        Playing.Start();
+        TestGame.Start();
         var mounts = ST.SaveManager.playerProgressData.mountData;
         int unlocked = 0;
         mounts.OnMountUnlocked += () => unlocked++;

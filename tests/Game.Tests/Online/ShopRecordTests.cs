@@ -21,8 +21,8 @@ public class ShopRecordTests
     [InlineData(6, 170, 0, 0)]
     public void Pass_xp_is_converted_to_levels(int playerLevel, float amount, int level, int xp)
     {
-        var hub = Playing.Start();
-        Playing.AddHero(hub);
+        var hub = TestGame.Start();
+        TestGame.AddHero(hub);
         hub.playerLevelController.playerLevel = playerLevel;
         var pass = new PlayerShopData.HeroPass();
         int levelUps = 0;

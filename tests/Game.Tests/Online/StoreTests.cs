@@ -3,10 +3,10 @@ namespace Game.Tests;
 /// <summary>Tests purchases, passes, vouchers, videos and gift codes with simulated outside services.</summary>
 public sealed class StoreTests : IDisposable
 {
-    private readonly OnlineWorld world = new();
+    private readonly OnlineGame online = new();
     private GameplayManager hub = null!;
 
-    public void Dispose() => world.Dispose();
+    public void Dispose() => online.Dispose();
 
     private static PlayerShopData Shop => ST.SaveManager.playerAccountData.shopData;
 
@@ -19,9 +19,9 @@ public sealed class StoreTests : IDisposable
         Assert.Equal([true, true], new[] { Buy("gempack_1500"), Buy("gempack_1500") });
         Assert.Equal(2_250 * 3, Gems);
         Assert.Equal(2, Shop.history.shopHistory["gempack_1500"]);
-        world.Until(() => world.Server.Data.First("SELECT COUNT(*) FROM purchase WHERE product = 'gempack_1500'", row => row.GetInt64(0)) == 2);
+        online.RunUntil(() => online.Server.Data.First("SELECT COUNT(*) FROM purchase WHERE product = 'gempack_1500'", row => row.GetInt64(0)) == 2);
 
-        world.Agrees = false;
+        online.AcceptsDialogs = false;
         Assert.False(Buy("gempack_1500"));
         Assert.Equal(2_250 * 3, Gems);
         Assert.False(ZavikIAPManager.IsPurchased("gempack_5000"));
@@ -43,7 +43,7 @@ public sealed class StoreTests : IDisposable
     public void Purchase_that_the_store_reports_twice_is_granted_once()
     {
         Open();
-        world.Say("fail store twice");
+        online.RunServerCommand("fail store twice");
         Assert.True(Buy("gempack_1500"));
         Assert.True(Buy("gempack_1500"));
         Assert.Equal(2_250 * 3, Gems);
@@ -55,7 +55,7 @@ public sealed class StoreTests : IDisposable
     {
         Open();
         // The store reports a purchase again until a save on the server contains it.
-        world.Say("fail server error SaveGame Later.");
+        online.RunServerCommand("fail server error SaveGame Later.");
         for (int i = 0; i < 25; i++)
             Assert.True(Buy("gempack_1500"));
         // A transaction that the store no longer reports is removed from the save.
@@ -63,7 +63,7 @@ public sealed class StoreTests : IDisposable
         for (int starts = 0; starts < 2; starts++)
         {
             hub.Run(SceneObject.Create("StoreOfTheNextStart").Add<ZavikIAPManager>().TryStart());
-            world.Until(() => ZavikIAPManager.IsInitialized);
+            online.RunUntil(() => ZavikIAPManager.IsInitialized);
             Assert.Equal(2_250 * 26, Gems);
         }
         Assert.Equal(25, Shop.history.transactions.Count);
@@ -76,7 +76,7 @@ public sealed class StoreTests : IDisposable
         Assert.True(Buy("gempack_1500"));
         Shop.history.RemoveOldTransactions([]);
         hub.Run(SceneObject.Create("StoreOfTheNextStart").Add<ZavikIAPManager>().TryStart());
-        world.Until(() => ZavikIAPManager.IsInitialized);
+        online.RunUntil(() => ZavikIAPManager.IsInitialized);
         Assert.Equal(2_250 * 2, Gems);
     }
 
@@ -88,18 +88,18 @@ public sealed class StoreTests : IDisposable
         var packs = hub.extraShopController.GetExtraShopData(ExtraShopType.ForgingDustsShop)!.extraShopPackItems;
         int packIndex = packs.FindIndex(static pack => pack.purchaseType == ExtraShopPackPurchaseType.IAP);
         var (product, reward) = (packs[packIndex].iapProductId, packs[packIndex].rewards[0].currencyData!);
-        world.Say("fail store late");
+        online.RunServerCommand("fail store late");
         ZavikIAPManager.PerformPurchase(product, null, new(ExtraShopType.ForgingDustsShop, null, packIndex));
         // The order is saved on the device before the player can pay.
-        var saved = SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>(SaveManager.GetPlayerLocalSaveKey(), world.Services.Accounts.PlayerId!);
+        var saved = SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>(SaveManager.GetPlayerLocalSaveKey(), online.Services.Accounts.PlayerId!);
         Assert.Equal(packIndex, saved!.playerAccountData.shopData.history.payments[0].order!.pack);
-        world.Pass(1);
+        online.Run(1);
         Assert.Equal(0, ST.CurrencyManager.GetAmount(reward.currencyType));
 
         hub.Run(SceneObject.Create("StoreOfTheNextStart").Add<ZavikIAPManager>().TryStart());
-        world.Until(() => ZavikIAPManager.IsInitialized);
+        online.RunUntil(() => ZavikIAPManager.IsInitialized);
         Assert.Equal(reward.amount, ST.CurrencyManager.GetAmount(reward.currencyType));
-        world.Pass(40);
+        online.Run(40);
         Assert.Equal(reward.amount, ST.CurrencyManager.GetAmount(reward.currencyType));
     }
 
@@ -113,21 +113,21 @@ public sealed class StoreTests : IDisposable
         hub.extraShopController = hub.Object.Add<ExtraShopController>();
         const string product = "discount_pack_5";
         var (dust, jewels) = (Find(ExtraShopType.ForgingDustsShop), Find(ExtraShopType.JewelsShop));
-        world.Agrees = false;
+        online.AcceptsDialogs = false;
         Assert.False(Buy(product, dust));
         // The player did pay, but only the server knows.
-        string player = world.Services.Accounts.PlayerId!, number = Shop.history.payments[0].number;
-        world.Server.Purses.Keep(player, number, $$"""{"product":"{{product}}","player":"{{player}}","transaction":"{{number}}"}""");
+        string player = online.Services.Accounts.PlayerId!, number = Shop.history.payments[0].number;
+        online.Server.Purses.Keep(player, number, $$"""{"product":"{{product}}","player":"{{player}}","transaction":"{{number}}"}""");
 
-        world.Agrees = true;
+        online.AcceptsDialogs = true;
         Assert.True(Buy(product, jewels));
         Assert.Equal((0, 2500), (ST.CurrencyManager.GetAmount(CurrencyType.ForgingDust), ST.CurrencyManager.GetAmount(CurrencyType.ChippedJewelFragment)));
         if (triesAgain)
             Assert.True(Buy(product, dust));
         hub.Run(SceneObject.Create("StoreOfTheNextStart").Add<ZavikIAPManager>().TryStart());
-        world.Until(() => ZavikIAPManager.IsInitialized);
+        online.RunUntil(() => ZavikIAPManager.IsInitialized);
         Assert.Equal((830, 2500), (ST.CurrencyManager.GetAmount(CurrencyType.ForgingDust), ST.CurrencyManager.GetAmount(CurrencyType.ChippedJewelFragment)));
-        Assert.Equal(4.99m, world.Server.Purses.Of(player).Spent);
+        Assert.Equal(4.99m, online.Server.Purses.Of(player).Spent);
 
         PackOrder Find(ExtraShopType shop) =>
             new(shop, null, hub.extraShopController.GetExtraShopData(shop)!.extraShopPackItems.FindIndex(static pack => pack.iapProductId == product));
@@ -182,15 +182,15 @@ public sealed class StoreTests : IDisposable
     public void Late_payment_for_an_owned_mount_or_costume_grants_gems()
     {
         Open();
-        world.Say("fail store late");
+        online.RunServerCommand("fail store late");
         ZavikIAPManager.PerformPurchase("mount_bone_raptor", null);
         ZavikIAPManager.PerformPurchase("costume_devil", null);
-        world.Until(() => world.Server.Purses.Of(world.Services.Accounts.PlayerId!).Spent == 24.99m + 6.99m);
+        online.RunUntil(() => online.Server.Purses.Of(online.Services.Accounts.PlayerId!).Spent == 24.99m + 6.99m);
         Assert.True(ST.IAPManager.ConsumablePurchaseMount(MountType.BoneRaptor) && ST.IAPManager.ConsumablePurchaseCostume(Costumes.Devil));
         for (int starts = 0; starts < 2; starts++)
         {
             hub.Run(SceneObject.Create("StoreOfTheNextStart").Add<ZavikIAPManager>().TryStart());
-            world.Until(() => ZavikIAPManager.IsInitialized);
+            online.RunUntil(() => ZavikIAPManager.IsInitialized);
             // Gems at the rates of the packs for $19.99 and $4.99.
             Assert.Equal((long)(42_000 * 24.99m / 19.99m) + (long)(7_500 * 6.99m / 4.99m), Gems);
         }
@@ -240,11 +240,11 @@ public sealed class StoreTests : IDisposable
     {
         Open();
         if (fault.Length > 0)
-            world.Server.Faults.Set("videos", fault);
-        world.Agrees = watches;
+            online.Server.Faults.Set("videos", fault);
+        online.AcceptsDialogs = watches;
         var answers = new List<string>();
         ST.AdsManager.ShowRewardedAd(() => answers.Add("success"), () => answers.Add("fail"), "LabyrinthRevive", () => answers.Add("not available"));
-        world.Pass(0.2);
+        online.Run(0.2);
         Assert.Equal([expected], answers);
         Assert.False(ST.AdsManager.isAdShowing);
     }
@@ -263,10 +263,10 @@ public sealed class StoreTests : IDisposable
         {
             hub.gameMode = mode;
             ST.AdsManager.ShowRewardedAd(null, null, placement, null);
-            world.Pass(2);
+            online.Run(2);
             Assert.Equal(isShown, ZavikAdsManager.isShowingNoAdsPromo);
             Scene.FindAll<NoAdsPromoPopUp>().ForEach(popUp => TestInput.Click(popUp.noThanksButton.Object));
-            world.Pass(1);
+            online.Run(1);
         }
         Assert.False(ZavikAdsManager.isShowingNoAdsPromo);
     }
@@ -287,16 +287,16 @@ public sealed class StoreTests : IDisposable
         string code = codeOrFault;
         if (codeOrFault.Contains('-') || codeOrFault == "request")
         {
-            world.Server.Faults.Set("cloud", codeOrFault);
+            online.Server.Faults.Set("cloud", codeOrFault);
             code = "WELCOMETRAVELLER";
         }
         var screen = Redeem(code);
-        world.Pass(11);
+        online.Run(11);
 
         Assert.Empty(Scene.FindAll<GenericBlockerIndependent>());
         if (refusal is not null)
         {
-            Assert.Equal(refusal, OnlineWorld.TopPopUp!.message.Text);
+            Assert.Equal(refusal, OnlineGame.TopPopUp!.message.Text);
             Assert.Equal(0, Gems);
             Assert.True(screen.Alive() && screen.inputField.Interactable);
             return;
@@ -305,8 +305,8 @@ public sealed class StoreTests : IDisposable
         Assert.Equal((500, 50_000), (Gems, ST.CurrencyManager.GetAmount(CurrencyType.Gold)));
 
         Redeem(code);
-        world.Pass(1);
-        Assert.Equal("You already claimed this code.", OnlineWorld.TopPopUp!.message.Text);
+        online.Run(1);
+        Assert.Equal("You already claimed this code.", OnlineGame.TopPopUp!.message.Text);
         Assert.Equal(500, Gems);
     }
 
@@ -317,12 +317,12 @@ public sealed class StoreTests : IDisposable
         Open();
         hub.gameMode = GameMode.ProvingGrounds;
         var screen = Redeem("WELCOMETRAVELER!");
-        world.Pass(6);
-        TestInput.Click(OnlineWorld.TopPopUp!.buttons[0].Object);
-        world.Pass(1);
+        online.Run(6);
+        TestInput.Click(OnlineGame.TopPopUp!.buttons[0].Object);
+        online.Run(1);
         screen.inputField.Text = "WELCOMETRAVELLER";
         TestInput.Click(screen.claimButton.Object);
-        world.Pass(1);
+        online.Run(1);
         Assert.Equal(500, Gems);
     }
 
@@ -350,16 +350,16 @@ public sealed class StoreTests : IDisposable
     /// <summary>Logs in with a hero in the open world and initializes the store.</summary>
     private void Open()
     {
-        world.SignIn();
-        hub = Playing.Start();
+        online.SignIn();
+        hub = TestGame.Start();
         hub.hapticController ??= hub.Object.Add<HapticController>();
         SceneObject.Create("Cloud").Add<ZavikCloudManager>();
-        Playing.AddHero(hub);
-        world.LogIn();
+        TestGame.AddHero(hub);
+        online.LogIn();
         var store = SceneObject.Create("Store").Add<ZavikIAPManager>();
         hub.gameInitialized = true;
         hub.Run(store.TryStart());
-        world.Until(() => ZavikIAPManager.IsInitialized);
+        online.RunUntil(() => ZavikIAPManager.IsInitialized);
     }
 
     /// <summary>Returns whether the player has bought the product, or null if the store didn't answer.</summary>
@@ -367,7 +367,7 @@ public sealed class StoreTests : IDisposable
     {
         bool? answer = null;
         ZavikIAPManager.PerformPurchase(product, isBought => answer = isBought, order);
-        world.Pass(0.2);
+        online.Run(0.2);
         return answer;
     }
 
@@ -377,7 +377,7 @@ public sealed class StoreTests : IDisposable
         entry.template = "RedeemGiftCode";
         entry.Open();
         var screen = Scene.FindFirst<RedeemGiftCodeController>()!;
-        world.Pass(1);
+        online.Run(1);
         screen.inputField.Text = code;
         TestInput.Click(screen.claimButton.Object);
         return screen;

@@ -3,7 +3,7 @@ namespace Game.Tests;
 /// <summary>Tests daily and weekly missions.</summary>
 public class LoyaltyTests
 {
-    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerController hero = ArmedHero.Create();
     private readonly List<MissionType> progressed = [];
     private readonly LoyaltyController loyalty;
 
@@ -14,7 +14,7 @@ public class LoyaltyTests
         hub.playerLevelController.playerLevel = 29;
         loyalty = hub.loyaltyController = hub.Object.Add<LoyaltyController>();
         loyalty.OnMissionProgress += progressed.Add;
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
     }
 
     private static PlayerLoyaltyData Saved => ST.SaveManager.playerProgressData.loyaltyData;
@@ -25,7 +25,7 @@ public class LoyaltyTests
     private void UnlockMissions()
     {
         ST.GameplayManager.playerLevelController.playerLevel = 30;
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
     }
 
     [Fact]
@@ -34,7 +34,7 @@ public class LoyaltyTests
         Assert.Empty(progressed);
         UnlockMissions();
         Assert.Equal([MissionType.LoginDaily, MissionType.LoginDaily], progressed);
-        Playing.Run(11);
+        TestGame.Run(11);
         Assert.Equal((10, 10, -1, 1), (Progress(MissionType.StayOnline), Progress(MissionType.StayOnline, "Weekly"), Progress(MissionType.LoginDaily), Progress(
             MissionType.LoginDaily, "Weekly")));
         Assert.True(hero.Alive());

@@ -1,4 +1,4 @@
-using static Game.Tests.Screens;
+using static Game.Tests.WindowHelper;
 using static Protocol.CurrencyType;
 
 namespace Game.Tests;
@@ -6,7 +6,7 @@ namespace Game.Tests;
 /// <summary>Tests missions, milestones and the weekly vault with clicks.</summary>
 public class MissionCenterTests
 {
-    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerController hero = ArmedHero.Create();
     private readonly MissionCenterTab tab;
 
     public MissionCenterTests()
@@ -15,7 +15,7 @@ public class MissionCenterTests
         var hub = ST.GameplayManager;
         hub.playerLevelController.playerLevel = 30;
         hub.loyaltyController = hub.Object.Add<LoyaltyController>();
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         tab = Templates.Get("TasksPanel")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<MissionCenterTab>()!;
         TestInput.Wait(1);
     }
@@ -34,10 +34,11 @@ public class MissionCenterTests
         var first = tab.dailyTab.missionContainers[0];
         Assert.Equal((int)MissionType.LoginDaily, first.bindMission!.missionTypeId);
         TestInput.Click(first.claimButton.Object);
-        Assert.Equal((points, points, points), (Owned(LoyaltyPoint), (int)Saved.GetLoyaltyData("Daily")!.loyaltyPointsGained, (int)Saved.loyaltyPointsGained));
+        Assert.Equal(
+            (points, points, points), (AmountOf(LoyaltyPoint), (int)Saved.GetLoyaltyData("Daily")!.loyaltyPointsGained, (int)Saved.loyaltyPointsGained));
         Assert.Same(first, tab.dailyTab.missionContainers[^1]);
         first.ClaimReward();
-        Assert.Equal(points, Owned(LoyaltyPoint));
+        Assert.Equal(points, AmountOf(LoyaltyPoint));
         Assert.Equal(87, hasPlus ? PassPerks.WithLoyaltyBonus(50) : 87);
         (ZavikIAPManager.IsHeroPassActive, ZavikIAPManager.IsHeroPassPlusActive, ZavikIAPManager.isInitialized) = (false, false, false);
     }
@@ -65,7 +66,7 @@ public class MissionCenterTests
         foreach (int sum in new[] { 50, 150, 300, 500, 500 })
         {
             TestInput.Click(cells[3].claimButton.Object);
-            Assert.Equal(sum, Owned(Gem));
+            Assert.Equal(sum, AmountOf(Gem));
             foreach (var window in Scene.FindAll<GainedRewardsDisplayer>())
                 window.Object.DestroyNow();
         }

@@ -1,5 +1,5 @@
 using Newtonsoft.Json;
-using static Game.Tests.Screens;
+using static Game.Tests.WindowHelper;
 using static Protocol.CurrencyType;
 
 namespace Game.Tests;
@@ -8,13 +8,13 @@ namespace Game.Tests;
 public sealed class RewardTrackTests : IDisposable
 {
     private static readonly DateTime start = new(2026, 3, 4, 9, 0, 0);
-    private readonly OnlineWorld world = new();
+    private readonly OnlineGame online = new();
 
     public RewardTrackTests()
     {
-        world.SignIn();
+        online.SignIn();
         ZavikTimeManager.ServerTime = start;
-        Armed.Hero();
+        ArmedHero.Create();
         SaveManager.options = new() { confirmationOnGemSpend = false };
         ST.UIManager.loading.Object.Active = false;
         var hub = ST.GameplayManager;
@@ -23,18 +23,18 @@ public sealed class RewardTrackTests : IDisposable
         hub.resetController = hub.Object.Add<ResetController>();
         var store = hub.Object.Add<ZavikIAPManager>();
         store.Run(store.TryStart());
-        world.Until(() => ZavikIAPManager.IsInitialized);
+        online.RunUntil(() => ZavikIAPManager.IsInitialized);
     }
 
     private static PlayerShopData Saved => ST.SaveManager.playerAccountData.shopData;
 
-    private static PlayerShopData.HeroPass Pass => Saved.heroPass;
+    private static PlayerShopData.HeroPass HeroPass => Saved.heroPass;
 
-    private static void OwnPasses(bool isOwned) => ZavikIAPManager.IsHeroPassActive = ZavikIAPManager.IsHeroPassPlusActive = isOwned;
+    private static void SetPassesActive(bool areActive) => ZavikIAPManager.IsHeroPassActive = ZavikIAPManager.IsHeroPassPlusActive = areActive;
 
     private void LogIn()
     {
-        world.LogIn();
+        online.LogIn();
         ZavikTimeManager.ServerTime = start;
     }
 
@@ -48,10 +48,10 @@ public sealed class RewardTrackTests : IDisposable
     private static void SetProgress(int level, int free, int paid) => JsonConvert.PopulateObject(
         $"{{ passLevel: {level}, freePassData: {{ lastClaimedLevelIndex: {free} }}, heroPassData: {{ lastClaimedLevelIndex: {paid} }}, heroPassPlusData: {{ "
             + $"lastClaimedLevelIndex: {paid} }} }}",
-        Pass, SaveManager.jsonSettings);
+        HeroPass, SaveManager.jsonSettings);
 
     private static (int, int, int) Claimed =>
-        (Pass.freePassData.lastClaimedLevelIndex, Pass.heroPassData.lastClaimedLevelIndex, Pass.heroPassPlusData.lastClaimedLevelIndex);
+        (HeroPass.freePassData.lastClaimedLevelIndex, HeroPass.heroPassData.lastClaimedLevelIndex, HeroPass.heroPassPlusData.lastClaimedLevelIndex);
 
     /// <summary>Closes the window that shows the gained rewards.</summary>
     private static void CloseRewards()
@@ -61,7 +61,7 @@ public sealed class RewardTrackTests : IDisposable
         TestInput.Wait(0.1);
     }
 
-    public void Dispose() => world.Dispose();
+    public void Dispose() => online.Dispose();
 
     [Theory]
     [InlineData(0, -1, -1, 0)]          // A late click after a new month has begun.
@@ -70,35 +70,35 @@ public sealed class RewardTrackTests : IDisposable
     [InlineData(65, 50, 59, 6000)]      // Rewards beyond the last level come with the next claim if earlier ones were still unclaimed.
     public void Pass_pays_each_reached_level_of_all_columns_once(int level, int claimed, int expected, int gems)
     {
-        OwnPasses(true);
+        SetPassesActive(true);
         SetProgress(level, claimed, claimed);
         var panel = Open<HeroPassRewardTrackPanel>("HeroPassTrack");
         if (level == 3)
             SetProgress(3, 1, 2);
-        long before = Owned(Gem);
+        long before = AmountOf(Gem);
         int claimEvents = 0;
-        Pass.OnHeroPassLevelRewardClaimed += () => claimEvents++;
+        HeroPass.OnHeroPassLevelRewardClaimed += () => claimEvents++;
 
         panel.OnAnyRewardClaimClicked();
 
         Assert.Equal((expected, expected, expected), Claimed);
-        Assert.Equal((gems, 1), (Owned(Gem) - before, claimEvents));
+        Assert.Equal((gems, 1), (AmountOf(Gem) - before, claimEvents));
         if (level != 65)
             panel.OnAnyRewardClaimClicked();
-        Assert.Equal(gems, Owned(Gem) - before);
+        Assert.Equal(gems, AmountOf(Gem) - before);
     }
 
     [Fact]
     public void Column_bought_later_pays_its_missed_rewards_with_the_next_claim()
     {
         LogIn();
-        OwnPasses(false);
+        SetPassesActive(false);
         SetProgress(4, -1, -1);
         var panel = Open<HeroPassRewardTrackPanel>("HeroPassTrack");
         var cells = panel.genericRewardTrack.trackRewardSteps[3].trackRewards;
         Assert.Equal([true, false, false], cells.Select(cell => cell.somethingClaimable));
         TestInput.Click(cells[0].itemContainer.Object);
-        Assert.Equal(((3, -1, -1), 40_000L, 1L, 0L), (Claimed, Owned(Gold), Owned(RareTreasureKey), Owned(LegendaryTreasureKey)));
+        Assert.Equal(((3, -1, -1), 40_000L, 1L, 0L), (Claimed, AmountOf(Gold), AmountOf(RareTreasureKey), AmountOf(LegendaryTreasureKey)));
         CloseRewards();
 
         // Clicking a locked reward opens the window of the pass. Buying the pass unlocks the column.
@@ -106,11 +106,11 @@ public sealed class RewardTrackTests : IDisposable
         TestInput.WaitUntil(() => Scene.FindFirst<HeroPassPopUp>().Alive());
         TestInput.Wait(1);
         TestInput.Click(Scene.FindFirst<HeroPassPopUp>()!.buyButton.Object);
-        world.Until(() => ZavikIAPManager.IsHeroPassPlusActive);
-        world.Pass(1);
+        online.RunUntil(() => ZavikIAPManager.IsHeroPassPlusActive);
+        online.Run(1);
         Assert.True(cells[2].somethingClaimable);
         panel.OnAnyRewardClaimClicked();
-        Assert.Equal(((3, -1, 3), 1L), (Claimed, Owned(LegendaryTreasureKey)));
+        Assert.Equal(((3, -1, 3), 1L), (Claimed, AmountOf(LegendaryTreasureKey)));
     }
 
     [Fact]
@@ -121,34 +121,34 @@ public sealed class RewardTrackTests : IDisposable
         ZavikTimeManager.ServerTime = new(2026, 4, 1, 0, 10, 0);
         Assert.Equal("0s", Open<HeroPassRewardTrackPanel>("HeroPassTrack").resetTimerText.Text);
         ZavikIAPManager.PerformPurchase(ZavikIAPManager.HeroPassProductId, null);
-        world.Until(() => ZavikIAPManager.IsHeroPassActive);
-        Assert.Equal(4, Pass.GetLevel());
+        online.RunUntil(() => ZavikIAPManager.IsHeroPassActive);
+        Assert.Equal(4, HeroPass.GetLevel());
         // The next start of the game begins the new month, but doesn't pay the gems of this day again.
-        long gems = Owned(Gem);
+        long gems = AmountOf(Gem);
         ST.IAPManager.CheckIfSubscribed();
-        Assert.Equal((0, gems), (Pass.GetLevel(), Owned(Gem)));
+        Assert.Equal((0, gems), (HeroPass.GetLevel(), AmountOf(Gem)));
     }
 
     /// <summary>The gifts wait until the hero isn't moving, fighting or in a tutorial.</summary>
     [Fact]
     public void Passes_give_their_daily_gifts_at_midnight_during_play()
     {
-        OwnPasses(true);
+        SetPassesActive(true);
         ST.IAPManager.CheckIfSubscribed();
         CloseRewards();
-        long gems = Owned(Gem);
+        long gems = AmountOf(Gem);
         ST.Hero!.disabledByTutorial = true;
         ZavikTimeManager.ServerTime = start.AddDays(1);
         TestInput.Wait(8);
-        Assert.Equal(gems, Owned(Gem));
+        Assert.Equal(gems, AmountOf(Gem));
         ST.Hero.disabledByTutorial = false;
         // The hero is moving.
         ST.UIManager.UIPlayMode();
         ST.UIManager.DelayMenu(1);
         TestInput.Wait(0.1);
-        Assert.Equal(gems, Owned(Gem));
+        Assert.Equal(gems, AmountOf(Gem));
         TestInput.Wait(8);
-        Assert.Equal(gems + 750, Owned(Gem));
+        Assert.Equal(gems + 750, AmountOf(Gem));
     }
 
     [Fact]
@@ -160,7 +160,7 @@ public sealed class RewardTrackTests : IDisposable
         TestInput.Wait(0.1);
         TestInput.Click("SkipStepButton");
         TestInput.Wait(0.3);
-        Assert.Equal((60, 0L, false), (Pass.GetLevel(), Owned(Gem), panel.genericRewardTrack.skipStepButton!.Object.Active));
+        Assert.Equal((60, 0L, false), (HeroPass.GetLevel(), AmountOf(Gem), panel.genericRewardTrack.skipStepButton!.Object.Active));
     }
 
     [Theory]
@@ -176,12 +176,12 @@ public sealed class RewardTrackTests : IDisposable
         var panel = Open<GrowthFundPanel>("GrowthFundTrack");
         Assert.Equal(
             level / 10 * (isPremium ? 2 : 1), panel.genericRewardTrack.trackRewardSteps.Sum(step => step.trackRewards.Count(cell => cell.somethingClaimable)));
-        long before = Owned(Gem);
+        long before = AmountOf(Gem);
         panel.OnAnyRewardClaimClicked();
         panel.OnAnyRewardClaimClicked();
         Assert.Equal(
             (claimed, isPremium ? claimed : -1, gems),
-            (Saved.growthFund.lastClaimedFreeLevelIndex, Saved.growthFund.lastClaimedPremiumLevelIndex, Owned(Gem) - before));
+            (Saved.growthFund.lastClaimedFreeLevelIndex, Saved.growthFund.lastClaimedPremiumLevelIndex, AmountOf(Gem) - before));
         Assert.False(Saved.growthFund.AnyRewardAvailable());
     }
 
@@ -191,25 +191,25 @@ public sealed class RewardTrackTests : IDisposable
         LogIn();
         var panel = Open<WeeklyLoginPanel>("WeeklySigninTrack");
         Claim(0);
-        Assert.Equal((100L, 1), (Owned(Gem), Saved.signinTrackers.weekly.claimedDaysFree.Count));
+        Assert.Equal((100L, 1), (AmountOf(Gem), Saved.signinTrackers.weekly.claimedDaysFree.Count));
         ZavikTimeManager.ServerTime = start.AddDays(2);
         panel.UpdateCall(true);
         TestInput.Wait(0.3);
         Assert.Equal([false, false, true, false], panel.genericRewardTrack.trackRewardSteps.Take(4).Select(step => step.trackRewards[0].somethingClaimable));
         Claim(2);
-        Assert.Equal(400, Owned(Gem));
+        Assert.Equal(400, AmountOf(Gem));
 
         ZavikIAPManager.PerformPurchase(ZavikIAPManager.WeeklyPremiumID, null);
-        world.Until(() => Saved.signinTrackers.weekly.isPremium);
-        world.Pass(0.5);
+        online.RunUntil(() => Saved.signinTrackers.weekly.isPremium);
+        online.Run(0.5);
         Assert.True(panel.genericRewardTrack.trackRewardSteps[0].trackRewards[1].somethingClaimable);
         panel.OnAnyRewardClaimClicked(0, 1, start.Date);
         panel.OnAnyRewardClaimClicked(0, 1, start.Date);
-        Assert.Equal(400 + 500 + 1000, Owned(Gem));
+        Assert.Equal(400 + 500 + 1000, AmountOf(Gem));
 
         panel.OnAnyBonusClaim();
         panel.OnAnyBonusClaim();
-        Assert.Equal((50_000L, 0L), (Owned(Gold), Owned(WeaponUpgradeScroll)));
+        Assert.Equal((50_000L, 0L), (AmountOf(Gold), AmountOf(WeaponUpgradeScroll)));
 
         void Claim(int day)
         {
@@ -242,15 +242,15 @@ public sealed class RewardTrackTests : IDisposable
     [Fact]
     public void Window_asks_the_server_which_pages_are_available()
     {
-        world.LogIn();
+        online.LogIn();
         ST.UIManager.OpenRewardTracksPanel(RewardTracksPanel.RewardTrackPanels.GrowthFund);
         TestInput.WaitUntil(() => ST.UIManager.activeRewardTrackPanel.Alive());
         Assert.NotEqual(Color.White, ST.UIManager.activeRewardTrackPanel!.bg.Color);    // The answer hasn't arrived yet.
-        world.Until(() => Scene.FindFirst<GrowthFundPanel>().Alive());
+        online.RunUntil(() => Scene.FindFirst<GrowthFundPanel>().Alive());
         var window = ST.UIManager.activeRewardTrackPanel!;
         Assert.True(ST.GameplayManager.player.disabledByUi);
         TestInput.Click("TabWeekly");
-        world.Until(() => Scene.FindFirst<WeeklyLoginPanel>().Alive());
+        online.RunUntil(() => Scene.FindFirst<WeeklyLoginPanel>().Alive());
         Assert.False(Scene.FindFirst<GrowthFundPanel>().Alive());
 
         window.requestedPanel = RewardTracksPanel.RewardTrackPanels.HeroPass;
@@ -268,11 +268,11 @@ public sealed class RewardTrackTests : IDisposable
     [Fact]
     public void Every_day_week_and_month_of_a_year_starts_once_and_pays_once()
     {
-        OwnPasses(true);
+        SetPassesActive(true);
         Saved.growthFund.isPremium = true;
         var hub = ST.GameplayManager;
         hub.loyaltyController = hub.Object.Add<LoyaltyController>();
-        Playing.Run(0.2);
+        TestGame.Run(0.2);
         var missions = ST.SaveManager.playerProgressData.loyaltyData;
         var (weekly, monthly) = (Saved.signinTrackers.weekly, Saved.signinTrackers.monthly);
         DateTime weekStart = default, monthStart = default, day = new(2027, 1, 1, 8, 0, 0);
@@ -282,19 +282,19 @@ public sealed class RewardTrackTests : IDisposable
         {
             ZavikTimeManager.ServerTime = day;
             // Start the game twice. The passes pay only once a day.
-            long gemsOfPasses = Owned(Gem);
-            int level = Pass.GetLevel();
+            long gemsOfPasses = AmountOf(Gem);
+            int level = HeroPass.GetLevel();
             ST.IAPManager.CheckIfSubscribed();
             ST.IAPManager.CheckIfSubscribed();
-            Assert.Equal(750, Owned(Gem) - gemsOfPasses);
-            if (Pass.GetLevel() < level)
+            Assert.Equal(750, AmountOf(Gem) - gemsOfPasses);
+            if (HeroPass.GetLevel() < level)
                 passes++;
             Saved.signinTrackers.ShouldResetAnyTracker();
             (weeks, weekStart) = (weeks + (weekly.periodStartDate != weekStart ? 1 : 0), weekly.periodStartDate);
             (months, monthStart) = (months + (monthly.periodStartDate != monthStart ? 1 : 0), monthly.periodStartDate);
 
             // Claim the rewards of the login calendars.
-            long before = Owned(Gem);
+            long before = AmountOf(Gem);
             foreach (var (tracker, rewards) in new[]
             {
                 (weekly, WeeklyLoginPanel.WeeklyLoginSettings.LoginRewards), (monthly, MonthlyLoginPanel.MonthlyLoginSettings.LoginRewards)
@@ -321,13 +321,13 @@ public sealed class RewardTrackTests : IDisposable
             Assert.All(daily.loyaltyMissions, mission => Assert.False(mission.isRewardClaimed));
             daily.loyaltyMissions[0].isRewardClaimed = true;
             ST.CurrencyManager.AddAmount(LoyaltyPoint, 500);
-            Pass.LevelUp();
+            HeroPass.LevelUp();
         }
         Assert.Equal((365, 53, 12), (days, missionWeeks, passes + 1));
         Assert.Equal((53, 13), (weeks, months));
         // The first week of the year has only three days.
         Assert.Equal(51, vaultItems);
-        Assert.Equal(365 * 500, Owned(LoyaltyPoint));
+        Assert.Equal(365 * 500, AmountOf(LoyaltyPoint));
         Assert.Equal(52 * 3100 + 100 + 12 * 8300 + 5 * 100, signinGems);
     }
 }

@@ -1,5 +1,5 @@
 using System.Numerics;
-using static Game.Tests.Screens;
+using static Game.Tests.WindowHelper;
 
 namespace Game.Tests;
 
@@ -8,15 +8,15 @@ public sealed class SeasonalEventTests : IDisposable
 {
     private const SeasonalEventType Summer = SeasonalEventType.Summer;
 
-    private readonly OnlineWorld world = new();
+    private readonly OnlineGame online = new();
     private readonly DateTime before = ZavikTimeManager.ServerTime;
     private readonly PlayerController hero;
 
     public SeasonalEventTests()
     {
         Data.Reload();
-        world.SignIn();
-        hero = Armed.Hero();
+        online.SignIn();
+        hero = ArmedHero.Create();
         SaveManager.options = new();
         ST.UIManager.loading.Object.Active = false;
         ST.GameplayManager.playerLevelController.playerLevel = 60;
@@ -35,7 +35,7 @@ public sealed class SeasonalEventTests : IDisposable
 
     private static PlayerSeasonalEventData SummerProgress => ST.SaveManager.playerProgressData.seasonalEventData.events[Summer];
 
-    private static void Own(CurrencyType currency, long amount) => ST.CurrencyManager.SetAmount(currency, amount, true);
+    private static void SetAmount(CurrencyType currency, long amount) => ST.CurrencyManager.SetAmount(currency, amount, true);
 
     private static SeasonalEventDiscountPackContainer PackOf(SeasonalEventPanel panel, int id) =>
         panel.packsTabContainer.Object.GetAllInChildren<SeasonalEventDiscountPackContainer>().First(pack => pack.bindedItemIndex == id);
@@ -48,7 +48,7 @@ public sealed class SeasonalEventTests : IDisposable
 
     public void Dispose()
     {
-        world.Dispose();
+        online.Dispose();
         ZavikTimeManager.ServerTime = before;
         Data.Reload();
     }
@@ -59,7 +59,7 @@ public sealed class SeasonalEventTests : IDisposable
         var runs = ST.SaveManager.playerProgressData.seasonalEventData;
         List<string> changes = [];
         HashSet<SeasonalEventType> running = [];
-        long won = Owned(CurrencyType.Gem);
+        long won = AmountOf(CurrencyType.Gem);
         for (var day = new DateTime(2027, 1, 1); day < new DateTime(2028, 1, 1); day = day.AddDays(1))
         {
             SetDate(day);
@@ -69,19 +69,19 @@ public sealed class SeasonalEventTests : IDisposable
                 var definition = Events.GetEventDefinition(type)!;
                 foreach (var currency in definition.eventRelatedCurrencies)
                 {
-                    Assert.Equal(0, Owned(currency));
-                    Own(currency, 50);
+                    Assert.Equal(0, AmountOf(currency));
+                    SetAmount(currency, 50);
                 }
                 Assert.NotNull(Events.AttemptMadeForEvent(type, 40).Rewards);
-                won = Owned(CurrencyType.Gold) + Owned(CurrencyType.Gem) + Owned(CurrencyType.ForgingDust);
+                won = AmountOf(CurrencyType.Gold) + AmountOf(CurrencyType.Gem) + AmountOf(CurrencyType.ForgingDust);
             }
             foreach (var type in running.Except(runs.events.Keys).ToList())
             {
                 running.Remove(type);
                 changes.Add($"{type} ends {day:d MMMM}");
                 Assert.Equal(40, runs.history[type].attemptCountTotal);
-                Assert.All(Events.GetEventDefinition(type)!.eventRelatedCurrencies, static currency => Assert.Equal(0, Owned(currency)));
-                Assert.Equal(won, Owned(CurrencyType.Gold) + Owned(CurrencyType.Gem) + Owned(CurrencyType.ForgingDust));
+                Assert.All(Events.GetEventDefinition(type)!.eventRelatedCurrencies, static currency => Assert.Equal(0, AmountOf(currency)));
+                Assert.Equal(won, AmountOf(CurrencyType.Gold) + AmountOf(CurrencyType.Gem) + AmountOf(CurrencyType.ForgingDust));
             }
         }
         Assert.Equal(["Summer begins 15 June", "Summer ends 15 July", "Halloween begins 15 October", "Halloween ends 10 November"], changes);
@@ -103,9 +103,9 @@ public sealed class SeasonalEventTests : IDisposable
     public void Event_currency_of_the_previous_year_is_removed()
     {
         SetDate(new(2027, 6, 20));
-        Own(CurrencyType.Seashell, 50);
+        SetAmount(CurrencyType.Seashell, 50);
         SetDate(new(2028, 6, 20));
-        Assert.Equal(0, Owned(CurrencyType.Seashell));
+        Assert.Equal(0, AmountOf(CurrencyType.Seashell));
     }
 
     [Fact]
@@ -117,21 +117,21 @@ public sealed class SeasonalEventTests : IDisposable
         Kill(EnemyGenericType.Crate);
         ST.GameplayManager.gameMode = GameMode.ProvingGrounds;
         Kill();
-        Assert.Equal(0, Owned(CurrencyType.Seashell));
+        Assert.Equal(0, AmountOf(CurrencyType.Seashell));
         ST.GameplayManager.gameMode = GameMode.EternalRift;
         for (int i = 0; i < 5; i++)
             Kill();
-        Assert.Equal(3, Owned(CurrencyType.Seashell));
+        Assert.Equal(3, AmountOf(CurrencyType.Seashell));
         SetDate(new(2027, 6, 21, 0, 0, 1));
         Kill();
-        Assert.Equal(4, Owned(CurrencyType.Seashell));
+        Assert.Equal(4, AmountOf(CurrencyType.Seashell));
         ST.GameplayManager.playerLevelController.playerLevel = 39;
         Kill();
-        Assert.Equal(4, Owned(CurrencyType.Seashell));
+        Assert.Equal(4, AmountOf(CurrencyType.Seashell));
 
         static void Kill(EnemyGenericType kind = EnemyGenericType.NormalMob)
         {
-            var enemy = Playing.AddEnemy(new(5, 0, 5), 10, kind);
+            var enemy = TestGame.AddEnemy(new(5, 0, 5), 10, kind);
             GameLoop.Step(0.1);
             enemy.Die();
             GameLoop.Step(0.1);
@@ -147,34 +147,34 @@ public sealed class SeasonalEventTests : IDisposable
         SummerProgress.attemptCountForGuaranteedBigPrize = 55;
         var (rewards, keys) = Events.AttemptMadeForEvent(Summer, 10);
         Assert.Equal([1, 1, 1, 1, 0, 1, 1, 1, 1, 1], keys);
-        Assert.Equal((10, 5, 10L), (rewards!.currencyRewards!.Length, SummerProgress.attemptCountForGuaranteedBigPrize, Owned(CurrencyType.BeachBall)));
+        Assert.Equal((10, 5, 10L), (rewards!.currencyRewards!.Length, SummerProgress.attemptCountForGuaranteedBigPrize, AmountOf(CurrencyType.BeachBall)));
     }
 
     [Fact]
     public void Wheel_milestones_and_shop_work_with_clicks()
     {
         SetDate(new(2027, 6, 20));
-        Own(CurrencyType.Seashell, 12);
-        Own(CurrencyType.BeachBall, 30);
+        SetAmount(CurrencyType.Seashell, 12);
+        SetAmount(CurrencyType.BeachBall, 30);
         SummerProgress.attemptCountTotal = 8;
         ST.UIManager.OpenSeasonalEventPanel(Summer);
         TestInput.WaitUntil(() => Scene.FindFirst<SpinTypeEventPanel>().Alive());
         var panel = Scene.FindFirst<SpinTypeEventPanel>()!;
         TestInput.Wait(1);
         TestInput.Click("AttemptButtonMultiple");
-        Assert.Equal((2L, 18), (Owned(CurrencyType.Seashell), SummerProgress.attemptCountTotal));
+        Assert.Equal((2L, 18), (AmountOf(CurrencyType.Seashell), SummerProgress.attemptCountTotal));
         Assert.True(panel.inputBlocker.Active);
         TestInput.WaitUntil(() => Scene.FindFirst<GainedRewardsDisplayer>().Alive(), 8);
         Assert.False(panel.inputBlocker.Active);
         Scene.FindFirst<GainedRewardsDisplayer>()!.Object.DestroyNow();
 
-        long gems = Owned(CurrencyType.Gem);
+        long gems = AmountOf(CurrencyType.Gem);
         TestInput.Click(panel.thresholdRewardsBar.rewardSliderBarItems[0].itemContainer.Object);
-        Assert.Equal((gems + 100, true), (Owned(CurrencyType.Gem), SummerProgress.claimedAttemptThresholdRewards[10]));
+        Assert.Equal((gems + 100, true), (AmountOf(CurrencyType.Gem), SummerProgress.claimedAttemptThresholdRewards[10]));
         Assert.False(Events.AnyThresholdRewardAvailable(Summer));
         Scene.FindFirst<GainedRewardsDisplayer>()!.Object.DestroyNow();
 
-        Own(CurrencyType.BeachBall, 30);
+        SetAmount(CurrencyType.BeachBall, 30);
         TestInput.Click("TabShop");
         TestInput.Wait(1);
         var costume = panel.shopContainer.Children[2].Get<SeasonalEventShopItemContainer>()!;
@@ -182,7 +182,7 @@ public sealed class SeasonalEventTests : IDisposable
         TestInput.Wait(1);
         TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttonContainer.Children[1].Object);
         Assert.Equal(
-            (0L, 1), (Owned(CurrencyType.BeachBall), hero.inventory.consumableInventory!.Count(item => item.consumableType == ConsumableItemType.Costume)));
+            (0L, 1), (AmountOf(CurrencyType.BeachBall), hero.inventory.consumableInventory!.Count(item => item.consumableType == ConsumableItemType.Costume)));
         Assert.True(costume.completedMark.Active);
         Assert.False(Events.PurchasedEventShopItem(Summer, 3));
     }
@@ -195,25 +195,25 @@ public sealed class SeasonalEventTests : IDisposable
         Assert.True(Events.PurchasedEventPackItem(Summer, 1));
         Assert.False(Events.PurchasedEventPackItem(Summer, 1));
         SetDate(new(2027, 7, 15));
-        long gems = Owned(CurrencyType.Gem);
+        long gems = AmountOf(CurrencyType.Gem);
         Assert.False(Events.PurchasedEventPackItem(Summer, 2));
         Assert.True(Events.PurchasedEventPackItem(Summer, 4));
-        Assert.Equal((gems + 4500, 0L), (Owned(CurrencyType.Gem), Owned(CurrencyType.Seashell)));
+        Assert.Equal((gems + 4500, 0L), (AmountOf(CurrencyType.Gem), AmountOf(CurrencyType.Seashell)));
     }
 
     [Fact]
     public void No_gems_are_spent_if_the_event_ends_before_confirmation()
     {
         SetDate(new(2027, 7, 14, 23, 59, 50));
-        Own(CurrencyType.Gem, 1000);
+        SetAmount(CurrencyType.Gem, 1000);
         var panel = Open<SpinTypeEventPanel>(static () => ST.UIManager.OpenSeasonalEventPanel(Summer));
         TestInput.Click("TabPacks");
         TestInput.Wait(1);
         TestInput.Click(PackOf(panel, 2).button.Object);
         ZavikTimeManager.ServerTime = new(2027, 7, 15);
         TestInput.Wait(2);
-        Answer(1);
-        Assert.Equal((1000L, false), (Owned(CurrencyType.Gem), panel.Alive()));
+        ClickPopUpButton(1);
+        Assert.Equal((1000L, false), (AmountOf(CurrencyType.Gem), panel.Alive()));
     }
 
     [Fact]

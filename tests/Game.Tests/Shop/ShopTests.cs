@@ -1,18 +1,18 @@
-using static Game.Tests.Screens;
+using static Game.Tests.WindowHelper;
 
 namespace Game.Tests;
 
 /// <summary>Tests the shop with clicks: free goods, prices, and that every purchase is delivered exactly once.</summary>
 public sealed class ShopTests : IDisposable
 {
-    private readonly OnlineWorld world = new();
+    private readonly OnlineGame online = new();
     private readonly PlayerController hero;
     private readonly ShopTab shop;
 
     public ShopTests()
     {
-        world.SignIn();
-        hero = Armed.Hero();
+        online.SignIn();
+        hero = ArmedHero.Create();
         SaveManager.options = new();
         ST.UIManager.loading.Object.Active = false;
         ST.GameplayManager.playerLevelController.playerLevel = 60;
@@ -20,12 +20,12 @@ public sealed class ShopTests : IDisposable
         var store = ST.GameplayManager.Object.Add<ZavikIAPManager>();
         store.Run(store.TryStart());
         ST.UIManager.ShopTab = shop = Templates.Get("ShopTab")!.Instantiate(ST.UIManager.MainCanvasRect3D).Get<ShopTab>()!;
-        world.Until(() => !shop.blockerLoading.Active);
+        online.RunUntil(() => !shop.blockerLoading.Active);
     }
 
     private static PlayerShopData Data => ST.SaveManager.playerAccountData.shopData;
 
-    public void Dispose() => world.Dispose();
+    public void Dispose() => online.Dispose();
 
     [Theory]
     [InlineData(14, ShopTabType.Treasures, false)]
@@ -54,12 +54,12 @@ public sealed class ShopTests : IDisposable
         Assert.Equal((CurrencyType.Gold, 3), (good.rewardCurrencyType, good.freeClaimLeft.Value));
         good.freeClaimLeft = 0;
         tile.SetUpShopItem(good);
-        Own(CurrencyType.Gem, good.costAmount);
+        SetAmount(CurrencyType.Gem, good.costAmount);
         shop.SwitchTab(ShopTabType.DailyGoods);
         TestInput.Wait(1);
         SaveManager.options.confirmationOnGemSpend = false;
         TestInput.Click(tile.button.Object);
-        Assert.Equal((0, (long)good.rewardAmount.Value, true), (Owned(CurrencyType.Gem), Owned(CurrencyType.Gold), good.isClaimed.Value));
+        Assert.Equal((0, (long)good.rewardAmount.Value, true), (AmountOf(CurrencyType.Gem), AmountOf(CurrencyType.Gold), good.isClaimed.Value));
         Assert.False(tile.button.Object.Active);
 
         // The next day brings new goods.
@@ -135,7 +135,7 @@ public sealed class ShopTests : IDisposable
         Assert.Equal(40, Data.treasureChestHistory.GetTotalChestsOpened(ShopTreasureChestType.Legendary));
         Assert.Equal(before + count, hero.inventory.inventory.Count);
         Assert.Equal(ItemRank.Divine, hero.inventory.inventory[^1].itemGrade.Value);
-        Assert.True(Owned(CurrencyType.Gold) >= 50_000 * count);
+        Assert.True(AmountOf(CurrencyType.Gold) >= 50_000 * count);
     }
 
     [Fact]
@@ -255,7 +255,7 @@ public class VendorTests
 {
     public VendorTests()
     {
-        Armed.Hero();
+        ArmedHero.Create();
         SaveManager.options = new();
         ST.UIManager.loading.Object.Active = false;
     }
@@ -339,7 +339,7 @@ public class ExtraShopTests
 
     public ExtraShopTests()
     {
-        Armed.Hero();
+        ArmedHero.Create();
         shops = ST.GameplayManager.extraShopController;
     }
 

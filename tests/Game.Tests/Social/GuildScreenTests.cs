@@ -6,7 +6,7 @@ public sealed class GuildScreenTests
     [Fact]
     public void Guild_is_created_with_the_form_and_paid_when_it_exists()
     {
-        using var stage = new GuildStage(isFounded: false);
+        using var fixture = new GuildFixture(isFounded: false);
         ST.UIManager.loading.Object.Active = false;
         ST.CurrencyManager.AddAmount(CurrencyType.Gem, 20_000);
         long gems = ST.CurrencyManager.GetAmount(CurrencyType.Gem);
@@ -26,8 +26,8 @@ public sealed class GuildScreenTests
         form.guildNameInput.Text = "Lamplighters";
         form.CreateGuild(true);
         Assert.Equal((false, gems), (form.createButton.button.Interactable, ST.CurrencyManager.GetAmount(CurrencyType.Gem)));
-        stage.World.Until(() => menu.activePanel.OrNull()?.Get<GuildHubPanelController>() is not null);
-        Assert.Equal(("Lamplighters", gems - 20_000), (stage.Guild.GetPlayerGuildData()!.GuildName, ST.CurrencyManager.GetAmount(CurrencyType.Gem)));
+        fixture.Online.RunUntil(() => menu.activePanel.OrNull()?.Get<GuildHubPanelController>() is not null);
+        Assert.Equal(("Lamplighters", gems - 20_000), (fixture.Guild.GetPlayerGuildData()!.GuildName, ST.CurrencyManager.GetAmount(CurrencyType.Gem)));
 
         // The first Escape closes the message, and the second one closes the guild window.
         for (int i = 0; i < 2; i++)
@@ -43,22 +43,22 @@ public sealed class GuildScreenTests
     [Fact]
     public void Disbanded_guild_is_removed_when_the_window_opens()
     {
-        using var stage = new GuildStage();
-        stage.World.Say("fail server mute DisbandGuild");
-        stage.Server.SendGuildDisband();
-        stage.World.Until(() => stage.World.Server.Guilds.MemberOf(stage.OwnId) is null);
+        using var fixture = new GuildFixture();
+        fixture.Online.RunServerCommand("fail server mute DisbandGuild");
+        fixture.Server.SendGuildDisband();
+        fixture.Online.RunUntil(() => fixture.Online.Server.Guilds.MemberOf(fixture.PlayerId) is null);
         ST.UIManager.loading.Object.Active = false;
         ST.UIManager.OpenClanPanel();
-        stage.World.Until(static () => ST.UIManager.activeGuildMenu.OrNull()?.activePanel.OrNull()?.Get<GuildJoinOrCreateController>() is not null);
+        fixture.Online.RunUntil(static () => ST.UIManager.activeGuildMenu.OrNull()?.activePanel.OrNull()?.Get<GuildJoinOrCreateController>() is not null);
     }
 
     [Fact]
     public void Guild_hub_shows_its_data_from_the_first_frame()
     {
-        using var stage = new GuildStage();
+        using var fixture = new GuildFixture();
         ST.UIManager.OpenClanPanel();
         GuildHubPanelController? hub = null;
-        stage.World.Until(() => (hub = Scene.FindFirst<GuildHubPanelController>()) is not null);
+        fixture.Online.RunUntil(() => (hub = Scene.FindFirst<GuildHubPanelController>()) is not null);
         Assert.Equal("Night Owls [OWL]", hub!.guildNameText.Text);
         Assert.True(hub.tabGroups[GuildHubPanelController.HubTab.Default].Active);
     }
@@ -67,26 +67,26 @@ public sealed class GuildScreenTests
     [Fact]
     public void Player_does_not_pay_for_a_second_guild()
     {
-        using var stage = new GuildStage();
+        using var fixture = new GuildFixture();
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 20_000, true);
         ST.UIManager.loading.Object.Active = false;
         ST.UIManager.OpenClanPanel();
-        stage.World.Until(static () => ST.UIManager.activeGuildMenu.Alive());
+        fixture.Online.RunUntil(static () => ST.UIManager.activeGuildMenu.Alive());
         var form = ST.UIManager.activeGuildMenu!.ShowCreateGuildPanel();
-        stage.World.Pass(1);
+        fixture.Online.Run(1);
         (form.guildTagInput.Text, form.guildNameInput.Text) = ("LMP", "Lamplighters");
         TestInput.Click(form.createButton.Object);
-        stage.World.Until(() => !form.Alive());
+        fixture.Online.RunUntil(() => !form.Alive());
         Assert.Equal(20_000, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
     }
 
     [Fact]
     public void Contributions_are_paid_counted_and_rewarded()
     {
-        using var stage = new GuildStage();
+        using var fixture = new GuildFixture();
         ST.CurrencyManager.AddAmount(CurrencyType.Gold, 50_000);
-        var page = Open<GuildContributionPanelController>(stage, GuildHubPanelController.HubTab.Contributions);
-        stage.World.Until(() => page.contributionContainers.Count > 0);
+        var page = Open<GuildContributionPanelController>(fixture, GuildHubPanelController.HubTab.Contributions);
+        fixture.Online.RunUntil(() => page.contributionContainers.Count > 0);
         Assert.Equal((true, false), (Row(CurrencyType.Gold).contributeButton.Interactable, Row(CurrencyType.Gem).contributeButton.Interactable));
 
         for (int i = 1; i <= 2; i++)
@@ -94,7 +94,7 @@ public sealed class GuildScreenTests
             var button = Row(CurrencyType.Gold).contributeButton;
             TestInput.Click(button.Object);
             Assert.False(button.Object.Active);
-            stage.World.Until(() => Row(CurrencyType.Gold) is { contributeButton.Object.Active: true } row && row.personalText.Text == $"{i}/5");
+            fixture.Online.RunUntil(() => Row(CurrencyType.Gold) is { contributeButton.Object.Active: true } row && row.personalText.Text == $"{i}/5");
         }
         var gold = Row(CurrencyType.Gold);
         Assert.Equal(
@@ -103,12 +103,12 @@ public sealed class GuildScreenTests
         Assert.Equal(new Color(1, 0, 0), gold.costText.Color);
 
         TestInput.Click(page.detailsButton.Object);
-        stage.World.Until(() => Scene.FindAll<ContributerListItem>().Any());
+        fixture.Online.RunUntil(() => Scene.FindAll<ContributerListItem>().Any());
         Assert.Equal(20u, Assert.Single(Scene.FindAll<ContributerListItem>()).contributionPoints);
 
         // The page is updated at midnight while it is open.
-        stage.World.Say("time add 1.00:00:00");
-        stage.World.Until(() => Row(CurrencyType.Gold).personalText.Text == "0/5");
+        fixture.Online.RunServerCommand("time add 1.00:00:00");
+        fixture.Online.RunUntil(() => Row(CurrencyType.Gold).personalText.Text == "0/5");
 
         // Always look up the row again, because a late answer can recreate all rows.
         ContributionContainerController Row(CurrencyType currency) => page.contributionContainers.Find(row => row.GetContributionCurrency() == currency)!;
@@ -120,32 +120,32 @@ public sealed class GuildScreenTests
     [InlineData(true)]
     public void Guild_boost_voucher_is_used_once_even_if_the_answer_is_lost(bool isKilled)
     {
-        using var stage = new GuildStage();
+        using var fixture = new GuildFixture();
         RootManager.iapManager = SceneObject.Create("Store").Add<ZavikIAPManager>();
         ST.UIManager.loading.Object.Active = false;
-        var owned = stage.Hub.player.inventory.GetConsumableInventory()!;
+        var owned = fixture.Hub.player.inventory.GetConsumableInventory()!;
         owned.AddRange([new(ConsumableItemType.ClanBoost, 1), new(ConsumableItemType.ClanBoost, 1)]);
         ST.UIManager.ConsumableItemPopUp(owned[1]);
         TestInput.Wait(1);
         var window = ST.UIManager.OverlayCanvasRect.GetInChildren<ConsumableItemPopUp>()!;
-        var guilds = stage.World.Server.Guilds;
+        var guilds = fixture.Online.Server.Guilds;
 
-        stage.World.Server.Faults.Set("server", "mute", "AddGuildBoost");
+        fixture.Online.Server.Faults.Set("server", "mute", "AddGuildBoost");
         TestInput.Click(window.useButton.Object);
-        stage.World.Until(() => guilds.Find(stage.Id)!.BoostEnd is not null);
-        var end = guilds.Find(stage.Id)!.BoostEnd;
+        fixture.Online.RunUntil(() => guilds.Find(fixture.GuildId)!.BoostEnd is not null);
+        var end = guilds.Find(fixture.GuildId)!.BoostEnd;
         Assert.False(window.group.Interactable);
-        stage.World.Pass(10);
+        fixture.Online.Run(10);
         Assert.Equal((true, 2), (window.group.Interactable, owned.Count));
 
-        stage.World.Server.Faults.Clear();
+        fixture.Online.Server.Faults.Clear();
         if (isKilled)
-            stage.Hub.Object.Add<GuildController>();
+            fixture.Hub.Object.Add<GuildController>();
         else
             TestInput.Click(window.useButton.Object);
-        stage.World.Until(() => owned.Count == 1);
-        stage.World.Pass(1);
-        Assert.Equal((end, null, 1), (guilds.Find(stage.Id)!.BoostEnd, owned[0].useId, owned.Count));
+        fixture.Online.RunUntil(() => owned.Count == 1);
+        fixture.Online.Run(1);
+        Assert.Equal((end, null, 1), (guilds.Find(fixture.GuildId)!.BoostEnd, owned[0].useId, owned.Count));
         Assert.False(window.Alive());
     }
 
@@ -153,13 +153,13 @@ public sealed class GuildScreenTests
     [Fact]
     public void Refused_voucher_does_not_make_the_other_one_usable_again()
     {
-        using var stage = new GuildStage();
-        var owned = stage.Hub.player.inventory.GetConsumableInventory()!;
+        using var fixture = new GuildFixture();
+        var owned = fixture.Hub.player.inventory.GetConsumableInventory()!;
         owned.AddRange([new(ConsumableItemType.ClanBoost, 2) { useId = "month" }, new(ConsumableItemType.ClanBoost, 1) { useId = "week" }]);
-        stage.Do(() => stage.World.Server.Guilds.Set(stage.Id, "boost_end", stage.World.Server.Clock.UtcNow.AddDays(350).Stored()));
+        fixture.ChangeOnServer(() => fixture.Online.Server.Guilds.Set(fixture.GuildId, "boost_end", fixture.Online.Server.Clock.UtcNow.AddDays(350).Stored()));
 
-        stage.Hub.Object.Add<GuildController>();
-        stage.World.Until(() => owned.Exists(voucher => voucher.useId is null));
+        fixture.Hub.Object.Add<GuildController>();
+        fixture.Online.RunUntil(() => owned.Exists(voucher => voucher.useId is null));
 
         Assert.Equal([null, "week"], owned.Select(voucher => voucher.useId));
     }
@@ -167,43 +167,44 @@ public sealed class GuildScreenTests
     [Fact]
     public void Search_can_be_repeated_if_the_server_does_not_answer()
     {
-        using var stage = new GuildStage(isFounded: false);
+        using var fixture = new GuildFixture(isFounded: false);
         var search = Templates.Get("GuildSearch")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<SearchController>()!;
         search.SetUpSearch(SearchController.SearchType.FindPlayersForGuildInvite);
-        stage.World.Pass(1);
+        fixture.Online.Run(1);
         // The timeout of an answered search must not end the next search.
         search.searchButton.Press();
         Assert.True(search.loadingIcon.Active);
-        stage.World.Until(() => !search.loadingIcon.Active);
-        stage.World.Pass(7);
-        stage.World.Say("fail server mute SearchPlayer");
+        fixture.Online.RunUntil(() => !search.loadingIcon.Active);
+        fixture.Online.Run(7);
+        fixture.Online.RunServerCommand("fail server mute SearchPlayer");
         search.searchButton.Press();
-        stage.World.Pass(8);
+        fixture.Online.Run(8);
         Assert.True(search.loadingIcon.Active);
-        stage.World.Pass(2.5);
+        fixture.Online.Run(2.5);
         Assert.Equal((true, false), (search.searchButton.Interactable, search.loadingIcon.Active));
     }
 
     [Fact]
     public void Refused_invitation_shows_a_single_message()
     {
-        using var stage = new GuildStage();
+        using var fixture = new GuildFixture();
         foreach (string name in (ReadOnlySpan<string>)["Dan", "Eve", "Fay"])
-            stage.AddPlayer(name, joins: false);
+            fixture.AddPlayer(name, joins: false);
         var search = Templates.Get("GuildSearch")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<SearchController>()!;
         search.SetUpSearch(SearchController.SearchType.FindPlayersForGuildInvite);
-        stage.World.Pass(1);
+        fixture.Online.Run(1);
         TestInput.Click(search.searchButton.Object);
         List<SearchPlayerResultItemController> rows = [];
-        stage.World.Until(() => (rows = Scene.FindAll<SearchPlayerResultItemController>().FindAll(static row => row.applyButton.Interactable)).Count == 3);
+        fixture.Online.RunUntil(() =>
+            (rows = Scene.FindAll<SearchPlayerResultItemController>().FindAll(static row => row.applyButton.Interactable)).Count == 3);
         int invited = 0;
-        stage.Server.OnGuildInviteSuccess += () => invited++;
+        fixture.Server.OnGuildInviteSuccess += () => invited++;
         foreach (var (i, row) in rows.Index())
         {
             if (i == 2)
-                stage.World.Say("fail server error SendGuildInvite No.");
+                fixture.Online.RunServerCommand("fail server error SendGuildInvite No.");
             TestInput.Click(row.applyButton.Object);
-            stage.World.Until(() => invited == i + 1 || OnlineWorld.TopPopUp is not null);
+            fixture.Online.RunUntil(() => invited == i + 1 || OnlineGame.TopPopUp is not null);
         }
         Assert.Single(Scene.FindAll<GenericPopUp>());
         Assert.Equal([false, false, true], rows.Select(static row => row.applyButton.Interactable));
@@ -213,22 +214,22 @@ public sealed class GuildScreenTests
     [Fact]
     public void Chat_shows_the_newest_message()
     {
-        using var stage = new GuildStage();
-        string ben = stage.AddPlayer("Ben");
+        using var fixture = new GuildFixture();
+        string ben = fixture.AddPlayer("Ben");
         for (int i = 0; i < 12; i++)
-            stage.Do(() => stage.World.Server.Chat.Say(stage.Id, ben, string.Concat(Enumerable.Repeat("Many words. ", 12))));
+            fixture.ChangeOnServer(() => fixture.Online.Server.Chat.Say(fixture.GuildId, ben, string.Concat(Enumerable.Repeat("Many words. ", 12))));
         ST.UIManager.loading.Object.Active = false;
         ST.UIManager.OpenClanPanel();
         TestInput.WaitUntil(() => ST.UIManager.activeGuildMenu.Alive());
-        stage.World.Until(() => ST.UIManager.activeGuildMenu!.activePanel.Alive());
+        fixture.Online.RunUntil(() => ST.UIManager.activeGuildMenu!.activePanel.Alive());
         ST.UIManager.activeGuildMenu!.ChangeTab(2);
-        stage.World.Pass(1);
+        fixture.Online.Run(1);
         var page = Scene.FindFirst<GuildChatPanelController>()!;
         Assert.True(page.chatContent.Height > page.chatRect.Height);
         Assert.Equal(0, page.chatScrollRect.VerticalPosition, 0.001f);
 
-        stage.Do(() => stage.World.Server.Chat.Say(stage.Id, ben, "The last word"));
-        stage.World.Pass(1);
+        fixture.ChangeOnServer(() => fixture.Online.Server.Chat.Say(fixture.GuildId, ben, "The last word"));
+        fixture.Online.Run(1);
         Assert.Equal(0, page.chatScrollRect.VerticalPosition, 0.001f);
     }
 
@@ -237,8 +238,8 @@ public sealed class GuildScreenTests
     [InlineData(true, 200)]
     public void Bounty_pays_only_once_and_double_in_a_boosted_guild(bool isBoosted, int bonds)
     {
-        using var stage = new GuildStage();
-        stage.Guild.GetPlayerGuildData()!.GuildBoostEndDate = isBoosted ? ZavikTimeManager.ServerTime.AddDays(1) : null;
+        using var fixture = new GuildFixture();
+        fixture.Guild.GetPlayerGuildData()!.GuildBoostEndDate = isBoosted ? ZavikTimeManager.ServerTime.AddDays(1) : null;
         var bounty = new GuildController.GuildPersonalBountyQuestData
         {
             BountyQuestType = BountyQuestType.ForgeItem,
@@ -265,20 +266,20 @@ public sealed class GuildScreenTests
     [InlineData(9, 29, 1, 1, "Requires guild level 10<br>Requires hero level 30")]
     public void Growth_page_shows_missing_requirements(uint guildLevel, int heroLevel, int isStatGray, int isFeatureGray, string needs)
     {
-        using var stage = new GuildStage();
-        stage.Guild.GetPlayerGuildData()!.GuildProgress.Level = guildLevel;
-        stage.Hub.playerLevelController.playerLevel = heroLevel;
+        using var fixture = new GuildFixture();
+        fixture.Guild.GetPlayerGuildData()!.GuildProgress.Level = guildLevel;
+        fixture.Hub.playerLevelController.playerLevel = heroLevel;
         var page = Templates.Get("GuildGrowth")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<GuildPathOfGrowthController>()!;
-        stage.World.Pass(1);
+        fixture.Online.Run(1);
         var slots = page.Object.GetAllInChildren<PathOfGrowthSlotController>().Where(slot => slot.level == 10).ToDictionary(slot => slot.feature);
         Assert.Equal((isStatGray, isFeatureGray), ((int)slots[false].icon.Grayscale, (int)slots[true].icon.Grayscale));
 
         page.OpenTooltip(slots[false]);
-        stage.World.Pass(0.6);
+        fixture.Online.Run(0.6);
         var tooltip = Assert.Single(Scene.FindAll<GrowthPanelTooltipController>());
         Assert.Equal((needs, needs.Length == 0), (tooltip.requirements.Text, tooltip.checkmark.Object.Active));
         page.OpenTooltip(slots[false]);
-        stage.World.Pass(0.1);
+        fixture.Online.Run(0.1);
         Assert.Empty(Scene.FindAll<GrowthPanelTooltipController>());
 
         page.UpdatePanel();
@@ -290,126 +291,126 @@ public sealed class GuildScreenTests
     [InlineData(12, 6)]
     public void Guild_shop_sells_more_at_a_higher_guild_level(int guildLevel, int count)
     {
-        using var stage = new GuildStage();
-        stage.Do(() => stage.World.Server.Guilds.Set(stage.Id, "level", guildLevel));
+        using var fixture = new GuildFixture();
+        fixture.ChangeOnServer(() => fixture.Online.Server.Guilds.Set(fixture.GuildId, "level", guildLevel));
         ST.CurrencyManager.SetAmount(CurrencyType.ClanBond, 9_000, true);
-        Open<GuildShopController>(stage, GuildHubPanelController.HubTab.GuildShop);
-        stage.World.Until(() => Scene.FindFirst<ShopVendorController>() is { items.Count: 12 });
+        Open<GuildShopController>(fixture, GuildHubPanelController.HubTab.GuildShop);
+        fixture.Online.RunUntil(() => Scene.FindFirst<ShopVendorController>() is { items.Count: 12 });
         Assert.Equal(count, Scene.FindFirst<ShopVendorController>()!.items.Count(offer => offer.itemContainer.buyButton.button.Interactable));
     }
 
     [Fact]
     public void Raid_is_started_and_joined_from_its_page()
     {
-        using var stage = new GuildStage();
-        var page = Open<RaidPanelController>(stage, GuildHubPanelController.HubTab.GuildRaid);
-        stage.World.Until(() => page.group.Active);
+        using var fixture = new GuildFixture();
+        var page = Open<RaidPanelController>(fixture, GuildHubPanelController.HubTab.GuildRaid);
+        fixture.Online.RunUntil(() => page.group.Active);
         Assert.Equal("Rally your guild and start the raid!", page.inactiveNotification.Text);
 
         // The next level can be viewed, but not started yet.
         TestInput.Click(page.rightButton.Object);
-        stage.World.Until(() => page.group.Active);
+        fixture.Online.RunUntil(() => page.group.Active);
         Assert.Equal(
             (2u, false, "Beat the previous raid first."), (page.currentLevel, page.startRaidButton.Object.Active, page.inactiveNotification.Text));
         TestInput.Click(page.leftButton.Object);
-        stage.World.Until(() => page.group.Active);
+        fixture.Online.RunUntil(() => page.group.Active);
 
         Press(page.startRaidButton);
-        stage.World.Until(() => page.joinRaidButton.IsActiveAndEnabled);
+        fixture.Online.RunUntil(() => page.joinRaidButton.IsActiveAndEnabled);
         Assert.Equal("The boss is here. Join the raid!", page.inactiveNotification.Text);
 
         Press(page.joinRaidButton);
-        stage.World.Until(() => stage.Hub.gameMode == GameMode.ClanRaid);
-        stage.World.Pass(0.1);
+        fixture.Online.RunUntil(() => fixture.Hub.gameMode == GameMode.ClanRaid);
+        fixture.Online.Run(0.1);
         Assert.False(ST.UIManager.activeGuildMenu.Alive());
 
         void Press(Button button)
         {
-            stage.World.Pass(0.5);
+            fixture.Online.Run(0.5);
             TestInput.Click(button.Object);
-            stage.World.Pass(1);
-            TestInput.Click(OnlineWorld.TopPopUp!.buttons[1].Object);
+            fixture.Online.Run(1);
+            TestInput.Click(OnlineGame.TopPopUp!.buttons[1].Object);
         }
     }
 
     [Fact]
     public void Boss_of_a_repeated_raid_is_not_shown_as_defeated()
     {
-        using var stage = new GuildStage();
-        stage.Do(() => stage.World.Server.Guilds.Set(stage.Id, "highest_raid", 1));
-        var page = Open<RaidPanelController>(stage, GuildHubPanelController.HubTab.GuildRaid);
-        stage.World.Until(() => page.group.Active);
+        using var fixture = new GuildFixture();
+        fixture.ChangeOnServer(() => fixture.Online.Server.Guilds.Set(fixture.GuildId, "highest_raid", 1));
+        var page = Open<RaidPanelController>(fixture, GuildHubPanelController.HubTab.GuildRaid);
+        fixture.Online.RunUntil(() => page.group.Active);
         TestInput.Click(page.leftButton.Object);
-        stage.World.Until(() => page.group.Active);
+        fixture.Online.RunUntil(() => page.group.Active);
         Assert.Equal((1u, true), (page.currentLevel, page.defeatedText.Object.Active));
 
-        stage.Guild.StartGuildRaid(1);
-        stage.World.Until(() => page.joinRaidButton.IsActiveAndEnabled);
+        fixture.Guild.StartGuildRaid(1);
+        fixture.Online.RunUntil(() => page.joinRaidButton.IsActiveAndEnabled);
         Assert.False(page.defeatedText.Object.Active);
     }
 
     [Fact]
     public void Guild_page_shows_at_midnight_that_no_raid_has_started()
     {
-        using var stage = new GuildStage();
-        stage.Guild.StartGuildRaid(1);
+        using var fixture = new GuildFixture();
+        fixture.Guild.StartGuildRaid(1);
         ST.UIManager.OpenClanPanel();
-        stage.World.Until(() => Shown() == "Started");
-        stage.World.Say("time add 1.00:00:00");
-        stage.World.Until(() => Shown() == ST.Text("not_started"));
+        fixture.Online.RunUntil(() => Shown() == "Started");
+        fixture.Online.RunServerCommand("time add 1.00:00:00");
+        fixture.Online.RunUntil(() => Shown() == ST.Text("not_started"));
 
         static string? Shown() => Scene.FindAll<GuildHubPanelController>().FirstOrDefault()?.activeTextAboveGuildRaid.Text;
     }
 
     /// <summary>Opens a page of the guild window.</summary>
-    private static T Open<T>(GuildStage stage, GuildHubPanelController.HubTab tab) where T : Component
+    private static T Open<T>(GuildFixture fixture, GuildHubPanelController.HubTab tab) where T : Component
     {
         ST.UIManager.loading.Object.Active = false;
         ST.UIManager.OpenClanPanel();
         GuildHubPanelController? hub = null;
-        stage.World.Until(() => (hub = Scene.FindAll<GuildHubPanelController>().FirstOrDefault()) is { activeTab: not null });
-        stage.World.Pass(0.5);
+        fixture.Online.RunUntil(() => (hub = Scene.FindAll<GuildHubPanelController>().FirstOrDefault()) is { activeTab: not null });
+        fixture.Online.Run(0.5);
         hub!.ChangeTab(tab);
-        stage.World.Pass(0.1);
+        fixture.Online.Run(0.1);
         return hub.GetInChildren<T>()!;
     }
 
-    private static GuildSettingsController OpenSettings(GuildStage stage)
+    private static GuildSettingsController OpenSettings(GuildFixture fixture)
     {
-        Open<GuildLobbyPanelController>(stage, GuildHubPanelController.HubTab.Default);
+        Open<GuildLobbyPanelController>(fixture, GuildHubPanelController.HubTab.Default);
         ST.UIManager.activeGuildMenu!.ChangeTab(3);
-        stage.World.Pass(0.1);
+        fixture.Online.Run(0.1);
         return Scene.FindFirst<GuildSettingsController>()!;
     }
 
     [Fact]
     public void Rank_can_be_changed_again_if_the_server_does_not_answer()
     {
-        using var stage = new GuildStage();
-        string ben = stage.AddPlayer("Ben");
-        Open<GuildLobbyPanelController>(stage, GuildHubPanelController.HubTab.Lobby);
-        stage.World.Pass(1);
+        using var fixture = new GuildFixture();
+        string ben = fixture.AddPlayer("Ben");
+        Open<GuildLobbyPanelController>(fixture, GuildHubPanelController.HubTab.Lobby);
+        fixture.Online.Run(1);
         TestInput.Click(Scene.FindAll<GuildMemberListItemController>().First(row => row.playerId == ben).manageButton!.Object);
-        stage.World.Pass(1);
+        fixture.Online.Run(1);
         var window = Scene.FindFirst<MemberManagementController>()!;
 
         // The server doesn't answer, because TestInput.Wait updates only the game.
         TestInput.Click(window.officerToggle.Object);
         TestInput.Wait(11);
         Assert.True(window.memberToggle.IsOn);
-        stage.World.Until(() => window.officerToggle.IsOn);
+        fixture.Online.RunUntil(() => window.officerToggle.IsOn);
 
         // The window still works after the guild data has been reloaded.
-        stage.Do(() => stage.World.Server.Sessions.SendStatus(stage.OwnId));
+        fixture.ChangeOnServer(() => fixture.Online.Server.Sessions.SendStatus(fixture.PlayerId));
         TestInput.Click(window.memberToggle.Object);
-        stage.World.Until(() => stage.World.Server.Guilds.MemberOf(ben)!.Rank == PlayerGuildRank.Member);
+        fixture.Online.RunUntil(() => fixture.Online.Server.Guilds.MemberOf(ben)!.Rank == PlayerGuildRank.Member);
     }
 
     [Fact]
     public void Guild_boost_does_not_change_the_open_page()
     {
-        using var stage = new GuildStage();
-        Open<GuildLobbyPanelController>(stage, GuildHubPanelController.HubTab.Lobby);
+        using var fixture = new GuildFixture();
+        Open<GuildLobbyPanelController>(fixture, GuildHubPanelController.HubTab.Lobby);
         var menu = ST.UIManager.activeGuildMenu!;
         Boost();
         Assert.Equal("Back", menu.navigationTabs[0].title.Text);
@@ -422,10 +423,10 @@ public sealed class GuildScreenTests
         void Boost()
         {
             bool isRead = false;
-            stage.Server.OnGuildMenu += _ => isRead = true;
-            stage.Do(() => stage.World.Server.Guilds.Tell(stage.Id, PacketType.GuildBoosted, new GuildBoostedData()));
-            stage.World.Until(() => isRead);
-            stage.World.Pass(0.1);
+            fixture.Server.OnGuildMenu += _ => isRead = true;
+            fixture.ChangeOnServer(() => fixture.Online.Server.Guilds.Tell(fixture.GuildId, PacketType.GuildBoosted, new GuildBoostedData()));
+            fixture.Online.RunUntil(() => isRead);
+            fixture.Online.Run(0.1);
         }
     }
 
@@ -433,74 +434,74 @@ public sealed class GuildScreenTests
     [Fact]
     public void Window_shows_the_new_guild_of_a_player_removed_from_another()
     {
-        using var stage = new GuildStage();
-        Open<GuildLobbyPanelController>(stage, GuildHubPanelController.HubTab.Default);
+        using var fixture = new GuildFixture();
+        Open<GuildLobbyPanelController>(fixture, GuildHubPanelController.HubTab.Default);
         var menu = ST.UIManager.activeGuildMenu!;
-        stage.Do(() =>
+        fixture.ChangeOnServer(() =>
         {
-            stage.World.Server.Data.Run("DELETE FROM member WHERE player = $1", stage.OwnId);
-            stage.World.Server.Sessions.SendStatus(stage.OwnId);
+            fixture.Online.Server.Data.Run("DELETE FROM member WHERE player = $1", fixture.PlayerId);
+            fixture.Online.Server.Sessions.SendStatus(fixture.PlayerId);
         });
-        stage.World.Until(() => menu.activePanel.OrNull()?.Get<GuildJoinOrCreateController>() is not null);
+        fixture.Online.RunUntil(() => menu.activePanel.OrNull()?.Get<GuildJoinOrCreateController>() is not null);
 
-        stage.Server.SendCreateGuild("Day Larks", "LRK", "", 0, 0, IngameLanguage.English);
-        stage.World.Until(() => menu.activePanel.OrNull()?.Get<GuildHubPanelController>() is not null);
+        fixture.Server.SendCreateGuild("Day Larks", "LRK", "", 0, 0, IngameLanguage.English);
+        fixture.Online.RunUntil(() => menu.activePanel.OrNull()?.Get<GuildHubPanelController>() is not null);
     }
 
     /// <summary>The answer confirms only the settings that were sent.</summary>
     [Fact]
     public void Settings_changed_while_saving_can_still_be_saved()
     {
-        using var stage = new GuildStage();
-        var page = OpenSettings(stage);
+        using var fixture = new GuildFixture();
+        var page = OpenSettings(fixture);
         page.languageDropdown.SetLanguage(IngameLanguage.Danish);
         page.SaveChanges();
         page.languageDropdown.SetLanguage(IngameLanguage.Swedish);
-        stage.World.Until(() => page.languageResult.Text != "");
-        Assert.Equal((IngameLanguage.Danish, true), (stage.Guild.GetPlayerGuildData()!.GuildLanguage, page.saveButton.Object.Active));
+        fixture.Online.RunUntil(() => page.languageResult.Text != "");
+        Assert.Equal((IngameLanguage.Danish, true), (fixture.Guild.GetPlayerGuildData()!.GuildLanguage, page.saveButton.Object.Active));
     }
 
     /// <summary>Both answers come in the same frame: the guild has been disbanded, and then there is none left to disband.</summary>
     [Fact]
     public void Disbanding_twice_shows_no_error()
     {
-        using var stage = new GuildStage();
-        OpenSettings(stage).DisbandGuild();
-        stage.World.Pass(0.5);
+        using var fixture = new GuildFixture();
+        OpenSettings(fixture).DisbandGuild();
+        fixture.Online.Run(0.5);
 
-        Answer(PacketType.DisbandGuild, null);
-        Answer(PacketType.Error, new ErrorData { Code = ErrorPacketCode.DisbandGuildError });
-        stage.World.Pass(0.5);
-        Assert.Null(OnlineWorld.TopPopUp);
+        Receive(PacketType.DisbandGuild, null);
+        Receive(PacketType.Error, new ErrorData { Code = ErrorPacketCode.DisbandGuildError });
+        fixture.Online.Run(0.5);
+        Assert.Null(OnlineGame.TopPopUp);
 
-        void Answer(PacketType type, object? record) => stage.Server.HandlePacket(PacketJson.Read(PacketJson.Write(type, record)));
+        void Receive(PacketType type, object? record) => fixture.Server.HandlePacket(PacketJson.Read(PacketJson.Write(type, record)));
     }
 
     [Fact]
     public void Late_answer_about_one_guild_is_not_shown_for_another()
     {
-        using var stage = new GuildStage();
-        string dan = stage.AddPlayer("Dan", joins: false);
-        stage.Do(() =>
+        using var fixture = new GuildFixture();
+        string dan = fixture.AddPlayer("Dan", joins: false);
+        fixture.ChangeOnServer(() =>
         {
-            stage.World.Server.Guilds.Add(new() { Id = "larks", Name = "Day Larks", Tag = "LRK" });
-            stage.World.Server.Guilds.Join("larks", dan, PlayerGuildRank.Master);
+            fixture.Online.Server.Guilds.Add(new() { Id = "larks", Name = "Day Larks", Tag = "LRK" });
+            fixture.Online.Server.Guilds.Join("larks", dan, PlayerGuildRank.Master);
         });
-        ST.UIManager.OpenGuildInspect(stage.Id);
+        ST.UIManager.OpenGuildInspect(fixture.GuildId);
         TestInput.Wait(1);
         TestInput.Tap(Key.Escape);
         TestInput.Wait(1);
         ST.UIManager.OpenGuildInspect("larks");
         TestInput.Wait(1);
         var window = Scene.FindFirst<GuildInspectPanel>()!;
-        stage.World.Until(() => window.allContainer.Active);
+        fixture.Online.RunUntil(() => window.allContainer.Active);
         Assert.Equal("Day Larks [LRK]", window.guildNameText.Text);
     }
 
     [Fact]
     public void Search_can_include_all_languages()
     {
-        Playing.Start();
+        TestGame.Start();
         var languages = Templates.Get("GuildSearch")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<SearchController>()!.languageDropdown;
         Assert.Null(languages.selectedLanguage);
         languages.SetLanguage(IngameLanguage.German);

@@ -24,7 +24,7 @@ public sealed class SocialScreenTests
     [Fact]
     public void Leaderboard_shows_the_reset_time_of_a_period_after_a_click()
     {
-        using var stage = new GuildStage();
+        using var fixture = new GuildFixture();
         ST.UIManager.loading.Object.Active = false;
         ST.UIManager.OpenLeaderboard(LeaderboardDataFactory.eternalRiftData);
         TestInput.WaitUntil(() => Scene.FindAll<LeaderboardController>().Any());
@@ -41,7 +41,7 @@ public sealed class SocialScreenTests
 
         bool IsResetTimeShown(int index) => Period(index).textBelow.Object.Active;
 
-        void WaitForAnswer() => stage.World.Until(() => board.group.Interactable && !board.raycastBlocker.Active);
+        void WaitForAnswer() => fixture.Online.RunUntil(() => board.group.Interactable && !board.raycastBlocker.Active);
 
         void ClickPeriod(int index)
         {
@@ -53,7 +53,7 @@ public sealed class SocialScreenTests
     [Fact]
     public void Lists_opened_in_landscape_have_the_same_height_in_portrait()
     {
-        using var stage = new GuildStage();
+        using var fixture = new GuildFixture();
         Screen.Resize(1080, 1920);
         var expected = Heights();
         Screen.Resize(1920, 1080);
@@ -78,7 +78,7 @@ public sealed class SocialScreenTests
     [Fact]
     public void Two_rings_use_both_slots_and_a_third_replaces_the_second()
     {
-        Playing.Start();
+        TestGame.Start();
         uint Ring(int index) => (uint)Data.All<ItemDatabase.ItemDatabaseEntry>()
             .Where(static e => e.itemType == ItemGreaterType.Jewelry && e.itemSlot == EquipmentSlot.Jewelry1)
             .ElementAt(index).id;
@@ -95,7 +95,7 @@ public sealed class SocialScreenTests
     [Fact]
     public void Profile_shows_nothing_of_the_previous_player()
     {
-        Playing.Start();
+        TestGame.Start();
         var page = Templates.Get("InspectPlayer")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<InspectPlayer>()!;
         TestInput.Step();
         page.PlayerInspectDataReceived(new() { Name = "Cheat", AccountDisabled = true });
@@ -110,21 +110,21 @@ public sealed class SocialScreenTests
     [Fact]
     public void Mail_notification_waits_until_notifications_are_visible()
     {
-        using var stage = new GuildStage(isFounded: false);
+        using var fixture = new GuildFixture(isFounded: false);
         // The character editor hides notifications, for example.
         ST.UIManager.SetNotificationsShown(false);
-        stage.Server.InitialPlayerStatus = new() { UnreadInboxMessageCount = 3 };
-        stage.Hub.playerClientData.SetPlayerStatusData();
-        stage.World.Pass(12);
+        fixture.Server.InitialPlayerStatus = new() { UnreadInboxMessageCount = 3 };
+        fixture.Hub.playerClientData.SetPlayerStatusData();
+        fixture.Online.Run(12);
         ST.UIManager.SetNotificationsShown(true);
-        stage.World.Pass(1);
-        Assert.Contains(ST.Text("unread_mail", 3), stage.Feed);
+        fixture.Online.Run(1);
+        Assert.Contains(ST.Text("unread_mail", 3), fixture.Feed);
     }
 
     [Fact]
     public void Mail_loot_is_received_once_even_if_the_window_is_closed()
     {
-        using var stage = new GuildStage();
+        using var fixture = new GuildFixture();
         var mail = new InboxMessageData
         {
             MessageType = "PlainMessage",
@@ -140,17 +140,17 @@ public sealed class SocialScreenTests
         var box = ST.UIManager.activeMailbox!;
         box.OnInboxMenu(new() { Messages = [mail] });
         // The mail wasn't included in the unread count yet.
-        Assert.Equal(1, stage.Hub.playerClientData.UnreadMailCount);
+        Assert.Equal(1, fixture.Hub.playerClientData.UnreadMailCount);
         long gems = ST.CurrencyManager.GetAmount(CurrencyType.Gem);
         box.OpenMail(mail);
-        Assert.Equal((0, true), (stage.Hub.playerClientData.UnreadMailCount, mail.IsRead));
+        Assert.Equal((0, true), (fixture.Hub.playerClientData.UnreadMailCount, mail.IsRead));
         TestInput.Wait(0.8);
         TestInput.Click("ClaimButton");
         box.Close();
         TestInput.Wait(0.5);
         var answer = PacketJson.Write(PacketType.PickupInboxLootDataSuccess, new PickupInboxLootSuccessData { MessageId = "mail", Loot = mail.Loot! });
-        stage.Server.HandlePacket(PacketJson.Read(answer));
-        stage.Server.HandlePacket(PacketJson.Read(answer));
+        fixture.Server.HandlePacket(PacketJson.Read(answer));
+        fixture.Server.HandlePacket(PacketJson.Read(answer));
         Assert.Equal(gems + 50, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
     }
 
@@ -158,7 +158,7 @@ public sealed class SocialScreenTests
     [Fact]
     public void Lost_mail_loot_is_received_when_the_mailbox_is_opened_again()
     {
-        using var stage = new GuildStage();
+        using var fixture = new GuildFixture();
         long gems = ST.CurrencyManager.GetAmount(CurrencyType.Gem);
         MailClaims.Claim(new() { Id = "lost", Loot = new() { Currencies = [new() { CurrencyType = (int)CurrencyType.Gem, CurrencyAmount = 50 }] } });
         ST.UIManager.loading.Object.Active = false;
@@ -173,22 +173,23 @@ public sealed class SocialScreenTests
     [Fact]
     public void Lost_mail_loot_is_received_with_the_second_click()
     {
-        using var stage = new GuildStage();
-        var server = stage.World.Server;
-        stage.Do(() => server.Mailbox.Send(stage.OwnId, new MailTemplate { Title = "Thanks", Currencies = new() { [CurrencyType.Gem] = 50 } }, []));
+        using var fixture = new GuildFixture();
+        var server = fixture.Online.Server;
+        fixture.ChangeOnServer(() =>
+            server.Mailbox.Send(fixture.PlayerId, new MailTemplate { Title = "Thanks", Currencies = new() { [CurrencyType.Gem] = 50 } }, []));
         ST.UIManager.loading.Object.Active = false;
         ST.UIManager.OpenMailbox();
-        stage.World.Until(() => Rows().Count > 0);
+        fixture.Online.RunUntil(() => Rows().Count > 0);
         var mail = Rows()[0].mail!;
-        stage.World.Say("fail server mute PickupInboxLoot");
+        fixture.Online.RunServerCommand("fail server mute PickupInboxLoot");
         Claim();
-        stage.World.Until(() => server.Data.First("SELECT 1 FROM mail WHERE handed IS NOT NULL", static _ => true));
+        fixture.Online.RunUntil(() => server.Data.First("SELECT 1 FROM mail WHERE handed IS NOT NULL", static _ => true));
         TestInput.Tap(Key.Escape);
-        stage.World.Pass(1);
+        fixture.Online.Run(1);
         Claim();
-        stage.World.Until(() => ST.CurrencyManager.GetAmount(CurrencyType.Gem) == 50);
+        fixture.Online.RunUntil(() => ST.CurrencyManager.GetAmount(CurrencyType.Gem) == 50);
         ST.UIManager.activeMailbox!.MailDeleted(mail);
-        stage.World.Pass(0.1);
+        fixture.Online.Run(0.1);
         Assert.Empty(Rows());
 
         static List<MailListItemUI> Rows() => Scene.FindAll<MailListItemUI>().FindAll(static row => row.mail!.Title == "Thanks");
@@ -196,7 +197,7 @@ public sealed class SocialScreenTests
         void Claim()
         {
             ST.UIManager.activeMailbox!.OpenMail(mail);
-            stage.World.Pass(1);
+            fixture.Online.Run(1);
             TestInput.Click("ClaimButton");
         }
     }
@@ -205,8 +206,8 @@ public sealed class SocialScreenTests
     [Fact]
     public void Mail_loot_can_be_inspected_during_a_run()
     {
-        using var stage = new GuildStage();
-        (stage.Hub.gameMode, ST.UIManager.uiHidden) = (GameMode.Labyrinth, true);
+        using var fixture = new GuildFixture();
+        (fixture.Hub.gameMode, ST.UIManager.uiHidden) = (GameMode.Labyrinth, true);
         ST.UIManager.loading.Object.Active = false;
         ST.UIManager.OpenMailbox();
         TestInput.WaitUntil(() => ST.UIManager.activeMailbox.Alive());

@@ -5,22 +5,22 @@ public class AbilityQueueTests
     [Fact]
     public void Queued_abilities_run_one_after_another_and_delay_attacks()
     {
-        var hero = Armed.Hero();
+        var hero = ArmedHero.Create();
         hero.Give("IronGreatsword");
-        Playing.Run(0.5);
-        Playing.AddEnemy(new(0, 0, 2), 1e9f);
-        Playing.RunUntil(() => hero.activeWeapons[0].attackStarted);
+        TestGame.Run(0.5);
+        TestGame.AddEnemy(new(0, 0, 2), 1e9f);
+        TestGame.RunUntil(() => hero.activeWeapons[0].attackStarted);
 
         double began = Time.Now;
         var started = new List<(string Ability, double At)>();
         foreach (string ability in (string[])["first", "second"])
             hero.talentAbilities.pistolAbilityQueue.Enqueue(new(() => Start(ability), 1, disableOwner: true));
         int hits = hero.attackCount;
-        Playing.Run(1.9);
+        TestGame.Run(1.9);
         Assert.Equal(["first", "second"], started.Select(ability => ability.Ability));
         Assert.Equal(1, started[1].At - started[0].At, 0.05);
         Assert.Equal((hits, true, false), (hero.attackCount, hero.AttackDisabledByAnActiveTalent, hero.activeWeapons[0].attackStarted));
-        Playing.Run(2);
+        TestGame.Run(2);
         Assert.True(hero.attackCount > hits && !hero.AttackDisabledByAnActiveTalent);
 
         void Start(string ability)
@@ -33,17 +33,17 @@ public class AbilityQueueTests
     [Fact]
     public void End_of_an_ability_does_not_interrupt_the_next_one()
     {
-        var hero = Armed.Hero();
+        var hero = ArmedHero.Create();
         hero.Give("IronSwordShield");
-        Playing.Run(0.5);
-        Playing.AddEnemy(new(0, 0, 2), 1e9f);
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
+        TestGame.AddEnemy(new(0, 0, 2), 1e9f);
+        TestGame.Run(0.5);
         hero.talentAbilities.Of<SwordAndShieldTalents>().PiercingStrike(default);
         hero.talentAbilities.Of<SwordAndShieldTalents>().ShieldSlam(default);
-        Playing.RunUntil(() => hero.animator.GetCurrentAnim() == "SwordAndShield_ShieldBlast");
-        Playing.Run(0.2);
+        TestGame.RunUntil(() => hero.animator.GetCurrentAnim() == "SwordAndShield_ShieldBlast");
+        TestGame.Run(0.2);
         Assert.Equal("SwordAndShield_ShieldBlast", hero.animator.GetCurrentAnim());
-        Playing.RunUntil(() => hero.animator.GetCurrentAnim() == "SwordAndShield_Attack", 1);
+        TestGame.RunUntil(() => hero.animator.GetCurrentAnim() == "SwordAndShield_Attack", 1);
     }
 
     [Fact]
@@ -51,28 +51,28 @@ public class AbilityQueueTests
     {
         var hero = HeroGround.Enter();
         hero.Give("BronzeDualPistol");
-        Playing.Run(2);
+        TestGame.Run(2);
         for (int i = 0; i < 2; i++)
             hero.talentAbilities.pistolAbilityQueue.Enqueue(new(null, 0.5f, disableOwner: true));
-        Playing.Run(0.75);
+        TestGame.Run(0.75);
         Assert.False(hero.aimController!.Enabled);
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         Assert.True(hero.aimController.Enabled);
     }
 
     [Fact]
     public void Dead_hero_does_not_continue_his_abilities()
     {
-        var hero = Armed.Hero();
+        var hero = ArmedHero.Create();
         hero.Give("WoodenBow");
-        Playing.Run(0.5);
-        Playing.AddEnemy(new(0, 0, 2), 1e9f);
-        Playing.RunUntil(() => hero.IsAttacking());
+        TestGame.Run(0.5);
+        TestGame.AddEnemy(new(0, 0, 2), 1e9f);
+        TestGame.RunUntil(() => hero.IsAttacking());
         hero.talentAbilities.Of<BowTalents>().BowBarrage(new() { chance = 100, count = 5, cooldown = 5 });
         hero.talentAbilities.pistolAbilityQueue.Enqueue(new(() => hero.animator.PlayAnim("Whirlwind", isForced: true, layer: 6), 1, disableOwner: true));
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
         hero.Die();
-        Playing.Run(1.5);
+        TestGame.Run(1.5);
         Assert.Equal("Dead", hero.animator.GetCurrentAnim());
     }
 }

@@ -4,14 +4,14 @@ namespace Game.Tests;
 
 public class BowTests
 {
-    private readonly PlayerController hero = Playing.StartFight();
+    private readonly PlayerController hero = TestGame.StartFight();
     private readonly TalentAbilities abilities;
     private BowTalents talents => abilities.Of<BowTalents>();
     private readonly List<(string Name, float Damage)> hits = [];
 
     public BowTests()
     {
-        abilities = hero.Try(WeaponMasteryType.Bow);
+        abilities = hero.UseMastery(WeaponMasteryType.Bow);
         hero.OnDamageDone += (hitActor, amount, _) => hits.Add((hitActor.Name, amount));
     }
 
@@ -24,7 +24,7 @@ public class BowTests
         var near = AddEnemy("near", new(3, 0, 0));
         AddEnemy("far", new(0, 0, 8));
         talents.RainOfArrows(new() { power = 20, duration = duration, everyXSeconds = interval });
-        Playing.Run(duration + 1);
+        TestGame.Run(duration + 1);
         Assert.Equal(Enumerable.Repeat(("near", 20f), volleys), hits);
         near.Object.DestroyNow();
     }
@@ -33,15 +33,15 @@ public class BowTests
     [Fact]
     public void Bow_barrage_adds_shots_at_any_attack_speed()
     {
-        var archer = Armed.Hero();
-        var bow = archer.Try(WeaponMasteryType.Bow).Of<BowTalents>();
+        var archer = ArmedHero.Create();
+        var bow = archer.UseMastery(WeaponMasteryType.Bow).Of<BowTalents>();
         AddEnemy("target", new(0, 0, 6));
         archer.Give("WoodenBow");
         archer.stats.AddStat(Stat.AttackSpeed, 200);
-        Playing.Run(20);
+        TestGame.Run(20);
         int normalShots = archer.attackCount;
         archer.OnAttackHit += _ => bow.BowBarrage(new() { chance = 100, count = 4, cooldown = 2 });
-        Playing.Run(20);
+        TestGame.Run(20);
         Assert.True(archer.attackCount - normalShots > normalShots + 15, $"{normalShots}, {archer.attackCount - normalShots}");
     }
 
@@ -53,9 +53,9 @@ public class BowTests
         talents.RainOfArrows(new() { power = 20, duration = 1, everyXSeconds = 1 });
         talents.RainOfChaos(new() { power = 50 });
         hero.Transform.Position = new(50, 0, 0);
-        Playing.Run(1.7);
+        TestGame.Run(1.7);
         Assert.Equal([("near", 20)], hits);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal([("near", 20), ("near", 50)], hits);
     }
 
@@ -66,7 +66,7 @@ public class BowTests
         var second = AddEnemy("second", new(0.5f, 0, 12));
         AddEnemy("aside", new(9, 0, 12));
         talents.LethalShot(new() { power = 80 });
-        Playing.Run(1.5);
+        TestGame.Run(1.5);
         Assert.Equal([("first", 80), ("second", 80)], hits);
 
         hits.Clear();
@@ -75,7 +75,7 @@ public class BowTests
         ST.EnemyManager.activeEnemies.RemoveAll(enemy => enemy != second);
         float health = second.stats.GetActualStatCapped(Stat.CurrentHp);
         talents.LethalShot(new() { power = 80 });
-        Playing.Run(4.5);
+        TestGame.Run(4.5);
         Assert.Contains(hits, hit => hit.Name == "second" && MathF.Abs(hit.Damage - 120) < 0.01f);
         Assert.Equal(120 + 2 * 60, health - second.stats.GetActualStatCapped(Stat.CurrentHp), 0.1f);
     }
@@ -86,11 +86,11 @@ public class BowTests
         var one = AddEnemy("one", new(0, 0, 5));
         var other = AddEnemy("other", new(0, 0, 8));
         talents.SpreadingLightning(one, new() { power = 10, chance = 100 }).Forget();
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         Assert.Equal(["one", "other", "one"], hits.Select(hit => hit.Name));
         other.Object.DestroyNow();
         ST.EnemyManager.activeEnemies.Remove(other);
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Equal(3, hits.Count);
     }
 
@@ -103,13 +103,13 @@ public class BowTests
         // A change during loading takes effect afterward.
         masteries.SetActiveMasteryType(WeaponMasteryType.TwoHanded);
         Assert.Equal(0, Time.Scale);
-        Playing.Run(0.3);
+        TestGame.Run(0.3);
         Assert.Equal((1, false), (Time.Scale, masteries.loadingMastery));
         Assert.Equal([WeaponMasteryType.MagicStaff, WeaponMasteryType.TwoHanded], masteries.masteryCacheQueue);
         Assert.NotNull(masteries.GetTalentPrefab("Enrage"));
         // Kept for a while because the last arrows may still be falling.
         Assert.NotNull(masteries.GetTalentPrefab("RainOfArrows"));
-        Playing.Run(15);
+        TestGame.Run(15);
         Assert.Null(masteries.GetTalentPrefab("RainOfArrows"));
         // The magic staff uses this template as well.
         Assert.NotNull(masteries.GetTalentPrefab("FlameArrowEnhance"));
@@ -117,7 +117,7 @@ public class BowTests
 
     private static Enemy AddEnemy(string name, Vector3 place)
     {
-        var enemy = Playing.AddEnemy(place, 10000);
+        var enemy = TestGame.AddEnemy(place, 10000);
         enemy.Name = name;
         return enemy;
     }

@@ -4,7 +4,7 @@ namespace Game.Tests;
 
 public class DualPistolTests
 {
-    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerController hero = ArmedHero.Create();
     private readonly TalentAbilities abilities;
     private DualPistolTalents talents => abilities.Of<DualPistolTalents>();
     private readonly List<(int Damage, string Source)> hits = [];
@@ -13,8 +13,8 @@ public class DualPistolTests
     {
         Rng.Seed(3);
         hero.Give("BronzeDualPistol");
-        Playing.Run(0.5);
-        abilities = hero.Try(WeaponMasteryType.DualPistol);
+        TestGame.Run(0.5);
+        abilities = hero.UseMastery(WeaponMasteryType.DualPistol);
         hero.OnDamageDone += (_, amount, source) =>
         {
             // Ignore normal attacks.
@@ -31,14 +31,14 @@ public class DualPistolTests
         for (int i = 0; i < 4; i++)
             AddTarget(new(i * 5 - 7.5f, 0, 6));
         talents.GuidedRockets(new() { power = 200, talentId = 112 });
-        Playing.Run(5);
+        TestGame.Run(5);
         Assert.Equal(Enumerable.Repeat((50, "Talent_112"), 4), hits);
 
         hits.Clear();
         Learn(206);
         talents.ExplosivePayload(new() { power = 40, count = 30, duration = 3, everyXSeconds = 1 });
         talents.GuidedRockets(new() { power = 200, talentId = 112 });
-        Playing.Run(8);
+        TestGame.Run(8);
         Assert.Equal((4, 4), (hits.Count(hit => hit == (50, "Talent_112")), hits.Count(hit => hit == (40, "Talent_206"))));
         Assert.InRange(burns.Count, 8, 12);
         Assert.All(burns, burn => Assert.Equal(5, burn));
@@ -48,11 +48,11 @@ public class DualPistolTests
     public void Bullet_rain_hits_the_targets_and_a_pet_adds_a_cannon()
     {
         AddTarget(new(0, 0, 7));
-        Playing.AddEnemy(new(0, 0, 12), 1e6f);
-        Playing.AddEnemy(new(0, 0, 14), 1e6f);
+        TestGame.AddEnemy(new(0, 0, 12), 1e6f);
+        TestGame.AddEnemy(new(0, 0, 14), 1e6f);
         abilities.AddTalentModifier("CapnSquawkBulletRainCannon", [75]);
         talents.BulletRain(new() { power = 20, count = 5, duration = 2, everyXSeconds = 0.5f });
-        Playing.Run(4);
+        TestGame.Run(4);
         Assert.Equal(8, hits.Count(hit => hit.Damage == 20));
         // The cannon hits only the enemy in the center. It deals 75% of the damage of all four hits of the rain.
         Assert.Equal(1, hits.Count(hit => hit.Damage == 60));
@@ -62,17 +62,17 @@ public class DualPistolTests
     [Fact]
     public void Sticky_bombs_explode_and_scatter_projectiles()
     {
-        var target = Playing.AddEnemy(new(0, 0, 8), 1e6f);
-        var aside = Playing.AddEnemy(new(6, 0, 8), 1e6f);
+        var target = TestGame.AddEnemy(new(0, 0, 8), 1e6f);
+        var aside = TestGame.AddEnemy(new(6, 0, 8), 1e6f);
         aside.isDisabled = true;
         Learn(106);
         talents.BlastingVolleyParamSetter(new() { power = 10, count = 4 });
         talents.StickyBomb(new() { power = 90, count = 2, talentId = 111 });
-        Playing.RunUntil(() => hits.Count > 0);
-        Playing.Run(1.5);
+        TestGame.RunUntil(() => hits.Count > 0);
+        TestGame.Run(1.5);
         Assert.Equal(2, hits.Count(hit => hit == (90, "Talent_111")));
         Assert.InRange(hits.Count(hit => hit == (10, "Talent_106")), 2, 10);
-        Assert.True(target.Lost() > 0 && aside.Lost() > 0);
+        Assert.True(target.HealthLost() > 0 && aside.HealthLost() > 0);
         Assert.Empty(abilities.activeSnappers);
     }
 
@@ -81,13 +81,13 @@ public class DualPistolTests
     [InlineData(true)]
     public void Sticky_bomb_explodes_at_its_target_position_if_the_target_is_gone(bool hasLanded)
     {
-        var target = Playing.AddEnemy(new(0, 0, 8), 1e6f);
+        var target = TestGame.AddEnemy(new(0, 0, 8), 1e6f);
         talents.StickyBomb(new() { power = 90, count = 1, talentId = 111 });
-        Playing.RunUntil(() => hasLanded ? abilities.activeSnappers.Count > 0 : ST.ProjectileManager.ActiveProjectiles.Any());
+        TestGame.RunUntil(() => hasLanded ? abilities.activeSnappers.Count > 0 : ST.ProjectileManager.ActiveProjectiles.Any());
         target.Object.Destroy();
-        var beside = Playing.AddEnemy(new(0, 0, 8), 1e6f);
-        Playing.Run(4);
-        Assert.True(beside.Lost() > 0);
+        var beside = TestGame.AddEnemy(new(0, 0, 8), 1e6f);
+        TestGame.Run(4);
+        Assert.True(beside.HealthLost() > 0);
     }
 
     [Fact]
@@ -98,18 +98,18 @@ public class DualPistolTests
         for (int i = 0; i < 3; i++)
             talents.AdrenalineSurge(new() { chance = 101, stat = Stat.Luck, power = 5, duration = 2 });
         Assert.Equal(10, hero.stats.GetUnCappedStat(Stat.Luck));
-        Playing.Run(2.1);
+        TestGame.Run(2.1);
         Assert.Equal((0, 0), (hero.stats.GetUnCappedStat(Stat.Luck), talents.adrenalineSurgeCount));
     }
 
     [Fact]
     public void Second_eye_in_the_sky_has_its_own_damage_source()
     {
-        Playing.AddEnemy(new(0, 0, 6), 1e6f);
+        TestGame.AddEnemy(new(0, 0, 6), 1e6f);
         Learn(114);
         for (int i = 0; i < 2; i++)
             talents.EyeInTheSky(new() { power = 10, duration = 2.1f, everyXSeconds = 0.5f, cooldown = 5, talentId = 118 });
-        Playing.Run(4);
+        TestGame.Run(4);
         Assert.InRange(hits.Count(hit => hit == (10, "Talent_118")), 3, 4);
         Assert.InRange(hits.Count(hit => hit == (10, "Talent_114")), 3, 4);
         Assert.Null(abilities.updateTick);
@@ -118,12 +118,12 @@ public class DualPistolTests
     [Fact]
     public void Dragon_blast_hits_enemies_ahead_and_leaves_burning_ground()
     {
-        Playing.AddEnemy(new(0, 0, 9), 1e6f);
-        Playing.AddEnemy(new(7, 0, 9), 1e6f);
+        TestGame.AddEnemy(new(0, 0, 9), 1e6f);
+        TestGame.AddEnemy(new(7, 0, 9), 1e6f);
         Learn(113);
         talents.ScorchedEarthSetter(new() { power = 10, duration = 2, everyXSeconds = 0.5f });
         talents.DragonBlast(new() { power = 300, talentId = 119 });
-        Playing.Run(6);
+        TestGame.Run(6);
         Assert.Equal((300, "Talent_119"), hits[0]);
         Assert.InRange(hits.Count(hit => hit == (10, "Talent_113")), 3, 4);
         Assert.InRange(hits.Count, 4, 5);
@@ -139,7 +139,7 @@ public class DualPistolTests
         abilities.AddTalentModifier("CapnSquawkCrashLandingBombard", [30]);
         abilities.AddTalentModifier("CapnSquawkCrashLandingKraken", [80]);
         talents.DragonBlast(new() { power = 200 });
-        Playing.Run(6);
+        TestGame.Run(6);
         Assert.Equal(1, hits.Count(hit => hit.Damage == 300));
         Assert.InRange(hits.Count(hit => hit.Damage == 90), 1, 3);
         Assert.Equal(1, hits.Count(hit => hit.Damage == 240));
@@ -154,7 +154,7 @@ public class DualPistolTests
         talents.ScorchedEarthSetter(new() { power = 10, duration = 2, everyXSeconds = 0.5f });
         abilities.AddTalentModifier("CapnSquawkCrashLanding", [50]);
         talents.DragonBlast(new() { power = 200 });
-        Playing.Run(6);
+        TestGame.Run(6);
         Assert.InRange(hits.Count(hit => hit == (15, "Talent_113")), 3, 4);
     }
 
@@ -163,16 +163,16 @@ public class DualPistolTests
     {
         AddTarget(new(0, 0, 6));
         talents.DragonBlast(new() { power = 200 });
-        Playing.Run(1.25);
+        TestGame.Run(1.25);
         Assert.Equal(2, hero.attackCount);
         talents.GuidedRockets(new() { power = 200 });
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Equal(3, hero.attackCount);
     }
 
     private Enemy AddTarget(Vector3 place)
     {
-        var enemy = Playing.AddEnemy(place, 1e6f);
+        var enemy = TestGame.AddEnemy(place, 1e6f);
         hero.targeter!.activeTargets.Add(enemy);
         return enemy;
     }

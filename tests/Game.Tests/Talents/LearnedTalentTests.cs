@@ -12,7 +12,7 @@ public class LearnedTalentTests
     /// </summary>
     private static readonly HashSet<int> withoutVisibleEffect = [23, 42, 92, 136, 137, 142, 154, 159, 165, 192, 193, 194, 221];
 
-    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerController hero = ArmedHero.Create();
     private readonly MasteryManager masteries = ST.MasteryManager;
 
     /// <summary>Ids of the talents that have had an effect so far.</summary>
@@ -39,16 +39,16 @@ public class LearnedTalentTests
         hero.Give(weapon);
         hero.OnDamageDone += (_, _, source) => Record(source);
         hero.OnDecayingDamageDone += (_, _, source, _) => Record(source);
-        Playing.Run(1);
-        Playing.SetHealth(hero, 1000);
+        TestGame.Run(1);
+        TestGame.SetHealth(hero, 1000);
         string before = Describe();
 
         var learned = masteries.talentDatabase.Talents.Where(talent => talent.masteryType == mastery).Select(talent => talent.id).ToList();
         foreach (int id in learned)
             masteries.GetTalentPoints()[id] = masteries.GetMaxLevelOfTalent(id);
         masteries.ApplyPlayerTalents(false);
-        var target = Playing.AddEnemy(new(0, 0, 2.5f), 1e12f);
-        Enemy[] others = [Playing.AddEnemy(new(0, 0, 14), 1e12f), Playing.AddEnemy(new(2, 0, 14), 1e12f)];
+        var target = TestGame.AddEnemy(new(0, 0, 2.5f), 1e12f);
+        Enemy[] others = [TestGame.AddEnemy(new(0, 0, 14), 1e12f), TestGame.AddEnemy(new(2, 0, 14), 1e12f)];
         for (int second = 0; second < 150 && learned.Except(seen).Except(withoutVisibleEffect).Any(); second++)
         {
             // Some talents need a single enemy, others need several.
@@ -64,15 +64,15 @@ public class LearnedTalentTests
             other.Object.DestroyNow();
         ST.EnemyManager.activeEnemies.Clear();
         // Wait until running effects have ended.
-        Playing.Run(20);
-        Playing.SetHealth(hero, 1000);
+        TestGame.Run(20);
+        TestGame.SetHealth(hero, 1000);
         Assert.Equal(before, Describe());
 
         seen.Clear();
-        var another = Playing.AddEnemy(new(0, 0, 2.5f), 1e6f);
+        var another = TestGame.AddEnemy(new(0, 0, 2.5f), 1e6f);
         for (int second = 0; second < 10; second++)
             FightForASecond(another, second);
-        Assert.True(another.Lost() > 0);
+        Assert.True(another.HealthLost() > 0);
         Assert.Empty(seen);
         Check.NoErrors();
     }
@@ -82,14 +82,14 @@ public class LearnedTalentTests
     {
         hero.stats.SetStat(Stat.CurrentHp, second % 8 < 3 ? 250 : 1000);
         if (second % 5 == 4)
-            Playing.AddEnemy(new(1, 0, 2), 1);
+            TestGame.AddEnemy(new(1, 0, 2), 1);
         target.DealDamage(hero, 80);
         // Pistols only fire after the hero has aimed, which this test's simplified hero can't do.
         foreach (var weapon in hero.activeWeapons)
             (weapon.specificTarget, weapon.active) = (target, true);
         for (int step = 0; step < 10; step++)
         {
-            Playing.Run(0.1);
+            TestGame.Run(0.1);
             foreach (string key in ST.GameplayManager.auraTrackerController.activeAuras.Keys)
                 Record(key);
             foreach (var talent in hero.talents.activeTalents)

@@ -11,9 +11,9 @@ public class MasteryTabTests
 
     public MasteryTabTests()
     {
-        var hub = Playing.Start();
+        var hub = TestGame.Start();
         hub.playerLevelController.playerLevel = 40;
-        hero = Playing.AddHero(hub);
+        hero = TestGame.AddHero(hub);
         masteries = ST.MasteryManager;
         masteries.activeMasteryCache = Bow;
         masteries.GetMastery(Bow).level = 40;

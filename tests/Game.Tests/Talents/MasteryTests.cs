@@ -4,7 +4,7 @@ public class MasteryTests
 {
     private const WeaponMasteryType Bow = WeaponMasteryType.Bow;
 
-    private readonly GameplayManager hub = Playing.Start();
+    private readonly GameplayManager hub = TestGame.Start();
     private readonly MasteryManager masteries = ST.MasteryManager;
     private readonly List<string> events = [];
 
@@ -38,7 +38,7 @@ public class MasteryTests
     [Fact]
     public void Experience_can_raise_several_levels_and_increases_hero_stats()
     {
-        var stats = Playing.AddHero(hub).stats;
+        var stats = TestGame.AddHero(hub).stats;
         masteries.AddMasteryXp(2000);
         Assert.Equal(["xp 2000", "level 2", "level 3", "level 4"], events);
         // The other masteries count as level 1 and also grant their bonus.
@@ -50,7 +50,7 @@ public class MasteryTests
     [Fact]
     public void Reapplying_bonuses_does_not_heal_the_hero()
     {
-        var stats = Playing.AddHero(hub).stats;
+        var stats = TestGame.AddHero(hub).stats;
         foreach (var type in Enum.GetValues<WeaponMasteryType>())
             masteries.GetMastery(type).level = 50;
         masteries.ApplyMasteryBonuses();
@@ -66,7 +66,7 @@ public class MasteryTests
     public void Resetting_a_health_talent_does_not_reduce_low_health()
     {
         const int stalwart = 168;
-        var stats = Playing.AddHero(hub).stats;
+        var stats = TestGame.AddHero(hub).stats;
         stats.SetStat(Stat.MaxHp, 500);
         Spend((stalwart, 5));
         masteries.ApplyPlayerTalents(false);

@@ -5,7 +5,7 @@ namespace Game.Tests;
 /// <summary>Tests which enemies the talents for greatswords, sword and shield, and double blades hit, when, and for how much damage.</summary>
 public class MeleeTalentTests
 {
-    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerController hero = ArmedHero.Create();
     private readonly TalentAbilities abilities;
     private readonly List<(string Name, float Damage, double At)> hits = [];
     private double began;
@@ -32,10 +32,10 @@ public class MeleeTalentTests
         int normalHits = 0, attacksBefore = hero.attackCount;
         hero.OnDamageDone += (_, _, source) => normalHits += source!.StartsWith("Talent_") ? 0 : 1;
         abilities.Of<TwoHandedTalents>().Whirlwind(new() { power = 40, count = 25, duration = 6, everyXSeconds = 1, effectOwner = hero });
-        Playing.Run(3);
+        TestGame.Run(3);
         // The hero doesn't attack during the whirlwind, but attacks are still counted. Otherwise talents that trigger every few attacks would pause.
         Assert.Equal((0, attacksBefore + 4, true), (normalHits, hero.attackCount, hero.AttackDisabledByAnActiveTalent));
-        Playing.Run(3);
+        TestGame.Run(3);
         Assert.Equal([0, 0.7, 1.3, 2, 2.7, 3.3], hits.Select(hit => hit.At).Distinct());
         Assert.All(hits, hit => Assert.Equal(damage, hit.Damage));
         Assert.True(normalHits > 0 && !hero.rotationBeingChangedExternally);
@@ -47,7 +47,7 @@ public class MeleeTalentTests
         Arm("IronGreatsword", 1);
         ST.MasteryManager.loadedMasteryPrefabs.Remove("WhirlwindThunder");
         abilities.Of<TwoHandedTalents>().Whirlwind_Thunder(new() { power = 40, duration = 2, everyXSeconds = 1 });
-        Playing.Run(3);
+        TestGame.Run(3);
         Assert.Equal([40, 40], hits.Select(hit => hit.Damage));
     }
 
@@ -56,9 +56,9 @@ public class MeleeTalentTests
     {
         Arm("IronGreatsword", 1);
         foreach (float distance in new[] { 5.5f, 9, 14 })
-            Playing.AddEnemy(new(0, 0, distance), 1e6f);
+            TestGame.AddEnemy(new(0, 0, distance), 1e6f);
         abilities.Of<TwoHandedTalents>().Slam_Shockwave(new() { power = 40 });
-        Playing.Run(2);
+        TestGame.Run(2);
         Assert.Equal([40, 40, 40, 40], hits.Select(hit => hit.Damage));
     }
 
@@ -71,7 +71,7 @@ public class MeleeTalentTests
         if (isForAll)
             Learn(23);
         abilities.Of<TwoHandedTalents>().CelestialCallings(new() { power = 50, chance = 100 });
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Equal(Enumerable.Repeat((50f, at), hitCount), hits.Select(hit => (hit.Damage, hit.At)));
     }
 
@@ -80,7 +80,7 @@ public class MeleeTalentTests
     {
         Arm("IronGreatsword", 1);
         abilities.Of<TwoHandedTalents>().UltimateJudgment(new() { power = 50, count = 3 });
-        Playing.Run(4);
+        TestGame.Run(4);
         Assert.Equal([1.7, 2.2, 2.7], hits.Select(hit => hit.At));
     }
 
@@ -93,12 +93,12 @@ public class MeleeTalentTests
         Learn(187);
         abilities.Of<SwordAndShieldTalents>().ExplosiveThrow(new() { power = 30, count = 2 });
         abilities.Of<SwordAndShieldTalents>().ShieldThrow(new() { power = 80 });
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Null(shield.Parent);
         // Neither ability can be used while the shield is away.
         abilities.Of<SwordAndShieldTalents>().ShieldThrow(new() { power = 80 });
         abilities.Of<SwordAndShieldTalents>().ShieldSlam(new() { power = 70 });
-        Playing.Run(2);
+        TestGame.Run(2);
         Assert.Equal([80, 80, 30], hits.Select(hit => hit.Damage));
         Assert.Equal((hand, size, false), (shield.Parent, shield.LocalScale, abilities.Of<SwordAndShieldTalents>().shieldThrowInAction));
     }
@@ -109,10 +109,10 @@ public class MeleeTalentTests
         Arm("IronSwordShield", 1);
         Learn(184);
         abilities.Of<SwordAndShieldTalents>().ShieldThrow(new() { power = 80 });
-        Playing.Run(1);
+        TestGame.Run(1);
         for (int i = 0; i < 2; i++)
             abilities.Of<SwordAndShieldTalents>().ShieldSlam(new() { power = 70, talentId = 184 });
-        Playing.Run(4);
+        TestGame.Run(4);
         Assert.Equal([80, 80, 70], hits.Select(hit => hit.Damage));
     }
 
@@ -121,7 +121,7 @@ public class MeleeTalentTests
     {
         Arm("IronGreatsword", 1);
         abilities.Of<SwordAndShieldTalents>().ShieldThrow(new() { power = 80 });
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.False(abilities.Of<SwordAndShieldTalents>().shieldThrowInAction);
     }
 
@@ -145,7 +145,7 @@ public class MeleeTalentTests
             hits.Clear();
             abilities.Of<SwordAndShieldTalents>().PiercingStrike(new() { power = 100, chance = 0.5f, talentId = 183 });
             abilities.Of<SwordAndShieldTalents>().JusticeRains(new() { power = 60, count = 1, talentId = 182 });
-            Playing.Run(3.5);
+            TestGame.Run(3.5);
             Assert.Equal(2, hits.Count);
             return (hits[0].Damage, hits[1].Damage);
         }
@@ -175,10 +175,10 @@ public class MeleeTalentTests
             abilities.Of<SwordAndShieldTalents>().bastionOnCooldown = false;
         }
         Assert.InRange(triggered, chance * 10 - 60, chance * 10 + 60);
-        Playing.Run(9);
+        TestGame.Run(9);
         while (!abilities.Of<SwordAndShieldTalents>().bastionOnCooldown)
             abilities.Of<SwordAndShieldTalents>().Bastion(new() { power = 10, chance = 10, cooldown = 8 });
-        Assert.Equal(cooldown, Playing.RunUntil(() => !abilities.Of<SwordAndShieldTalents>().bastionOnCooldown), 0.1);
+        Assert.Equal(cooldown, TestGame.RunUntil(() => !abilities.Of<SwordAndShieldTalents>().bastionOnCooldown), 0.1);
     }
 
     [Theory]
@@ -191,11 +191,11 @@ public class MeleeTalentTests
         {
             Learn(92);
             // This enemy can't be a target itself, but is next to one.
-            Playing.AddEnemy(new(2, 0, 2.5f), 1e6f);
+            TestGame.AddEnemy(new(2, 0, 2.5f), 1e6f);
             ST.EnemyManager.activeEnemies.RemoveAt(1);
         }
         abilities.Of<DoubleBladeTalents>().DeathFromAbove(new() { power = 30, count = 3 });
-        Playing.Run(2);
+        TestGame.Run(2);
         Assert.Equal(Enumerable.Repeat(30f, count), hits.Select(hit => hit.Damage));
     }
 
@@ -203,7 +203,7 @@ public class MeleeTalentTests
     public void Pet_adds_range_and_damage_to_fan_of_knives()
     {
         Arm("IronBlades", 0);
-        Playing.AddEnemy(new(0, 0, 6.8f), 1e6f);
+        TestGame.AddEnemy(new(0, 0, 6.8f), 1e6f);
         abilities.Of<DoubleBladeTalents>().FanOfKnives(new() { power = 100 });
         Assert.Empty(hits);
         abilities.AddTalentModifier("LilChainsChainSweep", [40, 25]);
@@ -215,7 +215,7 @@ public class MeleeTalentTests
     public void Chain_reaction_does_not_repeat_its_own_damage()
     {
         Arm("IronBlades", 0);
-        var enemy = Playing.AddEnemy(new(0, 0, 9), 1e6f);
+        var enemy = TestGame.AddEnemy(new(0, 0, 9), 1e6f);
         abilities.Of<DoubleBladeTalents>().ChainReaction(new() { power = 50, chance = 100, talentId = 200 });
         hero.DealDamage(enemy, 100, damageSource: "Talent_1");
         Assert.Single(hits);
@@ -244,9 +244,9 @@ public class MeleeTalentTests
         abilities.Of<DoubleBladeTalents>().ShadowyConstruct(93);
         abilities.Of<DoubleBladeTalents>().ShadowyConstruct(93);
         Assert.Equal(before + 15, hero.stats.GetUnCappedStat(Stat.Armor));
-        Playing.Run(4.5);
+        TestGame.Run(4.5);
         Assert.True(hits.Count > 1 && hits.All(hit => hit.Damage == 40));
-        Playing.Run(2);
+        TestGame.Run(2);
         Assert.Equal((before, false), (hero.stats.GetUnCappedStat(Stat.Armor), abilities.Of<DoubleBladeTalents>().shadowyConstructActive));
     }
 
@@ -254,14 +254,14 @@ public class MeleeTalentTests
     private void Arm(string weapon, int enemies)
     {
         hero.Give(weapon);
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         for (int i = 0; i < enemies; i++)
-            Playing.AddEnemy(new(i - (enemies - 1) / 2f, 0, 2.5f), 1e6f);
-        Playing.Run(0.5);
+            TestGame.AddEnemy(new(i - (enemies - 1) / 2f, 0, 2.5f), 1e6f);
+        TestGame.Run(0.5);
         hero.stats.SetStat(Stat.CriticalChance, -100);
         hero.stats.SetStat(Stat.ArmorPenetration, 0);
         hero.defaultDamageInfo = null;
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         hero.cachedDamage = 100;
         began = Time.Now;
     }

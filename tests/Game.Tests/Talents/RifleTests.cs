@@ -4,7 +4,7 @@ namespace Game.Tests;
 
 public class RifleTests
 {
-    private readonly PlayerController hero = Playing.StartFight();
+    private readonly PlayerController hero = TestGame.StartFight();
     private readonly TalentAbilities abilities;
     private RifleTalents talents => abilities.Of<RifleTalents>();
     private readonly List<(string Name, float Damage)> hits = [];
@@ -13,7 +13,7 @@ public class RifleTests
     {
         hero.targeter = hero.Object.Add<Targeter>();
         hero.Object.Add<QVFollowerController>();
-        abilities = hero.Try(WeaponMasteryType.Rifle);
+        abilities = hero.UseMastery(WeaponMasteryType.Rifle);
         hero.OnDamageDone += (hitActor, amount, _) => hits.Add((hitActor.Name, amount));
     }
 
@@ -22,7 +22,7 @@ public class RifleTests
     {
         var ahead = AddEnemy("ahead", new(0, 0, 4));
         talents.ShrapnelBlast(new() { power = 40, count = 50 });
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Equal([("ahead", 60)], hits);
 
         hits.Clear();
@@ -31,7 +31,7 @@ public class RifleTests
         AddEnemy("boss", new(0, 0, -8), EnemyGenericType.BossMob);
         ahead.Transform.Position = new(0, 0, 12);
         talents.ShrapnelBlast(new() { power = 40, count = 50 });
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Equal([("behind", 40)], hits);
     }
 
@@ -46,7 +46,7 @@ public class RifleTests
         if (isUltimate)
             Learn(70);
         talents.FragBlast(new() { power = 10, count = jumps });
-        Playing.Run(3);
+        TestGame.Run(3);
         Assert.Equal(explosions, hits.Count);
         Assert.Null(Scene.Find("FragBomb"));
     }
@@ -58,12 +58,12 @@ public class RifleTests
         AddEnemy("two", new(0, 0, -5));
         AddEnemy("far", new(11, 0, 0));
         talents.ArtilleryStrike(new() { power = 50, count = 2 });
-        Playing.Run(8);
+        TestGame.Run(8);
         Assert.Empty(hits);
         hero.OnAttackHitEvent();
-        Playing.Run(4);
+        TestGame.Run(4);
         hero.OnAttackHitEvent();
-        Playing.Run(4);
+        TestGame.Run(4);
         Assert.Equal([("one", 50), ("two", 50)], hits.Order());
         Assert.Empty(abilities.activeSnappers);
     }
@@ -75,9 +75,9 @@ public class RifleTests
         talents.RadiationAftermath(new() { power = 5, duration = 3, everyXSeconds = 1 });
         AddEnemy("near", new(6, 0, 0));
         talents.NuclearStrike(new() { power = 80 });
-        Playing.Run(2.2);
+        TestGame.Run(2.2);
         Assert.Empty(hits);
-        Playing.Run(4);
+        TestGame.Run(4);
         Assert.Equal([("near", 80), ("near", 5), ("near", 5), ("near", 5)], hits);
     }
 
@@ -89,7 +89,7 @@ public class RifleTests
         talents.FortificationShield(new() { power = 50, duration = 3, chance = 100 });
         hero.TakeDamage(10, ignoreArmor: true);
         Assert.Equal(510, hero.stats.GetActualStatCapped(Stat.CurrentHp));
-        Playing.Run(5.1);
+        TestGame.Run(5.1);
         hero.stats.SetStat(Stat.CurrentHp, 500);
         hero.TakeDamage(10, ignoreArmor: true);
         Assert.Equal((490, null), (hero.stats.GetActualStatCapped(Stat.CurrentHp), talents.activeFortificationShield));
@@ -101,13 +101,13 @@ public class RifleTests
     public void Beams_of_the_drone_deal_more_damage_than_shells(int targets, float damage)
     {
         hero.Give("HeliblastMkIII", ItemRank.Divine);
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         hero.cachedDamage = 100;
         for (int i = 0; i < targets; i++)
             AddEnemy("target", new(i * 5.5f, 0, 5));
         talents.ArtilleryStrike(new() { power = 50, count = targets });
         hero.OnAttackHitEvent();
-        Playing.Run(4);
+        TestGame.Run(4);
         Assert.Contains(hits, hit => hit.Damage == damage);
     }
 
@@ -121,7 +121,7 @@ public class RifleTests
         var target = AddEnemy("target", new(0, 0, 5));
         talents.ArtilleryStrike(new() { power = 50, count = 1 });
         hero.OnAttackHitEvent();
-        Playing.Run(4);
+        TestGame.Run(4);
         hero.targeter!.activeTargets.Add(target);
         talents.NuclearStrike(new() { power = 80 });
         Assert.Equal([("target", 100), ("target", 20)], hits);
@@ -132,21 +132,21 @@ public class RifleTests
     [Fact]
     public void Double_shot_adds_shots_at_any_attack_speed()
     {
-        var shooter = Armed.Hero();
-        var rifle = shooter.Try(WeaponMasteryType.Rifle).Of<RifleTalents>();
+        var shooter = ArmedHero.Create();
+        var rifle = shooter.UseMastery(WeaponMasteryType.Rifle).Of<RifleTalents>();
         AddEnemy("target", new(0, 0, 6));
         shooter.Give("BronzeRifle");
         shooter.stats.AddStat(Stat.AttackSpeed, 150);
         int shots = 0;
         shooter.OnAttackHit += _ => shots++;
-        Playing.Run(10);
+        TestGame.Run(10);
         int normalShots = shots;
         shooter.OnAttackHit += count =>
         {
             if (count % 4 == 0)
                 rifle.DoubleShot(default);
         };
-        Playing.Run(10);
+        TestGame.Run(10);
         Assert.True(shots - normalShots > normalShots * 1.15f, $"{normalShots}, {shots - normalShots}");
     }
 
@@ -154,7 +154,7 @@ public class RifleTests
 
     private static Enemy AddEnemy(string name, Vector3 place, EnemyGenericType kind = EnemyGenericType.NormalMob)
     {
-        var enemy = Playing.AddEnemy(place, 10000, kind);
+        var enemy = TestGame.AddEnemy(place, 10000, kind);
         enemy.Name = name;
         return enemy;
     }

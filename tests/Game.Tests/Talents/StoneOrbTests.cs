@@ -4,14 +4,14 @@ namespace Game.Tests;
 
 public class StoneOrbTests
 {
-    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerController hero = ArmedHero.Create();
     private readonly TalentAbilities abilities;
     private StoneOrbTalents talents => abilities.Of<StoneOrbTalents>();
     private readonly List<(int Damage, string Source)> hits = [];
 
     public StoneOrbTests()
     {
-        abilities = hero.Try(WeaponMasteryType.StoneOrb);
+        abilities = hero.UseMastery(WeaponMasteryType.StoneOrb);
         hero.OnDamageDone += (_, amount, source) =>
         {
             // Ignore normal attacks.
@@ -32,10 +32,10 @@ public class StoneOrbTests
         Hurt(30);
         // The visible stones show how much damage the shield can still take.
         Assert.Equal(2, abilities.activeSnappers[0].transform!.Object.Find("Stones")!.Transform.Children.Count(stone => stone.Object.Active));
-        Playing.Run(secondsBetweenHits);
+        TestGame.Run(secondsBetweenHits);
         Hurt(30);
         Assert.Equal(remainingArmor, Armor);
-        Playing.Run(3);
+        TestGame.Run(3);
         // A broken shield doesn't return by itself.
         Assert.Equal(remainingArmor, Armor);
     }
@@ -50,7 +50,7 @@ public class StoneOrbTests
         for (int i = 0; i < 3; i++)
             talents.StoneShield(new() { count = 4, cooldown = 2 });
         Assert.Equal(0, Armor);
-        Playing.Run(2.1);
+        TestGame.Run(2.1);
         Assert.Equal(4, Armor);
         Hurt(30);
         Assert.Equal(4, Armor);
@@ -65,7 +65,7 @@ public class StoneOrbTests
     {
         var ticks = new List<(int, DecayingDamageType)>();
         hero.OnDecayingDamageDone += (type, amount, _, _) => ticks.Add(((int)MathF.Round(amount), type));
-        var enemy = Playing.AddEnemy(new(0, 0, 5), 1e6f);
+        var enemy = TestGame.AddEnemy(new(0, 0, 5), 1e6f);
         enemy.stats.SetStat(Stat.Armor, 0);
         Learn(145, 148);
         if (isCelestial)
@@ -74,7 +74,7 @@ public class StoneOrbTests
         talents.PiercingSplinters(new() { power = 10, duration = 3, everyXSeconds = 1 });
         talents.StoneShield(new() { cooldown = 2 });
         Hurt(60);
-        Playing.Run(4);
+        TestGame.Run(4);
         Assert.Equal([(40, "Talent_145")], hits);
         Assert.InRange(ticks.Count, 2, 3);
         Assert.All(ticks, done => Assert.Equal((tick, isCelestial ? DecayingDamageType.Fire : DecayingDamageType.Bleed), done));
@@ -87,18 +87,18 @@ public class StoneOrbTests
         hero.Object.Add<CapsuleCollider>().Height = 2;
         hero.stats.SetStat(Stat.CurrentHp, 100);
         talents.RegenerativeRoots(new() { power = 5, duration = 2, cooldown = 3, everyXSeconds = 0.5f });
-        Playing.Run(4);
+        TestGame.Run(4);
         float healed = hero.stats.GetActualStatCapped(Stat.CurrentHp);
         Assert.InRange(healed, 240, 310);
-        Playing.Run(2);
+        TestGame.Run(2);
         Assert.True(hero.stats.GetActualStatCapped(Stat.CurrentHp) > healed);
         // Roots don't heal a dead hero.
         hero.isDead = true;
         hero.stats.SetStat(Stat.CurrentHp, 0);
-        Playing.Run(0.7);
+        TestGame.Run(0.7);
         Assert.Equal(0, hero.stats.GetActualStatCapped(Stat.CurrentHp));
         ST.MasteryManager.ForceRebuildTalents();
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Empty(Scene.FindAll<FlamethrowerController>());
     }
 
@@ -111,11 +111,11 @@ public class StoneOrbTests
         talents.Rupture(new() { power = 20, count = 3 });
         talents.EarthenSpikes(new() { power = 40, talentId = 156 });
         // The rupture also hits enemies in its way.
-        Playing.AddEnemy(new(0, 0, 4), 1e6f).isDisabled = true;
-        Playing.Run(1);
+        TestGame.AddEnemy(new(0, 0, 4), 1e6f).isDisabled = true;
+        TestGame.Run(1);
         Assert.Equal((40, "Talent_156"), hits[0]);
         Assert.Equal(1, hits.Count(hit => hit.Source == "Talent_156"));
-        Assert.True(hits.Count(hit => hit == (20, "Talent_152")) >= 5 && target.Lost() > 0);
+        Assert.True(hits.Count(hit => hit == (20, "Talent_152")) >= 5 && target.HealthLost() > 0);
     }
 
     [Theory]
@@ -128,12 +128,12 @@ public class StoneOrbTests
         enemy.Transform.Position = new(0, 0, 10);
         enemy.rb = enemy.Object.GetOrAdd<Body>();
         enemy.rb.UsesGravity = false;
-        Playing.Run(2.2);
+        TestGame.Run(2.2);
         Assert.Empty(hits);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal([120], hits.Select(hit => hit.Damage));
         Assert.Equal(kind == EnemyGenericType.NormalMob, enemy.disablingKnockback);
-        Playing.Run(0.4);
+        TestGame.Run(0.4);
         Assert.False(enemy.disablingKnockback);
         Assert.Equal(kind == EnemyGenericType.BossMob, enemy.Transform.Position.Z > 9);
     }
@@ -142,7 +142,7 @@ public class StoneOrbTests
     public void Seismic_block_stops_enemy_projectiles_and_a_pet_adds_attack_speed()
     {
         float speed = hero.stats.GetUnCappedStat(Stat.AttackSpeed);
-        var shooter = Playing.AddEnemy(new(0, 0, 20));
+        var shooter = TestGame.AddEnemy(new(0, 0, 20));
         var shot = SceneObject.Create("Shot");
         var ends = new List<float>();
         abilities.AddTalentModifier("WardenSeismicSpeed", [20, 1]);
@@ -150,9 +150,9 @@ public class StoneOrbTests
         talents.SeismicBlock(new() { duration = 2 });
         Assert.Equal(speed + 20, hero.stats.GetUnCappedStat(Stat.AttackSpeed));
         Shoot();
-        Playing.Run(3);
+        TestGame.Run(3);
         Shoot();
-        Playing.Run(3);
+        TestGame.Run(3);
         Assert.Equal(speed, hero.stats.GetUnCappedStat(Stat.AttackSpeed));
         Assert.InRange(ends[0], 0.8f, 3.2f);
         Assert.InRange(ends[1], -0.5f, 0.8f);
@@ -167,10 +167,10 @@ public class StoneOrbTests
     {
         Learn(160);
         for (int z = -4; z < 24; z += 2)
-            Playing.AddEnemy(new(0, 0, z), 1e6f);
+            TestGame.AddEnemy(new(0, 0, z), 1e6f);
         talents.SkyFall(new() { power = 30 });
         talents.Boulder(new() { power = 50, talentId = 162 });
-        Playing.Run(4);
+        TestGame.Run(4);
         Assert.InRange(hits.Count(hit => hit == (50, "Talent_162")), 12, 16);
         // Each rock hits three or four enemies.
         Assert.InRange(hits.Count(hit => hit == (30, "Talent_160")), 10, 18);
@@ -182,13 +182,13 @@ public class StoneOrbTests
     [InlineData(true, 132)]
     public void Lava_requires_a_split_boulder(bool isSplit, int damage)
     {
-        Playing.AddEnemy(new(0, 0, 5), 1e6f);
-        Playing.AddEnemy(new(0, 0, 8), 1e6f);
+        TestGame.AddEnemy(new(0, 0, 5), 1e6f);
+        TestGame.AddEnemy(new(0, 0, 8), 1e6f);
         if (isSplit)
             abilities.AddTalentModifier("WardenBoulderSplit", [10, 50]);
         abilities.AddTalentModifier("WardenLavaBoulder", [20, 60, 3]);
         talents.Boulder(new() { power = 100 });
-        Playing.Run(3);
+        TestGame.Run(3);
         Assert.Equal([damage, damage], hits.Select(hit => hit.Damage));
     }
 
@@ -196,7 +196,7 @@ public class StoneOrbTests
 
     private Enemy AddTarget(Vector3 place, EnemyGenericType kind = EnemyGenericType.NormalMob)
     {
-        var enemy = Playing.AddEnemy(place, 1e6f, kind);
+        var enemy = TestGame.AddEnemy(place, 1e6f, kind);
         hero.targeter!.activeTargets.Add(enemy);
         return enemy;
     }

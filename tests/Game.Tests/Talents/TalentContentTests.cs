@@ -9,7 +9,7 @@ public class TalentContentTests
 
     public TalentContentTests()
     {
-        Playing.StartFight();
+        TestGame.StartFight();
         masteries = ST.MasteryManager;
     }
 

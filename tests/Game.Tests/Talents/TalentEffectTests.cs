@@ -2,7 +2,7 @@ namespace Game.Tests;
 
 public class TalentEffectTests
 {
-    private readonly PlayerController hero = Playing.StartFight();
+    private readonly PlayerController hero = TestGame.StartFight();
 
     [Theory]
     [InlineData(3, 20, 180, 2, 2.6f, 60)]
@@ -90,10 +90,10 @@ public class TalentEffectTests
         hero.coreAbilities.OnStatAbilityTrigger!("Dodge");
         Assert.Equal(0, hero.stats.GetUnCappedStat(Stat.Armor));
         hero.coreAbilities.OnStatAbilityTrigger("Crit");
-        Playing.Run(3);
+        TestGame.Run(3);
         hero.coreAbilities.OnStatAbilityTrigger("Crit");
         Assert.Equal(10, hero.stats.GetUnCappedStat(Stat.Armor));
-        Playing.Run(2.1);
+        TestGame.Run(2.1);
         Assert.Equal(0, hero.stats.GetUnCappedStat(Stat.Armor));
     }
 
@@ -154,9 +154,9 @@ public class TalentEffectTests
         for (int i = 0; i < 200; i++)
             TalentAbilities.FindHandler(ability)!(
                 hero.talentAbilities,
-                new() { chance = chance, power = 100, duration = 1, everyXSeconds = -1, OnDamageDone_whoTookDamage = Playing.AddEnemy(new(i * 9, 0, 500)) });
+                new() { chance = chance, power = 100, duration = 1, everyXSeconds = -1, OnDamageDone_whoTookDamage = TestGame.AddEnemy(new(i * 9, 0, 500)) });
         // There are at most ten ticks per second, however short the interval is.
-        Playing.Run(0.15);
+        TestGame.Run(0.15);
         Assert.Equal(share, ticks / 200f, 0.08f);
     }
 

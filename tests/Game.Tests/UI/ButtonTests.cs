@@ -8,7 +8,7 @@ public class ButtonTests
 
     public ButtonTests()
     {
-        Playing.Start();
+        TestGame.Start();
         SaveManager.options = new();
         UI.loading.Object.Active = false;
         button = UI.genericButtonPrefab.Instantiate(UI.MainCanvasRect);

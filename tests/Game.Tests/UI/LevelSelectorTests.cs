@@ -7,7 +7,7 @@ public class LevelSelectorTests
     [Fact]
     public void Levels_can_be_selected_with_arrows_by_dragging_and_with_the_mouse_wheel()
     {
-        Playing.Start();
+        TestGame.Start();
         ST.UIManager.loading.Object.Active = false;
         var selector = Templates.Get("LevelSelector")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<GenericLevelSelector>()!;
         List<int> chosen = [];

@@ -5,7 +5,7 @@ namespace Game.Tests;
 /// <summary>Checks that each view of the showcase opens without errors, and that its texts don't overlap.</summary>
 public sealed class ShowcaseTests : IDisposable
 {
-    private readonly OnlineWorld online = new();
+    private readonly OnlineGame online = new();
 
     public ShowcaseTests()
     {
@@ -13,7 +13,7 @@ public sealed class ShowcaseTests : IDisposable
         online.SignIn();
         Log.Clear();
         Scene.AddNow("InterfaceStage");
-        online.Until(() => InterfaceStage.IsReady);
+        online.RunUntil(() => InterfaceStage.IsReady);
     }
 
     public static TheoryData<string> Views => [.. typeof(InterfaceShowcase)
@@ -33,13 +33,13 @@ public sealed class ShowcaseTests : IDisposable
     public void Every_view_opens_without_errors_and_overlapping_texts(string view)
     {
         var page = Show("Showcase");
-        online.Pass(0.2);
+        online.Run(0.2);
         Assert.True(Operations.Call(page, view));
-        online.Pass(4);
+        online.Run(4);
         foreach (var (width, height) in (ReadOnlySpan<(int, int)>)[(1366, 768), (1080, 1920)])
         {
             Screen.Resize(width, height);
-            online.Pass(1);
+            online.Run(1);
             Assert.Equal("", VisibleTexts.FindOverlap());
         }
         Check.NoErrors();
@@ -49,7 +49,7 @@ public sealed class ShowcaseTests : IDisposable
     public void Mailbox_shows_mails_from_the_server()
     {
         Show("Mailbox");
-        online.Until(() => Scene.FindFirst<MailListItemUI>() is not null);
+        online.RunUntil(() => Scene.FindFirst<MailListItemUI>() is not null);
         Check.NoErrors();
     }
 

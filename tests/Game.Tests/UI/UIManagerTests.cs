@@ -5,7 +5,7 @@ namespace Game.Tests;
 /// <summary>Tests <see cref="UIManager"/> on its real canvases: pop-ups, notifications, switching between game and menu, and images.</summary>
 public class UIManagerTests
 {
-    private readonly GameplayManager hub = Playing.Start();
+    private readonly GameplayManager hub = TestGame.Start();
 
     public UIManagerTests()
     {
@@ -274,7 +274,7 @@ public class UIManagerTests
     {
         var modes = new List<UiMode>();
         UI.OnPlayUiStateChange += modes.Add;
-        var hero = Playing.AddHero(hub);
+        var hero = TestGame.AddHero(hub);
         hero.Object.GetOrAdd<Body>();
         hub.gameState = GameState.InGame;
         UI.questUiOpen = true;
@@ -292,7 +292,7 @@ public class UIManagerTests
     [Fact]
     public void Menu_button_is_only_shown_in_game_modes_with_a_menu()
     {
-        Playing.AddHero(hub);
+        TestGame.AddHero(hub);
         UI.UIPlayMode();
         Assert.True(UI.showMenuButton.Object.Active);
         hub.SwitchGameMode(GameMode.Labyrinth);
@@ -304,7 +304,7 @@ public class UIManagerTests
     [Fact]
     public void Menu_opened_in_a_fight_stays_until_it_is_closed_or_the_hero_moves()
     {
-        var hero = Playing.AddHero(hub);
+        var hero = TestGame.AddHero(hub);
         var body = hero.Object.GetOrAdd<Body>();
         hub.gameState = GameState.InGame;
         var weapon = SceneObject.Create("Weapon", hero.Transform).Add<DefaultWeaponScriptTemplate>();

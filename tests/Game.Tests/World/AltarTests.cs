@@ -5,7 +5,7 @@ namespace Game.Tests;
 /// <summary>Tests the altars and shrines of the open world.</summary>
 public class AltarTests
 {
-    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerController hero = ArmedHero.Create();
 
     public AltarTests()
     {
@@ -23,7 +23,7 @@ public class AltarTests
     {
         var altar = Templates.Get("AshAltar")!.Instantiate(new Vector3(50, 0, 0)).Get<WorldAltar>()!;
         (altar.uniqueID, altar.enemiesToSpawn, altar.rewardCurrencyType, altar.spawnLevel) = ("w1_altar_001", [EnemyType.Wolf], CurrencyType.SoulGem, 1);
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         return altar;
     }
 
@@ -47,18 +47,18 @@ public class AltarTests
         ST.CurrencyManager.SetAmount(CurrencyType.Ashes, 30, true);
         AddAltar();
         hero.Transform.Position = new(50, 0, 3);
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         Assert.Equal((0, 30), ((int)Ashes, (int)ST.SaveManager.playerWorldData.worldAltarStates["w1_altar_001"].contributedAshes));
         ST.CurrencyManager.SetAmount(CurrencyType.Ashes, 5000, true);
-        Playing.Run(4);
+        TestGame.Run(4);
         Assert.Equal((1, 4030), (activated, (int)Ashes));
         hero.isImmune = true;
-        Playing.Run(12);
+        TestGame.Run(12);
         Assert.InRange(ST.EnemyManager.activeEnemies.Count, 25, 34);
-        Playing.Run(50);
+        TestGame.Run(50);
         Assert.DoesNotContain(ST.EnemyManager.activeEnemies, e => e.Alive() && !e.isDead);
         Assert.Equal(4030, Ashes);
-        Playing.Run(16);
+        TestGame.Run(16);
         Assert.True(Ashes < 4030, "The altar should accept ashes again.");
     }
 
@@ -66,10 +66,10 @@ public class AltarTests
     public void No_enemies_appear_after_the_fire_has_gone_out()
     {
         AddAltar().StartActivation();
-        Playing.Run(59.7);
+        TestGame.Run(59.7);
         // Makes space for new enemies, some of which are then about to appear when the fire goes out.
         ST.EnemyManager.Clear();
-        Playing.Run(1.5);
+        TestGame.Run(1.5);
         Assert.DoesNotContain(ST.EnemyManager.activeEnemies, e => e.Alive() && !e.isDead);
     }
 
@@ -83,13 +83,13 @@ public class AltarTests
         var altar = AddAltar();
         hero.Transform.Position = new(50, 0, 3);
         hero.isImmune = true;
-        Playing.Run(30);
+        TestGame.Run(30);
         altar.Object.DestroyNow();
         AddAltar();
         Assert.Equal(1, activated);
         Assert.InRange(saved.contributedAshes, 490, 510);
         ST.CurrencyManager.SetAmount(CurrencyType.Ashes, 600, true);
-        Playing.Run(2.5);
+        TestGame.Run(2.5);
         Assert.Equal(2, activated);
         Assert.InRange(Ashes, 90, 110);
     }
@@ -105,7 +105,7 @@ public class AltarTests
         hero.InstantDeath();
         hero.Transform.Position = new(x, 0, 0);
         hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: true, ignoreMusic: true);
-        Playing.Run(1.1);
+        TestGame.Run(1.1);
         Assert.Equal(hazards, ST.GameplayManager.affixController.activeAffixes.Count);
     }
 
@@ -115,7 +115,7 @@ public class AltarTests
         float before = hero.stats.GetActualStatCapped(Stat.MaxHp);
         var shrine = Shrine();
         hero.Transform.Position = new(30, 0, 0);
-        Playing.Run(3.3);
+        TestGame.Run(3.3);
         Assert.False(shrine.isInteractable);
         Assert.Equal(before + 50, hero.stats.GetActualStatCapped(Stat.MaxHp));
         shrine.Object.DestroyNow();
@@ -125,7 +125,7 @@ public class AltarTests
         {
             var created = Templates.Get("PowerShrine")!.Instantiate(new Vector3(30, 0, 0)).Get<PowerShrineController>()!;
             created.uniqueID = "w1_shrine_001";
-            Playing.Run(0.1);
+            TestGame.Run(0.1);
             return created;
         }
     }

@@ -7,7 +7,7 @@ public class AnimalTests
     [Fact]
     public void Animal_repeats_its_patrol_and_stops_to_eat()
     {
-        Playing.StartFight();
+        TestGame.StartFight();
         var patrol = SceneObject.Create("Round").Add<AnimalPatrol>();
         patrol.animalType = AnimalType.Cat;
         foreach (var (place, animation) in new[]
@@ -23,13 +23,13 @@ public class AnimalTests
 
         for (int round = 0; round < 2; round++)
         {
-            Playing.RunUntil(() => patrol.currentPointIndex == 1);
+            TestGame.RunUntil(() => patrol.currentPointIndex == 1);
             var place = patrol.animalInstance!.Transform.Position;
             Assert.InRange(Vector3.Distance(place, new(24, 0, 20)), 0, 0.3f);
 
-            double pause = Playing.RunUntil(() => patrol.animalInstance.Transform.Position != place);
+            double pause = TestGame.RunUntil(() => patrol.animalInstance.Transform.Position != place);
             Assert.InRange(pause, 9, 12.1);
-            Playing.RunUntil(() => patrol.currentPointIndex == 0);
+            TestGame.RunUntil(() => patrol.currentPointIndex == 0);
         }
     }
 }

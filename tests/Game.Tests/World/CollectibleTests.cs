@@ -5,7 +5,7 @@ namespace Game.Tests;
 public class CollectibleTests
 {
     private static readonly DateTime morning = new(2026, 3, 1, 9, 0, 0);
-    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerController hero = ArmedHero.Create();
 
     public CollectibleTests()
     {
@@ -19,7 +19,7 @@ public class CollectibleTests
     {
         var chest = Templates.Get(key)!.Instantiate(new Vector3(30, 0, 0)).Get<TreasureChestGroundPickUpController>()!;
         (chest.uniqueID, chest.summonedChest) = (id, isSummoned);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         return chest;
     }
 
@@ -86,7 +86,7 @@ public class CollectibleTests
         var chest = AddChest(isSummoned: true);
         (chest.lootDropDisabled, chest.onOpenAction) = (true, () => isOpen = true);
         chest.PickedUp();
-        Playing.Run(2);
+        TestGame.Run(2);
         Assert.True(isOpen);
         Assert.False(chest.Alive());
         Assert.Empty(ST.SaveManager.playerWorldData.TreasureChestCooldown);
@@ -96,7 +96,7 @@ public class CollectibleTests
     {
         var pickUp = SceneObject.Create("Find").Add<WorldPickUpObjectController>();
         (pickUp.uniqueID, pickUp.OnStartMethodName, pickUp.OnPickUpMethodName) = (id, $"On{kind}Start", $"On{kind}PickUp");
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         return pickUp;
     }
 
@@ -110,7 +110,7 @@ public class CollectibleTests
         Take(AddPickUp("SecretKey", "w1_key_002"));
         Take(AddPickUp("BrokenRelic"));
         Assert.Equal(1, ST.CurrencyManager.GetAmount(CurrencyType.BrokenRelic));
-        Playing.Run(1);
+        TestGame.Run(1);
 
         Assert.False(AddPickUp("ClimbingGear").Alive());
         Assert.False(AddPickUp("SecretKey").Alive());

@@ -6,7 +6,7 @@ public class MapManagerTests
 
     public MapManagerTests()
     {
-        Playing.StartFight();
+        TestGame.StartFight();
         ST.MapManager.OnPoiRegistered += (poi, type) => published.Add(poi.GetPoiUid() + type);
         ST.MapManager.OnPoiUnregistered += poi => removed.Add(poi.GetPoiUid());
     }
@@ -35,15 +35,15 @@ public class MapManagerTests
     public void Points_are_published_together_one_second_after_the_last_registration()
     {
         var first = Add("a");
-        Playing.Run(0.8);
+        TestGame.Run(0.8);
         Add("b").Object.Destroy();
         var unregistered = Add("c");
         Add("d");
         ST.MapManager.RegisterPoi(first, MapPoiType.Lever);
-        Playing.Run(0.8);
+        TestGame.Run(0.8);
         ST.MapManager.UnregisterPoi(unregistered);
         Assert.Empty(published);
-        Playing.Run(0.3);
+        TestGame.Run(0.3);
         Assert.Equal(["aLever", "dAltar"], published);
 
         ST.MapManager.UnregisterPoi(first);
@@ -57,7 +57,7 @@ public class MapManagerTests
         ST.GameplayManager.gameMode = GameMode.BossTower;
         Add("a");
         ST.GameplayManager.gameMode = GameMode.OpenWorld;
-        Playing.Run(2);
+        TestGame.Run(2);
         Assert.Empty(published);
     }
 }

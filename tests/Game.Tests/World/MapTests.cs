@@ -5,14 +5,14 @@ namespace Game.Tests;
 /// <summary>Tests the world map and the minimap: the terrain, the explored area, and the icons.</summary>
 public class MapTests
 {
-    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerController hero = ArmedHero.Create();
 
     private static MapBaker AddMap(int size = 20, int pixels = 20)
     {
         var map = SceneObject.Create("Map").Add<MapBaker>();
         (map.boundsSize, map.textureSize, map.walkBlurRadius, map.obstacleBlurRadius) = (new(size), pixels, 0, 0);
         // A background task draws the map. Only then does the map become active, which also loads the explored area.
-        Playing.WaitForWorker(() => ST.MapManager.activeMapBaker == map);
+        TestGame.WaitForWorker(() => ST.MapManager.activeMapBaker == map);
         return map;
     }
 
@@ -29,7 +29,7 @@ public class MapTests
         AddBox(Layer.Ground, new(0, -1, 0), new(12, 2, 20));
         AddBox(Layer.Obstacle, new(-3, 1.5f, 0), new(2, 2, 2));
         AddBox(Layer.Climbable, new(4, 2, 0), new(1, 4, 20));
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         var map = AddMap(20, 21);
         map.obstacleProximityPixels = 3;
         map.BakeNow();
@@ -65,7 +65,7 @@ public class MapTests
         Assert.True(Explored(0) > 0.9f);
         Assert.Equal(0, Explored(100));
         hero.Transform.Position = new(100, 0, 0);
-        Playing.Run(0.7);
+        TestGame.Run(0.7);
         Assert.True(Explored(100) > 0.9f && Explored(0) > 0.9f);
         // As in the game, where the old scene and its map are destroyed before the next one is loaded.
         ST.MapManager.activeMapBaker = null;
@@ -91,13 +91,13 @@ public class MapTests
         AddMap(700);
         ST.GameplayManager.gameInitialized = true;
         SaveManager.options.mapPreferences.showMinimap = true;
-        Playing.Run(1.5);
+        TestGame.Run(1.5);
         var map = ST.MapManager.minimapParent!.Get<MapOverlayUI>()!;
         Assert.True(map.Object.ActiveInHierarchy);
         hero.Transform.Position = new(70, 0, 0);
         var chest = Templates.Get("TreasureChestGroundPickUp")!.Instantiate(new Vector3(75, 0, 0)).Get<TreasureChestGroundPickUpController>()!;
         chest.uniqueID = "w1_chest_001";
-        Playing.Run(2);
+        TestGame.Run(2);
         Assert.Equal(new(0.1f), map.ViewUvSize);
         Assert.Equal(0.6f - 0.05f, map.ViewUvPos.X, 4);
         var icon = map.GetAllInChildren<MapPOI>().Single();
@@ -105,12 +105,12 @@ public class MapTests
         // The map shows 70 units, and the chest is 5 units away from the center.
         Assert.Equal(map.MapRect.Width * 5 / 70, ((RectTransform)icon.Transform).AnchoredPosition.X, 1);
         hero.Transform.Position = new(-70, 0, 0);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.False(icon.medal.Object.Active);
 
         SaveManager.options.mapPreferences.disabledMapPois[MapPoiType.TreasureBasic] = true;
         ST.MapManager.MapSettingsChanged();
-        Playing.Run(0.6);
+        TestGame.Run(0.6);
         Assert.Empty(map.GetAllInChildren<MapPOI>());
         SaveManager.options.mapPreferences.disabledMapPois.Clear();
         SaveManager.options.mapPreferences.showMinimap = false;
@@ -124,16 +124,16 @@ public class MapTests
         AddMap(700);
         ST.GameplayManager.gameInitialized = true;
         ST.MapManager.ShowWorldMap(true);
-        Playing.Run(1.5);
+        TestGame.Run(1.5);
         var map = ST.MapManager.worldmapParent!.Get<MapOverlayUI>()!;
         foreach (int number in (int[])[1, 2])
             Templates.Get("TreasureChestGroundPickUp")!.Instantiate(new Vector3(5 * number, 0, 0))
                 .Get<TreasureChestGroundPickUpController>()!.uniqueID = $"w1_chest_00{number}";
-        Playing.Run(2);
+        TestGame.Run(2);
         Assert.Equal(1, Shown());
         while (!map.IsClosest)
             map.ChangeZoom(true);
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         Assert.Equal(2, Shown());
 
         int Shown() => map.GetAllInChildren<MapPOI>().Count(icon => icon.medal.Object.Active);
@@ -145,14 +145,14 @@ public class MapTests
         AddMap(700);
         ST.GameplayManager.gameInitialized = true;
         ST.MapManager.ShowWorldMap(true);
-        Playing.Run(1.5);
+        TestGame.Run(1.5);
         // The chest is at the edge of the explored area.
         Templates.Get("TreasureChestGroundPickUp")!.Instantiate(new Vector3(12, 0, 0)).Get<TreasureChestGroundPickUpController>()!.uniqueID = "w1_chest_001";
-        Playing.Run(2);
+        TestGame.Run(2);
         Assert.True(IsShown());
         SaveManager.options.mapPreferences.iconSize = 2;
         ST.MapManager.MapSettingsChanged();
-        Playing.Run(1);
+        TestGame.Run(1);
         SaveManager.options.mapPreferences.iconSize = 1;
         Assert.True(IsShown());
 
@@ -165,7 +165,7 @@ public class MapTests
         AddMap(700);
         ST.GameplayManager.gameInitialized = true;
         ST.MapManager.ShowWorldMap(true);
-        Playing.Run(1.5);
+        TestGame.Run(1.5);
         var map = ST.MapManager.worldmapParent!.Get<MapOverlayUI>()!;
         var finger = map.MapRect.ToScreen(map.MapRect.Area.Center);
         TestInput.Press(finger);

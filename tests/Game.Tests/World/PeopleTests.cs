@@ -4,7 +4,7 @@ namespace Game.Tests;
 
 public class PeopleTests
 {
-    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerController hero = ArmedHero.Create();
 
     public PeopleTests()
     {
@@ -22,7 +22,7 @@ public class PeopleTests
     {
         var vendor = Templates.Get("PawlineTailswagPerson")!.Instantiate(new Vector3(0, 0, 0)).Get<QVNpc>()!;
         (vendor.isWorldVendor, vendor.vendorType) = (true, VendorType.PetVendor);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         return vendor;
     }
 
@@ -34,15 +34,15 @@ public class PeopleTests
         for (int visit = 1; visit <= 9; visit++)
         {
             hero.Transform.Position = new(1, 0, 1);
-            Playing.Run(0.3);
+            TestGame.Run(0.3);
             Assert.Equal(visit, vendor.annoyedCount);
             Assert.True(Scene.FindFirst<BottomPopUpController>() is { isDone: false });
             hero.Transform.Position = new(50, 0, 1);
-            Playing.Run(0.3);
+            TestGame.Run(0.3);
             Assert.True(Scene.FindFirst<BottomPopUpController>() is not { isDone: false });
         }
         Assert.Equal(ST.GetLocalizedString(LocalizationTable.Generic, "npc_talk_veryannoyed_1"), vendor.bubbleText.Text);
-        Playing.Run(8.5);
+        TestGame.Run(8.5);
         Assert.Equal(0, vendor.annoyedCount);
         Assert.True(vendor.nameText.Object.ActiveInHierarchy);
     }
@@ -54,18 +54,18 @@ public class PeopleTests
         smith.Active = false;
         smith.Add<AutoSetupAugmentVendor>().npc = smith.Get<QVNpc>()!;
         smith.Active = true;
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.True(IsOfferingAt(1));
         Assert.False(IsOfferingAt(50));
         Assert.False(IsOfferingAt(1));
         Assert.False(IsOfferingAt(50));
-        Playing.Run(0.3);
+        TestGame.Run(0.3);
         Assert.True(IsOfferingAt(1));
 
         bool IsOfferingAt(float x)
         {
             hero.Transform.Position = new(x, 0, 1);
-            Playing.Run(0.15);
+            TestGame.Run(0.15);
             return Scene.FindAll<BottomPopUpController>().Any(static offer => !offer.isDone);
         }
     }
@@ -78,9 +78,9 @@ public class PeopleTests
         smith.Active = false;
         smith.Add<AutoSetupAugmentVendor>().npc = smith.Get<QVNpc>()!;
         smith.Active = true;
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         hero.Transform.Position = new(3, 0, 0);
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.True(smith.Get<QVNpc>()!.body.Forward.X > 0.95f);
     }
 
@@ -95,11 +95,11 @@ public class PeopleTests
         for (int i = 0; i < 6; i++)
         {
             npc.GetPoiStatus();
-            Playing.Run(0.4);
+            TestGame.Run(0.4);
         }
         Assert.Equal([MapPoiType.QuestPickUpMain], published);
         ST.QuestManager.StartQuestById(3);
-        Playing.Run(1.2);
+        TestGame.Run(1.2);
         Assert.DoesNotContain(npc, ST.MapManager.GetPois().Keys);
     }
 
@@ -110,7 +110,7 @@ public class PeopleTests
         var npc = ST.QuestManager.GetExistingQuestNpc(3)!;
         npc.Speak("Hurry!");
         npc.QuestNpcDone();
-        Playing.Run(5);
+        TestGame.Run(5);
         Assert.False(npc.nameText.Object.ActiveInHierarchy);
     }
 
@@ -126,7 +126,7 @@ public class PeopleTests
         listener.controlledObjects.Add(lamp);
         holder.Active = true;
         ST.QuestManager.Started();
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.False(lamp.Active);
         ST.QuestManager.StartQuestById(3);
         Assert.True(lamp.Active);

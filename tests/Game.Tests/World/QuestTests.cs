@@ -14,7 +14,7 @@ public class QuestTests
     /// <summary>Starts the open world with the given progress. The hero is far away from all NPCs.</summary>
     private void Start(PlayerQuestSaveData? saved = null, int sessions = 1, int highestFloor = -1)
     {
-        hero = Armed.Hero();
+        hero = ArmedHero.Create();
         hero.Transform.Position = new(500, 0, 500);
         ST.GameplayManager.activeWorldLevel = 1;
         var world = SceneObject.Create("World");
@@ -28,17 +28,17 @@ public class QuestTests
     private void GoTo(Vector3 place)
     {
         hero.Transform.Position = place;
-        Playing.Run(0.8);
+        TestGame.Run(0.8);
     }
 
     /// <summary>Waits until the NPC has moved to the place where the quest ends.</summary>
-    private static void WaitForNpc() => Playing.Run(3.1);
+    private static void WaitForNpc() => TestGame.Run(3.1);
 
     private static void Kill(EnemyType type, int count)
     {
         for (int i = 0; i < count; i++)
         {
-            var enemy = Playing.AddEnemy(new(900, 0, 900));
+            var enemy = TestGame.AddEnemy(new(900, 0, 900));
             enemy.type = type;
             ST.EnemyManager.HandleEnemyDeath(enemy);
         }
@@ -63,13 +63,13 @@ public class QuestTests
         // Hides the mastery tutorial that follows.
         ST.TutorialManager.tutorialCanvas.Object.Active = false;
         GoTo(Quests.GetQuestStartPosition(3));
-        Playing.RunUntil(() => Scene.FindFirst<QuestDialogue>() is not null);
+        TestGame.RunUntil(() => Scene.FindFirst<QuestDialogue>() is not null);
         Assert.False(Quests.IsQuestActive(3));
-        Playing.Run(1);
+        TestGame.Run(1);
         // Quests only have a chance to give gems, so the amount starts at 0.
         Assert.Contains(Scene.FindFirst<QuestDialogue>()!.questRewardsContainer.Object.GetAllInChildren<Label>(), label => label.Text == "0 - 10");
         TestInput.Tap(Key.Enter);
-        Playing.RunUntil(() => Scene.FindFirst<QuestDialogue>() is null);
+        TestGame.RunUntil(() => Scene.FindFirst<QuestDialogue>() is null);
         Assert.True(Quests.IsQuestActive(3));
         Assert.False(ST.UIManager.PlayerDisabledByUiExternal);
 
@@ -101,7 +101,7 @@ public class QuestTests
         GoTo(Quests.GetQuestEndPosition(3));
         Assert.False(Quests.IsQuestCompleted(3));
         hero.heroicLanding = false;
-        Playing.Run(0.8);
+        TestGame.Run(0.8);
         Assert.True(Quests.IsQuestCompleted(3));
         Assert.Null(Quests.GetPanelQuestDisplay(quest));
     }
@@ -206,12 +206,12 @@ public class QuestTests
             Saved.activeQuests.Add(quest);
         }
         ST.GameplayManager.playerLevelController.SetPlayerLevel(50);
-        Playing.Run(0.2);
+        TestGame.Run(0.2);
         Assert.Single(VisibleMiners());
 
         GoTo(place + new Vector3(3, 0, 0));
         // The quests are completed one after the other.
-        Playing.Run(0.8);
+        TestGame.Run(0.8);
         Assert.All(minerQuests, quest => Assert.Equal(quest.State is QuestState.ReadyToTurn or QuestState.Finished, Quests.IsQuestCompleted(quest.Id)));
         Assert.Single(VisibleMiners());
 
@@ -226,16 +226,16 @@ public class QuestTests
         // NPCs don't offer quests while the Book of Places is teleporting the hero.
         hero.teleporting = true;
         GoTo(Quests.GetQuestStartPosition(3));
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Null(Scene.FindFirst<QuestDialogue>());
         hero.teleporting = false;
         for (int approach = 0; approach < 2; approach++)
         {
             GoTo(Quests.GetQuestStartPosition(3));
-            Playing.RunUntil(() => Scene.FindFirst<QuestDialogue>() is not null);
-            Playing.Run(1);
+            TestGame.RunUntil(() => Scene.FindFirst<QuestDialogue>() is not null);
+            TestGame.Run(1);
             TestInput.Click("declineButton");
-            Playing.Run(3);
+            TestGame.Run(3);
             Assert.Null(Scene.FindFirst<QuestDialogue>());
             GoTo(new(500, 0, 500));
         }
@@ -248,20 +248,20 @@ public class QuestTests
     {
         Start(new() { completedQuestIds = [0, 1, 2] });
         GoTo(Quests.GetQuestStartPosition(3));
-        Playing.RunUntil(() => Scene.FindFirst<QuestDialogue>() is not null);
+        TestGame.RunUntil(() => Scene.FindFirst<QuestDialogue>() is not null);
         Time.Stopped.Set(this, true);
-        Playing.Run(1);
+        TestGame.Run(1);
         TestInput.Click("declineButton");
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Null(Scene.FindFirst<QuestDialogue>());
 
         Time.Stopped.Set(this, false);
         var question = ST.UIManager.ShowGenericPopUp("?", "", [new("", ButtonGenericTypes.Positive)]);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Time.Stopped.Set(this, true);
-        Playing.Run(1);
+        TestGame.Run(1);
         TestInput.Click(question.buttons[0].button.Object);
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.True(question.IsDestroyed);
     }
 
@@ -271,7 +271,7 @@ public class QuestTests
         Start(new() { completedQuestIds = [0, 1, 2] });
         hero.Transform.Position = Quests.GetQuestStartPosition(3);
         hero.Die();
-        Playing.Run(1.5);
+        TestGame.Run(1.5);
         Assert.Null(Scene.FindFirst<QuestDialogue>());
     }
 
@@ -283,7 +283,7 @@ public class QuestTests
         GoTo(Quests.GetQuestStartPosition(3));
         Assert.Null(Scene.FindFirst<QuestDialogue>());
         hero.currentState = hero.Standing;
-        Playing.RunUntil(() => Scene.FindFirst<QuestDialogue>() is not null);
+        TestGame.RunUntil(() => Scene.FindFirst<QuestDialogue>() is not null);
     }
 
     [Fact]
@@ -293,18 +293,18 @@ public class QuestTests
         string call = ST.GetLocalizedString(LocalizationTable.Quest, "Quest_3_Call");
         var giver = Quests.GetExistingQuestNpc(3)!;
         ST.GameplayManager.player.disabledByTutorial = true;
-        Playing.Run(3);
+        TestGame.Run(3);
         Assert.NotEqual(call, giver.bubbleText.Text);
         ST.GameplayManager.player.disabledByTutorial = false;
         for (int time = 0; time < 2; time++)
         {
-            Playing.RunUntil(() => giver.bubbleText.Text == call, 13);
+            TestGame.RunUntil(() => giver.bubbleText.Text == call, 13);
             giver.bubbleText.Text = "";
         }
         Assert.NotNull(ArrowToGiver());
         Quests.StartQuestById(3);
         giver.bubbleText.Text = "";
-        Playing.Run(13);
+        TestGame.Run(13);
         Assert.NotEqual(call, giver.bubbleText.Text);
         Assert.Null(ArrowToGiver());
 
@@ -321,9 +321,9 @@ public class QuestTests
         (gate.isPortalBetweenWorlds, gate.portalDestinationWorldId) = (true, 2);
         for (int time = 0; time < 2; time++)
         {
-            Playing.RunUntil(() => Scene.FindFirst<PointerArrowController>() is not null);
+            TestGame.RunUntil(() => Scene.FindFirst<PointerArrowController>() is not null);
             Scene.FindFirst<PointerArrowController>()!.Object.Destroy();
-            Playing.Run(1);
+            TestGame.Run(1);
             Quests.UnHideQuestNpcs();
         }
     }
@@ -341,7 +341,7 @@ public class QuestTests
         if (Quests.GetQuestById(takenElsewhere) is { } taken)
             Saved.activeQuests.Add(taken);
         ST.GameplayManager.playerLevelController.SetPlayerLevel(level);
-        Playing.Run(2);
+        TestGame.Run(2);
         var feed = ST.UIManager.notificationFeedController!._feedRect.GetAllInChildren<NotificationFeedMessageController>();
         Assert.Single(feed, line => ST.StripColorTags(line.tmp.Text) == ST.GetLocalizedString(LocalizationTable.Quest, key, about, world));
     }
@@ -354,8 +354,8 @@ public class QuestTests
         var feed = ST.UIManager.notificationFeedController!._feedRect;
         for (int time = 0; time < 2; time++)
         {
-            Playing.RunUntil(IsShown, 95);
-            Playing.RunUntil(() => !IsShown(), 12);
+            TestGame.RunUntil(IsShown, 95);
+            TestGame.RunUntil(() => !IsShown(), 12);
         }
 
         bool IsShown() => feed.GetAllInChildren<NotificationFeedMessageController>()
@@ -423,10 +423,10 @@ public class QuestTests
         GoTo(Quests.GetQuestEndPosition(99));
         Assert.True(Quests.IsQuestCompleted(99));
         ST.UIManager.OpenBigSkillTreePanel();
-        Playing.Run(12);
+        TestGame.Run(12);
         Assert.Null(Scene.FindFirst<GenericPopUp>());
         TestInput.Click("CloseButton");
-        Playing.RunUntil(() => Scene.FindFirst<GenericPopUp>() is not null, 16);
+        TestGame.RunUntil(() => Scene.FindFirst<GenericPopUp>() is not null, 16);
         Assert.Equal(ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Title"), Scene.FindFirst<GenericPopUp>()!.title.Text);
     }
 
@@ -440,10 +440,10 @@ public class QuestTests
         ST.TutorialManager.MarkAsCompleteTutorial("OnBoardingTutorial");
         if (isRead)
             ST.TutorialManager.MarkAsCompleteTutorial("Story_Over");
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         (ST.GameplayManager.gameState, ST.GameplayManager.LoadedStartMenuKey) = (GameState.ReadyToStart, "StartMenu");
         ST.GameplayManager.StartGame();
-        Playing.Run(16);
+        TestGame.Run(16);
         Assert.Equal(isRead, Scene.FindFirst<GenericPopUp>() is null);
     }
 
@@ -469,7 +469,7 @@ public class QuestTests
         Start(new() { completedQuestIds = [.. Enumerable.Range(0, id)] });
         GoTo(Quests.GetQuestStartPosition(id) + new Vector3(4.2f, 0, 0));
         Assert.False(HasAsked());
-        Playing.RunUntil(HasAsked, 8);
+        TestGame.RunUntil(HasAsked, 8);
 
         // The first quests start without a dialogue.
         bool HasAsked() => Scene.FindFirst<QuestDialogue>() is not null || Quests.GetActiveQuestById(id) is not null;
@@ -480,12 +480,12 @@ public class QuestTests
     {
         Start(new() { completedQuestIds = [.. Enumerable.Range(0, 19)] });
         ST.GameplayManager.playerLevelController.SetPlayerLevel(50);
-        Playing.Run(1);
+        TestGame.Run(1);
         Quests.StartQuestById(19);
         var giver = Quests.GetExistingQuestNpc(19)!;
         foreach (var task in Quests.GetActiveQuestById(19)!.objectives)
             GoTo(task.targetPosition);
-        Playing.Run(3);
+        TestGame.Run(3);
         GoTo(Quests.GetQuestEndPosition(19));
         Assert.True(Quests.IsQuestCompleted(19));
         // The next NPC may be right next to this one, and his offer would cover the last words and the reward.
@@ -497,12 +497,12 @@ public class QuestTests
         Assert.Equal("", next.bubbleText.Text);
         // The next tutorial waits as well. The next NPC doesn't call while it is open.
         Assert.False(ST.TutorialManager.tutorialActive);
-        Playing.RunUntil(() => ST.TutorialManager.tutorialActive, 4);
+        TestGame.RunUntil(() => ST.TutorialManager.tutorialActive, 4);
         ST.TutorialManager.ForceFinishActiveTutorialSequence();
         // Nor does he call while the menu is open. It closes when the hero moves.
         (ST.UIManager.uiHidden, ST.UIManager.timeSinceStoppedMoving) = (true, 0);
-        Playing.RunUntil(() => KeyOf(next) == "Quest_20_Call", 5);
-        Playing.RunUntil(() => !giver.Alive(), 4);
+        TestGame.RunUntil(() => KeyOf(next) == "Quest_20_Call", 5);
+        TestGame.RunUntil(() => !giver.Alive(), 4);
 
         static string? KeyOf(QVNpc who) =>
             new[] { "Quest_19_Done", "Quest_20_Call" }.FirstOrDefault(key => ST.GetLocalizedString(LocalizationTable.Quest, key) == who.bubbleText.Text);
@@ -517,7 +517,7 @@ public class QuestTests
         bool[] AreLit() => [.. Scene.FindAll<ReachedPlace>().OrderBy(beacon => beacon.Transform.Position.X).Select(beacon => beacon.thing.Active)];
         Templates.Get("OldBeacon")!.Instantiate(new Vector3(53, 0, 2));
         Templates.Get("OldBeacon")!.Instantiate(new Vector3(83, 0, 2));
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal([false, false], AreLit());
         GoTo(new(50, 0, 0));
         Assert.Equal([true, false], AreLit());
@@ -531,13 +531,13 @@ public class QuestTests
             new() { type = QuestObjectiveType.Locate, targetPosition = new(80, 0, 0), targetAmount = 1 }));
         var spark = Templates.Get("RunawaySpark")!.Instantiate(Vector3.Zero).Get<Runaway>()!;
         spark.questId = 10;
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         Assert.Equal((true, 50f), (spark.look.Active, spark.Transform.Position.X));
         GoTo(new(50, 0, 0));
-        Playing.Run(3);
+        TestGame.Run(3);
         Assert.Equal((true, 80f), (spark.look.Active, spark.Transform.Position.X));
         GoTo(new(80, 0, 0));
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.False(spark.look.Active);
     }
 
@@ -606,11 +606,11 @@ public class QuestTests
             new() { type = QuestObjectiveType.Locate, targetPosition = farther, targetAmount = 1 },
             new() { type = QuestObjectiveType.Forge, targetAmount = 1 }));
         hero.Transform.Position = Vector3.Zero;
-        Playing.Run(3);
+        TestGame.Run(3);
         Assert.True(Vector3.Distance(Arrow().Position, new(4, 1, 0)) < 0.2f);
         GoTo(far);
         hero.Transform.Position = Vector3.Zero;
-        Playing.Run(3);
+        TestGame.Run(3);
         Assert.True(Vector3.Distance(Arrow().Position, new(0, 1, 4)) < 0.2f);
         GoTo(farther);
         Assert.False(Arrow().Object.ActiveInHierarchy, "Forging has no place, so the arrow should be hidden.");
@@ -630,7 +630,7 @@ public class QuestTests
         Start(SaveWithActiveQuest(new QuestObjective { type = QuestObjectiveType.Locate, targetPosition = new(500, 0, 400), targetAmount = 1 }));
         ST.CameraManager.BindAllCameras(hero.Transform);
         ST.GameplayManager.pointerController.AddPointer(null, new(501, 0, 390));
-        Playing.Run(3);
+        TestGame.Run(3);
         var texts = Scene.FindAll<PointerArrowController>().ConvertAll(static arrow => arrow.textComp);
         Assert.Equal(2, texts.Count);
         float apart = Vector3.Dot(texts[0].Transform.Position - texts[1].Transform.Position, GameCamera.World!.Transform.Up);
@@ -639,13 +639,13 @@ public class QuestTests
 
         var name = SceneObject.Create("Name").Add<WorldLabel>();
         (name.Text, name.Transform.Position) = ("Harrow", texts[0].Transform.Position);
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.True(texts[0].Alpha < 0.1f);
         name.Object.Destroy();
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.True(texts[0].Alpha > 0.9f);
         hero.NotificationWithDelay("Complete the quest to pass");
-        Playing.Run(1);
+        TestGame.Run(1);
         Assert.Contains(texts, static text => text.Alpha < 0.1f);
     }
 
@@ -680,9 +680,9 @@ public class QuestTests
         Start(SaveWithActiveQuest(new QuestObjective { type = QuestObjectiveType.Kill, targetEnemyType = EnemyType.Wolf, targetAmount = 9 }));
         Spawner behind = AddPack(new(500, 0, 540)), here = AddPack(new(500, 0, 450));
         var gate = AddGate();
-        Playing.WaitForWorker(() => Quests.GetNextPlace(hero.Transform.Position) == here.Transform.Position);
+        TestGame.WaitForWorker(() => Quests.GetNextPlace(hero.Transform.Position) == here.Transform.Position);
         gate.Position -= new Vector3(0, 4.7f, 0);
-        Playing.WaitForWorker(() => Quests.GetNextPlace(hero.Transform.Position) == behind.Transform.Position);
+        TestGame.WaitForWorker(() => Quests.GetNextPlace(hero.Transform.Position) == behind.Transform.Position);
     }
 
     [Fact]
@@ -694,7 +694,7 @@ public class QuestTests
         line.Add<Railway>().points = [new(500, 0, 445), new(560, 0, 500), new(505, 0, 540)];
         line.Active = true;
         AddGate();
-        Playing.WaitForWorker(() => Quests.GetNextPlace(hero.Transform.Position)?.Z == 445);
+        TestGame.WaitForWorker(() => Quests.GetNextPlace(hero.Transform.Position)?.Z == 445);
     }
 
     [Fact]
@@ -708,7 +708,7 @@ public class QuestTests
             ST.GameplayManager.activeAltarsOnMap.Add(altar.Add<WorldAltar>());
         }
         AddGate();
-        Playing.WaitForWorker(() => Quests.GetNextPlace(hero.Transform.Position)?.Z == 450);
+        TestGame.WaitForWorker(() => Quests.GetNextPlace(hero.Transform.Position)?.Z == 450);
     }
 
     /// <summary>Adds a closed gate in front of the hero. It is the only opening in a wall that divides the land.</summary>
@@ -726,7 +726,7 @@ public class QuestTests
         var gate = SceneObject.Create("Gate").Transform;
         gate.Position = new(501, 0, 522);
         gate.Object.Add<LeverGate>();
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         return gate;
     }
 
@@ -753,7 +753,7 @@ public class QuestTests
             portal.Transform.Position = new(isHeroic ? 400 : 300, 0, 0);
             portal.Add<EternalRiftPortalController>().openUiWithHeroicMode = isHeroic;
         }
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal(x, Quests.GetNextPlace(hero.Transform.Position)?.X);
     }
 
@@ -771,15 +771,15 @@ public class QuestTests
         var rails = line.Add<Railway>();
         (rails.points, rails.quests) = ([new(500, 0, 440), new(560, 0, 260), new(508, 0, endZ)], [mentionedInQuest]);
         line.Active = true;
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.Equal(arrowZ, Quests.GetNextPlace(new(500, 0, heroZ))?.Z);
 
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         var arrow = Quests.GetPointerArrowForQuestId(Saved.activeQuests[0].id)!.Object;
         Assert.True(arrow.ActiveInHierarchy);
         hero.activeCartRail = Scene.FindFirst<CartPointerController>();
         hero.SwitchState(hero.RailCarting);
-        Playing.Run(0.1);
+        TestGame.Run(0.1);
         Assert.False(arrow.ActiveInHierarchy);
     }
 

@@ -4,7 +4,7 @@ namespace Game.Tests;
 
 public class RegionTests
 {
-    private readonly PlayerController hero = Playing.StartFight();
+    private readonly PlayerController hero = TestGame.StartFight();
     private readonly List<string> entered = [];
     private int changes;
 
@@ -40,7 +40,7 @@ public class RegionTests
     private void GoTo(float x)
     {
         hero.Transform.Position = new(x, 3, 5);
-        Playing.Run(1.1);
+        TestGame.Run(1.1);
     }
 
     [Fact]
@@ -50,7 +50,7 @@ public class RegionTests
         GoTo(15);
         Assert.Equal(RegionController.DEFAULT_REGION_ID, Regions.GetPlayerRegionID());
         GoTo(5);
-        Playing.Run(5);
+        TestGame.Run(5);
         GoTo(15);
         GoTo(5);
         Assert.Equal(["Gloomwood", "Gloomwood"], entered);

@@ -16,7 +16,7 @@ public class RideTests
     public void Every_ride_arrives_and_the_hero_gets_off_next_to_its_end(string world, int questsDone)
     {
         const double maxSeconds = 70;
-        var ground = VillageTests.Open(questsDone, takesQuests: false, world);
+        var ground = OpenWorldTests.LoadWorld(questsDone, takesQuests: false, world);
         var hero = ground.player;
         hero.immunity.Set(this, true);
         ST.GameplayManager.pointerController.AddPointer(null, new(0, 900, 0));
@@ -54,7 +54,7 @@ public class RideTests
     [Fact]
     public void Hero_who_starts_a_ride_at_the_goal_of_an_objective_completes_it()
     {
-        var ground = VillageTests.Open(questsDone: 43, takesQuests: false, "World2");
+        var ground = OpenWorldTests.LoadWorld(questsDone: 43, takesQuests: false, "World2");
         var quest = ST.QuestManager.GetQuestById(44)!;
         quest.state = QuestState.InProgress;
         ST.QuestManager.GetPlayerQuestSaveData().activeQuests.Add(quest);
@@ -128,7 +128,7 @@ public class RideTests
     [Fact]
     public void Hero_can_get_up_to_high_places_without_help()
     {
-        var ground = VillageTests.Open(questsDone: 37, takesQuests: false);
+        var ground = OpenWorldTests.LoadWorld(questsDone: 37, takesQuests: false);
         ground.player.immunity.Set(this, true);
         Assert.All(climbs, climb => Climb(ground, climb.From, climb.Direction, climb.Height));
     }
@@ -136,10 +136,10 @@ public class RideTests
     [Fact]
     public void Ride_starts_when_the_hero_climbs_up_to_it()
     {
-        var ground = VillageTests.Open(questsDone: 37, takesQuests: false);
+        var ground = OpenWorldTests.LoadWorld(questsDone: 37, takesQuests: false);
         ground.player.immunity.Set(this, true);
         ground.StandAt(new(-196.4f, 229));
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         HeroGround.Steer(new(0, -1));
         for (double end = Time.Now + 8; Time.Now < end && !ground.player.IsCarried;)
             GameLoop.Step(Frame);
@@ -153,17 +153,17 @@ public class RideTests
     [InlineData(true)]
     public void Hero_stays_where_he_got_off_if_a_window_is_open(bool holdsJoystick)
     {
-        var hero = VillageTests.Open(questsDone: 52, takesQuests: false, "World2").player;
+        var hero = OpenWorldTests.LoadWorld(questsDone: 52, takesQuests: false, "World2").player;
         hero.immunity.Set(this, true);
         hero.rb.Position = Rides().Find(static ride => Vector3.Distance(ride.To, new(16, 3, 8)) < 3).From + new Vector3(0, 0.3f, 0);
-        Playing.RunUntil(() => hero.IsCarried);
-        Playing.Run(1);
+        TestGame.RunUntil(() => hero.IsCarried);
+        TestGame.Run(1);
         if (holdsJoystick)
             HeroGround.Steer(new(0, 1));
         ST.UIManager.coveredByWindow.Set(this, true);
-        Playing.RunUntil(() => !hero.IsCarried, 20);
+        TestGame.RunUntil(() => !hero.IsCarried, 20);
         var place = hero.Transform.Position;
-        Playing.Run(5);
+        TestGame.Run(5);
         HeroGround.Steer(default);
         Assert.True(Vector3.Distance(hero.Transform.Position, place) < 0.2f, $"The hero moved from {place} to {hero.Transform.Position}.");
     }
@@ -176,11 +176,11 @@ public class RideTests
     [InlineData("World3", 128, 690, "w3_chest_105")]
     public void Hero_can_jump_to_a_chest(string world, float x, float z, string chest)
     {
-        var ground = VillageTests.Open(questsDone: 66, takesQuests: false, world);
+        var ground = OpenWorldTests.LoadWorld(questsDone: 66, takesQuests: false, world);
         var hero = ground.player;
         hero.immunity.Set(this, true);
         ground.StandAt(new(x, z));
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         var place = Scene.FindAll<TreasureChestGroundPickUpController>().Find(each => each.uniqueID == chest)!.Transform.Position;
         var camera = GameCamera.World!.Transform;
         for (double end = Time.Now + 15; Time.Now < end && !(hero.isGrounded && Vector3.Distance(hero.Transform.Position, place) < 3);)
@@ -198,7 +198,7 @@ public class RideTests
     {
         MoveAway(ground);
         ground.StandAt(from);
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         float before = ground.player.Transform.Position.Y, highest = before;
         var camera = GameCamera.World!.Transform;
         var worldDirection = new Vector3(direction.X, 0, direction.Y);

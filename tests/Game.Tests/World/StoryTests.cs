@@ -68,7 +68,7 @@ public class StoryTests
         {
             ground.MakeImmune();
             ST.GameplayManager.UpdateGraph();
-            Playing.SetHealth(hero, 1e7f);
+            TestGame.SetHealth(hero, 1e7f);
             hero.stats.SetStat(Stat.AllDamage, 4000);
             if (isTeleported)
                 ST.EnemyManager.activeEnemies.FindAll(static enemy => enemy.Alive() && !enemy.IsDead)

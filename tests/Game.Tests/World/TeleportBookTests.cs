@@ -5,7 +5,7 @@ namespace Game.Tests;
 /// <summary>Tests the Book of Places with real clicks.</summary>
 public class TeleportBookTests
 {
-    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerController hero = ArmedHero.Create();
     private readonly List<string> events = [];
 
     public TeleportBookTests()

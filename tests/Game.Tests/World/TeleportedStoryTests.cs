@@ -87,7 +87,7 @@ public class TeleportedStoryTests
     /// <summary>Keeps the hero alive, skips tutorials and accepts offered quests.</summary>
     private void KeepPlaying()
     {
-        Playing.SetHealth(hero, 1e9f);
+        TestGame.SetHealth(hero, 1e9f);
         if (hero.disabledByTutorial)
             ST.TutorialManager.ForceFinishActiveTutorialSequence();
         if (Scene.FindFirst<QuestDialogue>() is { genericPopUp.canvasGroup.Interactable: true })

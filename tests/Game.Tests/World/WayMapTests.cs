@@ -50,7 +50,7 @@ public class WayMapTests
     [Fact]
     public void Arrow_leads_around_a_gate_until_it_is_lowered()
     {
-        Playing.Start();
+        TestGame.Start();
         var gate = SceneObject.Create("Gate").Transform;
         gate.SetPose(new(44, 0, 28), Rotations.Yaw(90));
         gate.Object.Add<LeverGate>();
@@ -69,7 +69,7 @@ public class WayMapTests
     [Fact]
     public void Arrow_to_an_object_on_a_bridge_does_not_lead_below_it()
     {
-        Playing.Start();
+        TestGame.Start();
         foreach (var (middle, size) in ((Vector3, Vector3)[])[(new(30, -1, 2), new(60, 2, 4)), (new(30, 8, 7), new(60, 2, 2))])
         {
             var ground = SceneObject.Create("Ground");
@@ -90,7 +90,7 @@ public class WayMapTests
     [InlineData(true, 100)]
     public void Arrow_leads_around_a_wall_even_if_the_way_is_long(bool isWall, float expectedZ)
     {
-        Playing.Start();
+        TestGame.Start();
         var wall = SceneObject.Create("Wall");
         (wall.Layer, wall.Transform.Position) = (Layer.Obstacle, new(36, 0, 50));
         wall.Add<BoxCollider>().Size = new(2, isWall ? 20 : 2, 100);
@@ -108,7 +108,7 @@ public class WayMapTests
     [Fact]
     public void Even_a_small_island_counts_as_cut_off()
     {
-        Playing.Start();
+        TestGame.Start();
         var wayMap = new WayMap(CreateImage([.. Enumerable.Repeat(".........  .  ", 14)], 4), default);
         Assert.True(SpinWait.SpinUntil(() => wayMap.IsCutOff(new(20, 0, 50), new(92, 0, 50)), 10_000));
         Assert.False(wayMap.IsCutOff(new(20, 0, 50), new(60, 0, 50)));
@@ -117,7 +117,7 @@ public class WayMapTests
     [Fact]
     public void Arrow_leads_from_an_island_to_its_ferry()
     {
-        Playing.Start();
+        TestGame.Start();
         var ferry = SceneObject.Create("Ferry");
         ferry.Transform.Position = new(28, 0, 4);
         ferry.Add<Ferry>();
@@ -153,7 +153,7 @@ public class WayMapTests
     [Fact]
     public void Arrow_does_not_lead_into_the_water_from_the_edge_of_a_bridge()
     {
-        Playing.Start();
+        TestGame.Start();
         var planks = SceneObject.Create("Planks");
         (planks.Layer, planks.Transform.Position) = (Layer.Ground, new(18, -0.5f, 3));
         planks.Add<BoxCollider>().Size = new(20, 1, 5);
@@ -185,7 +185,7 @@ public class WayMapTests
     [Fact]
     public void Arrow_to_a_high_place_first_leads_to_its_door()
     {
-        Playing.Start();
+        TestGame.Start();
         var door = SceneObject.Create("Door");
         door.Transform.Position = new(44, 0, 50);
         door.Add<WayUp>().end = new(52, 30, 4);

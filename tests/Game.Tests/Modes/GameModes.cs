@@ -1,12 +1,12 @@
 namespace Game.Tests;
 
 /// <summary>Helpers for tests that play a game mode.</summary>
-internal static class InMode
+internal static class GameModes
 {
     /// <summary>Returns a hero of level 60 in the open world. He and the managers survive the scene changes of the modes.</summary>
-    public static PlayerController Hero()
+    public static PlayerController CreateHero()
     {
-        var hero = Armed.Hero();
+        var hero = ArmedHero.Create();
         var world = SceneObject.Create("World");
         world.Add<WorldManager>().world = world.Transform;
         hero.Object.Add<CapsuleCollider>().Height = 2;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game.Tests;
 
 /// <summary>Starts and runs the game without a window, with all managers and controllers.</summary>
-internal static class Playing
+internal static class TestGame
 {
     /// <param name="withFooter">Whether to keep the footer. Creating its tabs takes time, and most tests don't need them.</param>
     public static GameplayManager Start(bool withFooter = false)

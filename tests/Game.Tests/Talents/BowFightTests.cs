@@ -1,7 +1,7 @@
 namespace Game.Tests;
 
 /// <summary>Tests bow talents in complete fights.</summary>
-public class ArcherTests
+public class BowFightTests
 {
     [Fact]
     public void Flame_arrows_hit_after_every_fifth_shot()
@@ -22,16 +22,16 @@ public class ArcherTests
     /// <summary>Shoots at an enemy for 15 seconds. Returns the number of hits of each damage source.</summary>
     private static Dictionary<string, int> Fight(params (int Talent, int Points)[] learned)
     {
-        var hero = Armed.Hero();
+        var hero = ArmedHero.Create();
         Rng.Seed(2);
         hero.Give("WoodenBow");
         foreach (var (talent, points) in learned)
             ST.MasteryManager.GetMastery(WeaponMasteryType.Bow).points[talent] = points;
-        Playing.Run(0.5);
-        Playing.AddEnemy(new(0, 0, 5), 1e9f);
+        TestGame.Run(0.5);
+        TestGame.AddEnemy(new(0, 0, 5), 1e9f);
         var sources = new Dictionary<string, int>();
         hero.OnDamageDone += (_, _, source) => sources[source!] = sources.GetValueOrDefault(source!) + 1;
-        Playing.Run(15);
+        TestGame.Run(15);
         return sources;
     }
 }

@@ -1,11 +1,11 @@
 namespace Game.Tests;
 
 /// <summary>Helpers for tests of windows. Import them with <c>using static</c>.</summary>
-internal static class Screens
+internal static class WindowHelper
 {
-    public static long Owned(CurrencyType currency) => ST.CurrencyManager.GetAmount(currency);
+    public static long AmountOf(CurrencyType currency) => ST.CurrencyManager.GetAmount(currency);
 
-    public static void Own(CurrencyType currency, long amount) => ST.CurrencyManager.SetAmount(currency, amount, false);
+    public static void SetAmount(CurrencyType currency, long amount) => ST.CurrencyManager.SetAmount(currency, amount, false);
 
     /// <summary>Opens a window and waits until it can be used.</summary>
     public static T Open<T>(Action open) where T : Component
@@ -17,7 +17,7 @@ internal static class Screens
     }
 
     /// <summary>Clicks the button with this index in the topmost pop-up.</summary>
-    public static void Answer(int button)
+    public static void ClickPopUpButton(int button)
     {
         TestInput.Wait(1);
         TestInput.Click(ST.UIManager.OverlayCanvasRect.Object.GetAllInChildren<GenericPopUp>().Last().buttons[button].Object);

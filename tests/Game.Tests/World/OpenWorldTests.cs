@@ -3,11 +3,11 @@ using System.Numerics;
 namespace Game.Tests;
 
 /// <summary>Tests events and places in the open world that the hero comes across without a quest objective.</summary>
-public class VillageTests
+public class OpenWorldTests
 {
     private static QVNpc General => ST.QuestManager.activeQuestNpcs.Find(npc => npc.npcId == WorldNpcType.GeneralDidoved)!;
 
-    internal static TestGround Open(int questsDone, bool takesQuests, string world = "World1")
+    internal static TestGround LoadWorld(int questsDone, bool takesQuests, string world = "World1")
     {
         Workbench.Open();
         GameLoop.Reset();
@@ -18,7 +18,7 @@ public class VillageTests
         var ground = start.Add<TestGround>();
         (ground.opensWorld, ground.withLanding, ground.questsDone, ground.takesQuests) = (world, false, questsDone, takesQuests);
         start.Active = true;
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         return ground;
     }
 
@@ -26,20 +26,20 @@ public class VillageTests
     public void Enemy_appears_after_the_first_tutorial_and_a_hen_after_the_third_practice_dummy()
     {
         // The inn is between the hero and the general.
-        Open(questsDone: -1, takesQuests: true).StandAt(new(2.2f, -11.6f));
+        LoadWorld(questsDone: -1, takesQuests: true).StandAt(new(2.2f, -11.6f));
         ST.TutorialManager.QueueTutorial([new(null, TutorialTargetType.TransformWorld, "", default, default, StepEnd.Tap)], "OnBoardingTutorial");
         ST.TutorialManager.ForceFinishActiveTutorialSequence();
-        Playing.RunUntil(() => ST.EnemyManager.activeEnemies.Exists(enemy => enemy.type == EnemyType.Bud), maxSeconds: 5);
+        TestGame.RunUntil(() => ST.EnemyManager.activeEnemies.Exists(enemy => enemy.type == EnemyType.Bud), maxSeconds: 5);
         var flower = ST.EnemyManager.activeEnemies.Find(static enemy => enemy.type == EnemyType.Bud)!;
         Assert.False(Physics.CheckSphere(flower.Transform.Position + Vector3.UnitY, 0.3f, LayerMask.Of(Layer.Obstacle)));
 
         ST.EnemyManager.LoadEnemyPrefabList([EnemyType.PracticeDummy]).Forget();
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         for (int i = 0; i < 3; i++)
         {
             Assert.Null(Scene.FindFirst<HenFlight>());
             ST.EnemyManager.InstantiateEnemy(EnemyType.PracticeDummy, new(3 + 3 * i, 0.2f, 12), Quaternion.Identity, ST.WorldManager.world, 1).DieInstantly();
-            Playing.Run(0.2);
+            TestGame.Run(0.2);
         }
 
         Assert.True(General.bubbleText.Object.Active);
@@ -50,11 +50,11 @@ public class VillageTests
     [Fact]
     public void Camera_returns_to_the_hero_after_the_first_tutorial_is_skipped()
     {
-        Open(questsDone: -1, takesQuests: false).StandAt(new(2.2f, -11.6f));
+        LoadWorld(questsDone: -1, takesQuests: false).StandAt(new(2.2f, -11.6f));
         ST.SaveManager.playerProgressData.tutorialProgressData.Clear();
         ST.GameplayManager.CheckForOnBoardingTutorial();
         var steps = ST.TutorialManager.activeTutorialSequence;
-        Playing.RunUntil(() =>
+        TestGame.RunUntil(() =>
         {
             if (steps.Count > 1)
                 ST.TutorialManager.OnCompleteTutorialStep(steps[0]);
@@ -62,7 +62,7 @@ public class VillageTests
         });
         ST.TutorialManager.ForceFinishActiveTutorialSequence();
 
-        Playing.Run(1.5);
+        TestGame.Run(1.5);
 
         Assert.Same(ST.GameplayManager.player.Transform, ST.CameraManager.Camera(ST.CameraManager.currentCameraState).Follow);
     }
@@ -72,10 +72,10 @@ public class VillageTests
     [InlineData(24, "WoodAtDawn")]
     public void Region_shows_only_its_own_weather(int questsDone, string expected)
     {
-        var ground = Open(questsDone, takesQuests: false);
+        var ground = LoadWorld(questsDone, takesQuests: false);
         ground.StandAt(new(-118, 152));
 
-        Playing.Run(2.5);
+        TestGame.Run(2.5);
 
         Assert.Equal([expected], Scene.FindAll<RegionAtmosphere>().Where(air => air.weather!.Active).Select(air => air.Object.Name));
     }
@@ -83,13 +83,13 @@ public class VillageTests
     [Fact]
     public void Hero_can_stand_in_the_water_next_to_the_pier()
     {
-        var ground = Open(questsDone: 5, takesQuests: false);
+        var ground = LoadWorld(questsDone: 5, takesQuests: false);
         ST.SaveManager.playerWorldData.swimUnlocked = false;
         ground.StandAt(new(-2, -76));
         HeroGround.Steer(new(1, 0));
-        Playing.Run(1.3);
+        TestGame.Run(1.3);
         HeroGround.Steer(default);
-        Playing.Run(0.5);
+        TestGame.Run(0.5);
         Assert.False(ground.player.isDead);
         Assert.True(ground.player.isWading);
         Assert.InRange(ground.player.Transform.Position.Y, -2.1f, -1.05f);
@@ -102,7 +102,7 @@ public class VillageTests
     public void Hero_who_cannot_swim_is_kept_out_of_the_deep_water_of_the_Black_Mere()
     {
         const float wadingHeight = -1;
-        var ground = Open(questsDone: 20, takesQuests: false);
+        var ground = LoadWorld(questsDone: 20, takesQuests: false);
         var (hero, middle) = (ground.player, new Vector3(-192, 0, 209));
         ST.SaveManager.playerWorldData.swimUnlocked = false;
         ground.MakeImmune();
@@ -117,10 +117,10 @@ public class VillageTests
                 ST.EnemyManager.Clear();
                 var start = shore - inward * 3;
                 ground.StandAt(new(start.X, start.Z));
-                Playing.Run(0.2);
+                TestGame.Run(0.2);
                 var direction = inward.RotateVector(slant);
                 HeroGround.Steer(new(direction.X, direction.Z));
-                Playing.Run(2.5);
+                TestGame.Run(2.5);
                 HeroGround.Steer(default);
                 Assert.False(hero.isDead, $"The hero drowned at {hero.Transform.Position:0}. He started at {start:0} in the direction {direction:0.0}.");
             }
@@ -131,7 +131,7 @@ public class VillageTests
     [Fact]
     public void Practice_dummies_are_inside_the_practice_ground()
     {
-        Open(questsDone: 5, takesQuests: false);
+        LoadWorld(questsDone: 5, takesQuests: false);
         var dummies = ST.WorldManager.activeWorldSpawners.Find(static pack => pack.spawnerList is [{ enemyType: EnemyType.PracticeDummy }])!;
         var regions = ST.GameplayManager.regionController;
         var practice = regions.GetRegionDataByStringId(CombatDetailsController.TestRegion)!;
@@ -145,9 +145,9 @@ public class VillageTests
     [InlineData("World3")]
     public void Balls_do_not_move_before_the_hero_arrives(string world)
     {
-        Open(questsDone: 99, takesQuests: false, world);
+        LoadWorld(questsDone: 99, takesQuests: false, world);
 
-        Playing.Run(40);
+        TestGame.Run(40);
 
         Assert.Empty(ST.SaveManager.playerWorldData.mapToyStates);
         Assert.All(

@@ -4,19 +4,19 @@ using System.Diagnostics;
 namespace Game.Tests;
 
 /// <summary>Runs the real server in memory, with simulated outside services and a player who answers their dialogs.</summary>
-internal sealed class OnlineWorld : ITestDialogs, IDisposable
+internal sealed class OnlineGame : ITestDialogs, IDisposable
 {
     private const double MaxStep = 0.05;
 
     /// <param name="overSocket">Whether the server runs on its own threads and is reached through its TLS socket.</param>
-    public OnlineWorld(bool overSocket = false)
+    public OnlineGame(bool overSocket = false)
     {
         Workbench.Open();
         GameLoop.Reset();
         var options = new ServerOptions { Log = ServerLog.Enqueue, InventedPlayers = false };
         Server = overSocket ? GameServer.Start(options) : new GameServer(options);
         // Always start at noon. Close to midnight, a new day could begin during a test.
-        Say("time set 2026-05-13T12:00:00");
+        RunServerCommand("time set 2026-05-13T12:00:00");
         Services = StandIns.For(Server, new StandInOptions { Dialogs = this, Savings = 10_000 });
         OutsideServices.Current = Services;
     }
@@ -28,7 +28,7 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
     public ConcurrentQueue<string> ServerLog { get; } = new();
 
     /// <summary>Whether the player confirms purchases and watches videos to the end.</summary>
-    public bool Agrees { get; set; } = true;
+    public bool AcceptsDialogs { get; set; } = true;
 
     /// <summary>The game's connection to the server. Null until <see cref="LogIn"/> is called.</summary>
     public GameServerManager Connection { get; private set; } = null!;
@@ -41,12 +41,12 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
         Server.Dispose();
     }
 
-    Task<bool> ITestDialogs.ConfirmPurchase(StoreProduct product, PlayMoney money) => Task.FromResult(Agrees);
+    Task<bool> ITestDialogs.ConfirmPurchase(StoreProduct product, PlayMoney money) => Task.FromResult(AcceptsDialogs);
 
-    Task<bool> ITestDialogs.ShowVideo(string placement, TimeSpan watchTime) => Task.FromResult(Agrees);
+    Task<bool> ITestDialogs.ShowVideo(string placement, TimeSpan watchTime) => Task.FromResult(AcceptsDialogs);
 
     /// <summary>Runs a command in the server's console.</summary>
-    public void Say(string line) => new ServerConsole(Server).Execute(line).GetAwaiter().GetResult();
+    public void RunServerCommand(string line) => new ServerConsole(Server).Execute(line).GetAwaiter().GetResult();
 
     /// <summary>The pop-up in front, or null if there is none.</summary>
     public static GenericPopUp? TopPopUp =>
@@ -55,21 +55,21 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
     public void SignIn()
     {
         Services.Accounts.SignInAnonymously().Forget();
-        Until(() => Services.Accounts.IsSignedIn);
+        RunUntil(() => Services.Accounts.IsSignedIn);
     }
 
     /// <summary>Connects to the server and logs in with the save of a new player.</summary>
-    /// <param name="listen">Called before the connection is opened, so that it can subscribe to events.</param>
-    public void LogIn(Action<GameServerManager>? listen = null)
+    /// <param name="subscribe">Called before the connection is opened, so that it can subscribe to events.</param>
+    public void LogIn(Action<GameServerManager>? subscribe = null)
     {
         SignIn();
         Connection = Templates.Get("GameServer")!.Instantiate().Get<GameServerManager>()!;
-        listen?.Invoke(Connection);
+        subscribe?.Invoke(Connection);
         Connection.Initialize();
         Connection.OnOpen += LogInOnce;
         Connection.OnLoginSuccess += _ => ZavikTimeManager.Initialize();
         Connection.ConnectToWebSocket().Forget();
-        Until(() => Connection.ConnectedAndLoggedIn);
+        RunUntil(() => Connection.ConnectedAndLoggedIn);
 
         void LogInOnce()
         {
@@ -82,7 +82,7 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
     /// Runs the game until a condition is true. Game time passes faster than real time, but slowly enough that requests don't time out before the
     /// server and other threads have finished their work.
     /// </summary>
-    public void Until(Func<bool> condition)
+    public void RunUntil(Func<bool> condition)
     {
         var watch = Stopwatch.StartNew();
         double stepped = 0;
@@ -98,7 +98,7 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
     }
 
     /// <summary>Advances the game by some seconds without waiting for them to pass.</summary>
-    public void Pass(double seconds)
+    public void Run(double seconds)
     {
         for (double remaining = seconds; remaining > 0.0001; remaining -= MaxStep)
             Step(Math.Min(remaining, MaxStep));

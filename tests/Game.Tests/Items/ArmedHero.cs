@@ -3,11 +3,11 @@ using System.Numerics;
 namespace Game.Tests;
 
 /// <summary>Helpers for tests with a hero who can hold weapons.</summary>
-internal static class Armed
+internal static class ArmedHero
 {
-    public static PlayerController Hero()
+    public static PlayerController Create()
     {
-        var hero = Playing.StartFight();
+        var hero = TestGame.StartFight();
         hero.targeter = hero.Object.Add<Targeter>();
         hero.oldAnimator = hero.Object.Add<CharAnimator>();
         var body = SceneObject.Create("Body", hero.Transform);
@@ -22,12 +22,12 @@ internal static class Armed
     }
 
     /// <summary>Switches to a mastery and returns its abilities. The hero's damage is 100, and random numbers are the same in every run.</summary>
-    public static TalentAbilities Try(this PlayerController hero, WeaponMasteryType mastery)
+    public static TalentAbilities UseMastery(this PlayerController hero, WeaponMasteryType mastery)
     {
         Rng.Seed(3);
         ST.MasteryManager.SetActiveMasteryType(mastery);
-        Playing.Run(0.2);
-        Playing.SetHealth(hero, 1000);
+        TestGame.Run(0.2);
+        TestGame.SetHealth(hero, 1000);
         hero.cachedDamage = 100;
         hero.defaultDamageInfo = null;
         return hero.talentAbilities;
@@ -42,5 +42,5 @@ internal static class Armed
     }
 
     /// <summary>Returns how much health the actor has lost.</summary>
-    public static float Lost(this QVActor enemy) => enemy.stats.GetActualStatCapped(Stat.MaxHp) - enemy.stats.GetActualStatCapped(Stat.CurrentHp);
+    public static float HealthLost(this QVActor enemy) => enemy.stats.GetActualStatCapped(Stat.MaxHp) - enemy.stats.GetActualStatCapped(Stat.CurrentHp);
 }

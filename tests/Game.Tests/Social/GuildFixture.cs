@@ -1,14 +1,14 @@
 namespace Game.Tests;
 
 /// <summary>Connects a hero's game to the real server, and creates other players who exist only on that server.</summary>
-internal sealed class GuildStage : IDisposable
+internal sealed class GuildFixture : IDisposable
 {
     /// <param name="isFounded">Whether the hero leads a guild.</param>
-    public GuildStage(bool isFounded = true)
+    public GuildFixture(bool isFounded = true)
     {
-        Hub = Playing.Start();
-        World.LogIn();
-        Playing.AddHero(Hub);
+        Hub = TestGame.Start();
+        Online.LogIn();
+        TestGame.AddHero(Hub);
         Hub.gameState = GameState.InGame;
         Hub.playerLevelController.playerLevel = 40;
         SaveManager.options.showNotificationFeedMessages = true;
@@ -19,25 +19,25 @@ internal sealed class GuildStage : IDisposable
         // Subscribe now. In the game, the connection already exists when the scene is loaded.
         Guild.Subscribe(Server);
         Hub.playerClientData.Initialize();
-        World.Pass(2);
+        Online.Run(2);
         if (!isFounded)
             return;
-        World.Connection.SendCreateGuild("Night Owls", "OWL", "", 1, 2, IngameLanguage.English);
-        World.Until(Guild.IsPlayerInGuild);
-        World.Pass(0.1);
+        Online.Connection.SendCreateGuild("Night Owls", "OWL", "", 1, 2, IngameLanguage.English);
+        Online.RunUntil(Guild.IsPlayerInGuild);
+        Online.Run(0.1);
     }
 
-    public OnlineWorld World { get; } = new();
+    public OnlineGame Online { get; } = new();
 
     public GameplayManager Hub { get; }
 
     public GuildController Guild => Hub.guildController;
 
-    public GameServerManager Server => World.Connection;
+    public GameServerManager Server => Online.Connection;
 
-    public string Id => Guild.GetPlayerGuildId()!;
+    public string GuildId => Guild.GetPlayerGuildId()!;
 
-    public string OwnId => World.Services.Accounts.PlayerId!;
+    public string PlayerId => Online.Services.Accounts.PlayerId!;
 
     /// <summary>The text of all notifications in the feed.</summary>
     public string Feed => string.Join('\n', Scene.FindAll<NotificationFeedMessageController>().Select(row => row.tmp.Text));
@@ -45,20 +45,20 @@ internal sealed class GuildStage : IDisposable
     /// <summary>Creates another player on the server and returns the player's id.</summary>
     public string AddPlayer(string name, bool joins = true)
     {
-        string player = World.Server.Accounts.Create().Player;
+        string player = Online.Server.Accounts.Create().Player;
         using var save = System.Text.Json.JsonDocument.Parse($$$"""{"playerAccountData":{"playerName":"{{{name}}}","maxHeroPower":100}}""");
-        World.Server.Profiles.Keep(player, save.RootElement);
+        Online.Server.Profiles.Keep(player, save.RootElement);
         if (joins)
-            Do(() => World.Server.Guilds.Join(Id, player));
+            ChangeOnServer(() => Online.Server.Guilds.Join(GuildId, player));
         return player;
     }
 
     /// <summary>Changes something on the server, and gives the game time to receive the news.</summary>
-    public void Do(Action action)
+    public void ChangeOnServer(Action action)
     {
-        World.Server.Data.Transaction(action);
-        World.Pass(0.2);
+        Online.Server.Data.Transaction(action);
+        Online.Run(0.2);
     }
 
-    public void Dispose() => World.Dispose();
+    public void Dispose() => Online.Dispose();
 }
