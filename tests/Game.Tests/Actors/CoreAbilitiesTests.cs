@@ -75,7 +75,7 @@ public class CoreAbilitiesTests
     }
 
     [Fact]
-    public void Only_four_hits_in_quick_succession_steal_life()
+    public void At_most_four_hits_in_quick_succession_steal_life()
     {
         hero.stats.SetStat(Stat.CurrentHp, 500);
         hero.stats.SetStat(Stat.LifeSteal, 3);

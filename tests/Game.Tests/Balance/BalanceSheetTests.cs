@@ -196,7 +196,7 @@ public class BalanceSheetTests
     }
 
     [Fact]
-    public void Quests_that_unlock_jewels_pay_for_the_first_one()
+    public void Quests_up_to_the_unlock_of_jewels_pay_for_the_first_carving()
     {
         int last = Data.Get<MainMenuConfig>("MainMenu")!.GetConfig(MenuButtonType.Jewels).requirements[0].requirementValue;
         long stones = Data.All<QuestData>().Where(quest => quest.data.id <= last)

@@ -137,7 +137,7 @@ public class SecureValueTests
     [InlineData("""{"coin":"Gold,Gem"}""")]
     [InlineData("""{"coin":null}""")]
     [InlineData("""{"purse":null}""")]
-    public void Values_that_cannot_be_converted_throw(string json) => Assert.ThrowsAny<JsonException>(() => Read<Record>(json));
+    public void Values_that_cannot_be_converted_cause_an_exception(string json) => Assert.ThrowsAny<JsonException>(() => Read<Record>(json));
 
     [Fact]
     public void Unknown_dictionary_keys_are_skipped_with_a_warning()

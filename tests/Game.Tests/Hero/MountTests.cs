@@ -22,7 +22,7 @@ public class MountTests
     }
 
     [Fact]
-    public void Hero_can_mount_ride_faster_and_dismount()
+    public void Mounted_hero_is_faster_until_he_dismounts()
     {
         hero.MountUp(MountType.Goat).Forget();
         Assert.False(hero.isMountActive);

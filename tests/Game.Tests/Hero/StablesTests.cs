@@ -62,7 +62,7 @@ public class StablesTests
     }
 
     [Fact]
-    public void Preview_of_a_locked_mount_ends_with_the_next_change()
+    public void Preview_of_a_locked_mount_ends_when_a_mount_is_upgraded()
     {
         SavedMounts.UnlockMount(MountType.Whitemane, 1, ItemRank.Common);
         ST.GameplayManager.playerMountController.MountUp(MountType.Whitemane);

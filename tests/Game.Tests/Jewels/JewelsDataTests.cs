@@ -51,7 +51,7 @@ public class JewelsDataTests
     }
 
     [Fact]
-    public void Levels_are_limited_by_stars_and_stars_to_five()
+    public void Jewel_has_at_most_five_stars_which_limit_its_level()
     {
         var progress = jewels.GetJewelProgress(ruby.rank, ruby.family)!;
         progress.level = 19;

@@ -26,7 +26,7 @@ public class AffixTests
     [InlineData(AffixType.Spikes, 5, 15, 750, "stone")]
     [InlineData(AffixType.LightningStrikes, 7.5, 20, 750, "thunder")]
     [InlineData(AffixType.BeamsOfDoom, 6, 17, 700, "beam")]
-    public void Hazard_hits_its_danger_zone_and_ends_with_the_mode(AffixType affix, double delay, double longDelay, float damage, string sound)
+    public void Hazard_hits_inside_its_danger_zone_and_ends_with_the_mode(AffixType affix, double delay, double longDelay, float damage, string sound)
     {
         Affixes.StartAffix(affix);
         Affixes.StartAffix(affix);

@@ -78,7 +78,7 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
-    public void Account_window_links_saves_and_logs_out()
+    public void Account_window_can_link_an_account_save_and_log_out()
     {
         var hub = TestGame.Start();
         online.LogIn();

@@ -30,7 +30,7 @@ public sealed class ShowcaseTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Views))]
-    public void Every_view_opens_without_errors_and_overlapping_texts(string view)
+    public void Every_view_opens_without_errors_or_overlapping_texts(string view)
     {
         var page = Show("Showcase");
         online.Run(0.2);

@@ -32,7 +32,7 @@ public class MapManagerTests
     }
 
     [Fact]
-    public void Points_are_published_together_one_second_after_the_last_registration()
+    public void Map_points_are_published_together_a_second_after_the_last_registration()
     {
         var first = Add("a");
         TestGame.Run(0.8);
@@ -52,7 +52,7 @@ public class MapManagerTests
     }
 
     [Fact]
-    public void Points_are_ignored_outside_the_open_world()
+    public void Map_points_are_ignored_outside_the_open_world()
     {
         ST.GameplayManager.gameMode = GameMode.BossTower;
         Add("a");

@@ -397,7 +397,7 @@ public class QuestTests
 
     /// <summary>Otherwise the player would have to wait for hours until the boss returns.</summary>
     [Fact]
-    public void Boss_who_was_already_beaten_returns_when_a_quest_asks_for_him()
+    public void Defeated_boss_returns_when_a_quest_requires_him()
     {
         Start(new() { completedQuestIds = [.. Enumerable.Range(0, 25)] });
         ST.GameplayManager.playerLevelController.SetPlayerLevel(40);
