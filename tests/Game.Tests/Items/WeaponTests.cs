@@ -24,7 +24,7 @@ public class WeaponTests
         Assert.Equal(animationSpeed, hero.animator.animatorComponent!.GetFloat("AttackSpeed"), 0.001f);
     }
 
-    /// <summary>Talents, food and shrines can change the attack speed between two attacks.</summary>
+    /// <summary>Talents and rift upgrades can change the attack speed between two attacks.</summary>
     [Theory]
     [InlineData("IronBlades")]
     [InlineData("WoodenBow")]
@@ -105,7 +105,7 @@ public class WeaponTests
         TestGame.Run(0.1);
     }
 
-    /// <summary>Weapons are holstered while the hero swims or mines, for example.</summary>
+    /// <summary>Weapons are holstered while the hero climbs or mines, for example.</summary>
     [Fact]
     public void Weapon_equipped_while_holstered_appears_on_the_back()
     {

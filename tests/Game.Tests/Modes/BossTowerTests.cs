@@ -37,7 +37,7 @@ public class BossTowerTests
         Assert.Null(GetAnomaliesForLevel(29));
         Assert.Equal([AnomalyType.OrbRush], GetAnomaliesForLevel(30)!);
         Assert.Equal([AnomalyType.BeamPillar], GetAnomaliesForLevel(31)!);
-        // This boss doesn't move. Blocking the beam that heals him would be too easy, so the level gets another anomaly.
+        // The boss of this level, the Cage, never gets the beam pillar. The orbs replace it.
         Assert.Equal([AnomalyType.OrbRush], GetBossTowerLevelSetupFor(79).anomalies!);
     }
 

@@ -121,7 +121,7 @@ public class ShopRecordTests
         Assert.Equal(monday.AddDays(1), DateTime.FromBinary(world.TreasureChestCooldown["Chest"]));
     }
 
-    /// <summary>On the wrong day, periods end and new ones begin by that day's date.</summary>
+    /// <summary>While the date is wrong, the current periods end and new ones begin.</summary>
     [Theory]
     [InlineData(28, 0)]
     [InlineData(28, 60)]
