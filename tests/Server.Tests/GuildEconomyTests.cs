@@ -92,7 +92,7 @@ public sealed class GuildEconomyTests : IDisposable
 
     /// <summary>The guild accepts only one more contribution today, and two members try to make it.</summary>
     [Fact]
-    public void Guild_also_has_daily_limit()
+    public void Guild_accepts_limited_number_of_contributions_per_day()
     {
         world.World.Server.Data.Run(
             "INSERT INTO contribution (guild, day, player, currency, count) VALUES ($1, $2, 'others', 1, 59)", world.Id, world.World.Server.Clock.Day);
@@ -116,7 +116,7 @@ public sealed class GuildEconomyTests : IDisposable
     }
 
     [Fact]
-    public void Boost_doubles_experience_and_extends_active_one()
+    public void Boost_doubles_experience_and_can_be_extended()
     {
         var weekly = new AddGuildBoostData { GuildBoostPeriod = GuildBoostPeriod.Weekly };
         var monthly = new AddGuildBoostData { GuildBoostPeriod = GuildBoostPeriod.Monthly };

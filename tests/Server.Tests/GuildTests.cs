@@ -212,7 +212,7 @@ public sealed class GuildTests : IDisposable
     }
 
     [Fact]
-    public void Invitation_is_sent_by_mail_and_shows_if_it_was_read()
+    public void Invitation_is_sent_by_mail_and_guild_sees_if_it_was_read()
     {
         world.Master.Ask(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = world.Stranger.Player });
         var mail = Assert.Single(world.Stranger.ReceiveAll()).Record<InboxMessageData>();
@@ -371,7 +371,7 @@ public sealed class GuildTests : IDisposable
         world.World.Pass(TimeSpan.FromSeconds(14));
         Assert.Empty(world.Master.ReceiveAll());
         var back = world.World.Connect();
-        back.LogIn(world.World.TokenOf(world.Member.Player), null, world.Member.RunToken);
+        back.LogIn(world.World.TokenOf(world.Member.Player), null, world.Member.ReconnectToken);
         world.World.Pass(TimeSpan.FromSeconds(5));
         Assert.Empty(world.Master.ReceiveAll());
 

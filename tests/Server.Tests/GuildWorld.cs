@@ -63,10 +63,10 @@ internal sealed class GuildWorld : IDisposable
     public void Kill()
     {
         World.Kill();
-        (Master, Officer, Member, Stranger) = (Back(Master), Back(Officer), Back(Member), Back(Stranger));
+        (Master, Officer, Member, Stranger) = (Reconnect(Master), Reconnect(Officer), Reconnect(Member), Reconnect(Stranger));
         DiscardMessages();
 
-        TestGame Back(TestGame before)
+        TestGame Reconnect(TestGame before)
         {
             var game = World.Connect();
             game.LogIn(World.TokenOf(before.Player), null);

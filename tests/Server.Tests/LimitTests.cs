@@ -1,6 +1,6 @@
 namespace Server.Tests;
 
-/// <summary>Tests how the server protects itself against a manipulated game that has logged in.</summary>
+/// <summary>Tests how the server protects itself against manipulated games.</summary>
 public sealed class LimitTests : IDisposable
 {
     private const string Time = """{"type":"GetServerTime","data":{"auto":true}}""";
@@ -96,7 +96,7 @@ public sealed class LimitTests : IDisposable
         Assert.Equal("SaveGameSuccess", game.Save(TestWorld.Save(1, 22))["type"]!.ToString());
     }
 
-    /// <summary>The server must not search its database for every entry of the lists, but the lists for the few entries in its database.</summary>
+    /// <summary>The server must search the lists for the few entries in its database, not the database for every entry of the lists.</summary>
     [Fact]
     public void Save_with_huge_lists_is_processed_quickly()
     {

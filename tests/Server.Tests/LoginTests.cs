@@ -14,14 +14,14 @@ public sealed class LoginTests : IDisposable
     [InlineData("ended token", "Your sign-in has expired. Please sign in again.")]
     [InlineData("unknown account", "This account is disabled.")]
     [InlineData("disabled", "This account is disabled.")]
-    [InlineData("other run", "You are signed in on another device.")]
-    [InlineData("other player's run", "You are signed in on another device.")]
+    [InlineData("wrong reconnect token", "You are signed in on another device.")]
+    [InlineData("other player's reconnect token", "You are signed in on another device.")]
     public void Invalid_login_is_rejected_and_closes_connection(string flaw, string text)
     {
         var (player, token) = world.NewPlayer();
         var (other, _) = world.NewPlayer();
-        string? run = world.LogIn(player).RunToken;
-        string? othersRun = world.LogIn(other).RunToken;
+        string? reconnectToken = world.LogIn(player).ReconnectToken;
+        string? othersReconnectToken = world.LogIn(other).ReconnectToken;
         var game = world.Connect();
         if (flaw == "old version")
             world.Server.Faults.Set("server", "version");
@@ -36,10 +36,10 @@ public sealed class LoginTests : IDisposable
             "no token" => game.LogIn("", null),
             "forged token" => game.LogIn(token.Replace(player, other), null),
             "unknown account" => game.LogIn(world.TokenOf("nobody"), null),
-            "other run" => game.LogIn(token, null, "another"),
-            "other player's run" => game.LogIn(token, null, othersRun),
+            "wrong reconnect token" => game.LogIn(token, null, "another"),
+            "other player's reconnect token" => game.LogIn(token, null, othersReconnectToken),
             "ended token" => game.LogIn(token, null),
-            _ => game.LogIn(token, null, run),
+            _ => game.LogIn(token, null, reconnectToken),
         };
 
         Assert.Equal("Error", answer["type"]!.ToString());
@@ -53,13 +53,13 @@ public sealed class LoginTests : IDisposable
     public void Expired_token_is_valid_for_same_session_for_one_day()
     {
         var (player, token) = world.NewPlayer();
-        string run = world.LogIn(player).RunToken!;
+        string reconnectToken = world.LogIn(player).ReconnectToken!;
 
         world.Time.Advance(TimeSpan.FromHours(24));
-        Assert.Equal("LoginSuccess", world.Connect().LogIn(token, null, run)["type"]!.ToString());
+        Assert.Equal("LoginSuccess", world.Connect().LogIn(token, null, reconnectToken)["type"]!.ToString());
 
         world.Time.Advance(TimeSpan.FromHours(1));
-        Assert.Equal("Error", world.Connect().LogIn(token, null, run)["type"]!.ToString());
+        Assert.Equal("Error", world.Connect().LogIn(token, null, reconnectToken)["type"]!.ToString());
     }
 
     [Theory]
@@ -69,30 +69,31 @@ public sealed class LoginTests : IDisposable
     [InlineData(3, 10, 4, 1, true)]
     [InlineData(3, 10, 2, 9000, false)]
     [InlineData(3, 10, -1, 0, false)]
-    public void New_session_keeps_save_unless_stored_one_has_more_progress(long sessions, long saves, long brought, long broughtSaves, bool keeps)
+    public void New_session_keeps_own_save_unless_stored_one_has_more_progress(
+        long storedSessions, long storedSaves, long ownSessions, long ownSaves, bool keepsOwn)
     {
         string player = world.NewPlayer().Player;
-        string stored = TestWorld.Save(sessions, saves);
-        string own = TestWorld.Save(brought, broughtSaves, """, "own": true""");
+        string stored = TestWorld.Save(storedSessions, storedSaves);
+        string own = TestWorld.Save(ownSessions, ownSaves, """, "own": true""");
         world.LogIn(player, stored).Disconnect();
 
         var answer = world.Connect().LogIn(world.TokenOf(player), own);
 
-        Assert.Equal(keeps ? null : stored, answer["data"]!["save_data"]?.ToJsonString());
-        Assert.Equal(keeps ? own : stored, world.Server.Saves.Text(player));
+        Assert.Equal(keepsOwn ? null : stored, answer["data"]!["save_data"]?.ToJsonString());
+        Assert.Equal(keepsOwn ? own : stored, world.Server.Saves.Text(player));
     }
 
     [Theory]
     [InlineData("null")]
     [InlineData("""{"playerProgressData":{"sessionCount":99}}""")]
     [InlineData("[1]")]
-    public void Session_without_valid_save_gets_stored_one(string brought)
+    public void Session_without_valid_save_gets_stored_one(string invalidSave)
     {
         string player = world.NewPlayer().Player;
         string stored = TestWorld.Save(3, 10);
         world.LogIn(player, stored).Disconnect();
 
-        var answer = world.Connect().LogIn(world.TokenOf(player), brought);
+        var answer = world.Connect().LogIn(world.TokenOf(player), invalidSave);
 
         Assert.Equal(stored, answer["data"]!["save_data"]!.ToJsonString());
         Assert.Equal(stored, world.Server.Saves.Text(player));
@@ -108,7 +109,7 @@ public sealed class LoginTests : IDisposable
 
         Assert.Equal("Kick", first.Receive()!["type"]!.ToString());
         Assert.False(first.IsOpen);
-        Assert.Equal("Error", world.Connect().LogIn(world.TokenOf(player), null, first.RunToken)["type"]!.ToString());
+        Assert.Equal("Error", world.Connect().LogIn(world.TokenOf(player), null, first.ReconnectToken)["type"]!.ToString());
         Assert.Equal("ServerTime", second.Ask("""{"type":"GetServerTime","data":{"auto":true}}""")["type"]!.ToString());
     }
 
@@ -119,7 +120,7 @@ public sealed class LoginTests : IDisposable
         var before = world.LogIn(player);
 
         var after = world.Connect();
-        var answer = after.LogIn(world.TokenOf(player), null, before.RunToken);
+        var answer = after.LogIn(world.TokenOf(player), null, before.ReconnectToken);
 
         Assert.Null(answer["data"]!["save_data"]);
         Assert.Null(answer["data"]!["reconnect_token"]);

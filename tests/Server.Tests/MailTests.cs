@@ -89,7 +89,7 @@ public sealed class MailTests : IDisposable
     }
 
     [Fact]
-    public void Host_can_send_own_letters()
+    public void Host_can_send_custom_letters()
     {
         var ann = world.LogIn("Ann", 10);
         string file = Path.Combine(world.Folder, "letter.json");

@@ -62,7 +62,7 @@ public sealed class PlayerRequestTests : IDisposable
     }
 
     [Fact]
-    public void Host_can_link_player_by_code()
+    public void Host_can_link_Discord_account_by_code()
     {
         var game = world.LogIn(world.NewPlayer().Player);
         string code = game.Ask("""{"type":"ViewDiscordToken","data":null}""")["data"]!["discord_token"]!.ToString();
@@ -76,7 +76,7 @@ public sealed class PlayerRequestTests : IDisposable
     }
 
     [Fact]
-    public void Player_on_own_server_is_linked_automatically()
+    public void Discord_account_is_linked_automatically_on_own_server()
     {
         var game = world.LogIn(world.NewPlayer().Player);
         game.Ask("""{"type":"ViewDiscordToken","data":null}""");

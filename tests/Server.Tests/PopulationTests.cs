@@ -105,7 +105,7 @@ public sealed class PopulationTests : IDisposable
         Assert.Equal((wanted.GuildId, (int)wanted.GuildMemberCount + 1, wanted.GuildLevel), (own.GuildId, own.GuildMembers.Count, own.GuildProgress.Level));
 
         // In three days, the members chat, contribute and start raids, all within the rules.
-        var received = Live(ann, hours: 72);
+        var received = PassHours(ann, hours: 72);
         int chats = received.Count(packet => packet.Type == PacketType.GuildChatMessageRelay);
         Assert.InRange(chats, 25, 150);
         Assert.InRange(received.Count(packet => packet.Type == PacketType.GuildRaidStarted), 3, 4);
@@ -114,7 +114,7 @@ public sealed class PopulationTests : IDisposable
         Assert.InRange(received.Count(packet => packet.Type is PacketType.GuildPlayerOnline or PacketType.GuildPlayerOffline), 30, 72 * 60);
         Assert.Empty(world.Log);
 
-        // When the player has left, the guild is as it would have been without them.
+        // The guild then returns to what it would have been if the player had never joined.
         ann.Ask(PacketType.LeaveGuild);
         Assert.Equal(
             (int)wanted.GuildMemberCount,
@@ -152,11 +152,11 @@ public sealed class PopulationTests : IDisposable
             world.Time.Advance(TimeSpan.FromSeconds(0.1));
         }
 
-        var received = Live(ann, hours: 1);
-        int came = received.Count(packet => packet.Type == PacketType.GuildPlayerJoin);
-        Assert.InRange(came, 7, 20);
+        var received = PassHours(ann, hours: 1);
+        int joined = received.Count(packet => packet.Type == PacketType.GuildPlayerJoin);
+        Assert.InRange(joined, 7, 20);
         Assert.Equal(1, received.Count(packet => packet.Type == PacketType.NewGuildJoinRequest));
-        Live(ann, hours: 25);
+        PassHours(ann, hours: 25);
         Assert.Empty(ann.Get<GuildInvitesData>(PacketType.ViewGuildInvites).Invites);
         Assert.InRange(ann.Get<GuildJoinRequestsData>(PacketType.ViewGuildJoinRequests).Requests.Count, 1, 5);
         Assert.Empty(world.Log);
@@ -166,12 +166,12 @@ public sealed class PopulationTests : IDisposable
     public void Experienced_player_without_guild_gets_one_invitation()
     {
         var ann = world.LogIn("Ann", 100, level: 60);
-        Live(ann, hours: 2);
+        PassHours(ann, hours: 2);
         Assert.Single(ann.Get<InboxMenuData>(PacketType.ViewInbox).Messages, letter => letter.MessageType == "GuildInvite");
         Assert.Empty(world.Log);
     }
 
-    /// <summary>They deal constant damage for a minute, move around the boss and then leave.</summary>
+    /// <summary>The simulated members deal constant damage for a minute, move around the boss and then leave.</summary>
     [Fact]
     public void Simulated_members_fight_in_raid_of_player()
     {
@@ -189,11 +189,11 @@ public sealed class PopulationTests : IDisposable
         var after = ann.ReceiveAll();
 
         Assert.Equal(4, middle.ActivePlayers.Count);
-        var companion = middle.ActivePlayers[1];
-        Assert.InRange(companion.TotalDamage, 1, raid.Boss.MaxHp);
-        Assert.InRange(Math.Sqrt(Math.Pow(companion.Position.X + 3.4, 2) + Math.Pow(companion.Position.Z - 4.2, 2)), 4.9, 5.1);
-        long dealt = world.Server.Data.First("SELECT damage FROM raider WHERE player = $1", row => row.GetInt64(0), companion.Id);
-        Assert.InRange((double)companion.TotalDamage / dealt, 0.4, 0.55);
+        var ally = middle.ActivePlayers[1];
+        Assert.InRange(ally.TotalDamage, 1, raid.Boss.MaxHp);
+        Assert.InRange(Math.Sqrt(Math.Pow(ally.Position.X + 3.4, 2) + Math.Pow(ally.Position.Z - 4.2, 2)), 4.9, 5.1);
+        long dealt = world.Server.Data.First("SELECT damage FROM raider WHERE player = $1", row => row.GetInt64(0), ally.Id);
+        Assert.InRange((double)ally.TotalDamage / dealt, 0.4, 0.55);
         Assert.Equal(raid.Boss.MaxHp - world.Server.Data.First("SELECT sum(damage) FROM raider", row => row.GetInt64(0)), world.Server.Raids.Today(id)!.Hp);
         Assert.Equal(3, after.Count(packet => packet.Type == PacketType.PlayerLeftGuildRaid));
     }
@@ -203,7 +203,7 @@ public sealed class PopulationTests : IDisposable
     public void Simulated_members_win_raid_only_with_real_player()
     {
         var ann = LogInToBestGuild();
-        Live(ann, hours: 3);
+        PassHours(ann, hours: 3);
         var raid = ann.Get<GuildRaidInfoData>(PacketType.ViewGuildRaidInfo).RaidStatus!;
         Assert.InRange(raid.Boss.Hp, 1, raid.Boss.MaxHp);
 
@@ -225,7 +225,7 @@ public sealed class PopulationTests : IDisposable
 
     /// <summary>The player leaves shortly after the raid has started. The other members still win it, and the player gets the reward by mail.</summary>
     [Fact]
-    public void Simulated_members_finish_raid_without_real_player()
+    public void Simulated_members_finish_raid_after_real_player_has_left()
     {
         var ann = LogInToBestGuild();
         world.Server.Clock.Set(world.Server.Clock.UtcNow.Date.AddDays(1));
@@ -276,7 +276,7 @@ public sealed class PopulationTests : IDisposable
     }
 
     /// <summary>Lets a number of hours pass and returns all messages that the game receives in that time.</summary>
-    private List<Packet> Live(TestGame game, int hours)
+    private List<Packet> PassHours(TestGame game, int hours)
     {
         var received = new List<Packet>();
         for (int minute = 0; minute < hours * 60; minute++)

@@ -36,7 +36,7 @@ public sealed class RaidTests : IDisposable
     [InlineData(3, true)]
     [InlineData(4, false)]
     [InlineData(4_000_000_000, false)]
-    public void Raid_level_can_only_be_one_above_highest_won(uint level, bool starts)
+    public void Raid_level_can_be_at_most_one_above_highest_won(uint level, bool starts)
     {
         Server.Guilds.Set(world.Id, "highest_raid", 2);
 
@@ -197,7 +197,7 @@ public sealed class RaidTests : IDisposable
     {
         StartRaid(world.Member);
         Hit(world.Member, 1_000);
-        string run = world.Member.RunToken!;
+        string reconnectToken = world.Member.ReconnectToken!;
         world.DiscardMessages();
         world.Member.Disconnect();
         world.World.Pass(TimeSpan.FromSeconds(15), TimeSpan.FromSeconds(1));
@@ -206,7 +206,7 @@ public sealed class RaidTests : IDisposable
             Server.Data.Transaction(() => Server.Raids.Strike(Server.Raids.Today(world.Guild.Id)!, world.Master.Player, 100, 1e12));
 
         var back = world.World.Connect();
-        back.LogIn(world.World.TokenOf(world.Member.Player), null, run);
+        back.LogIn(world.World.TokenOf(world.Member.Player), null, reconnectToken);
 
         Assert.Equal(reason, Assert.Single(back.ReceiveAll()).Record<RemovedFromGuildRaidData>().Reason);
     }
@@ -217,11 +217,11 @@ public sealed class RaidTests : IDisposable
         var raid = StartRaid(world.Member);
         Hit(world.Member, 1_000);
         world.World.Pass(TimeSpan.FromSeconds(10), TimeSpan.FromSeconds(1));
-        string run = world.Member.RunToken!;
+        string reconnectToken = world.Member.ReconnectToken!;
 
         world.World.Kill();
         var back = world.World.Connect();
-        back.LogIn(world.World.TokenOf(world.Member.Player), null, run);
+        back.LogIn(world.World.TokenOf(world.Member.Player), null, reconnectToken);
         Hit(back, 500);
         world.World.Pass(TimeSpan.FromSeconds(1), TimeSpan.FromSeconds(0.2));
 
@@ -252,7 +252,7 @@ public sealed class RaidTests : IDisposable
     [InlineData(20, 10_000_000_000, 25_200, 1200, 2400)]
     [InlineData(21, 10_650_000_000, 25_600, 1250, 2500)]
     [InlineData(200, 8.371e14, 374_800, 10_200, 20_400)]
-    public void Every_raid_level_can_be_looked_up(uint level, double damage, uint power, uint bonds, uint xp)
+    public void Raid_level_info_contains_boss_health_and_rewards(uint level, double damage, uint power, uint bonds, uint xp)
     {
         var info = world.Member.Get<GuildRaidLevelInfoData>(PacketType.ViewGuildRaidLevelInfo, new ViewGuildRaidLevelInfoData { RaidLevel = level });
 

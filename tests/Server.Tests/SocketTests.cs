@@ -102,11 +102,11 @@ public sealed class SocketTests : IDisposable
     [InlineData("9000 bytes", "400")]
     public async Task Invalid_http_requests_are_rejected(string request, string status)
     {
-        await using var line = await OpenTls();
+        await using var stream = await OpenTls();
 
-        await line.WriteAsync(Encoding.Latin1.GetBytes(request == "9000 bytes" ? "GET / HTTP/1.1\r\nX: " + new string('x', 9000) : request));
+        await stream.WriteAsync(Encoding.Latin1.GetBytes(request == "9000 bytes" ? "GET / HTTP/1.1\r\nX: " + new string('x', 9000) : request));
 
-        using var answer = new StreamReader(line);
+        using var answer = new StreamReader(stream);
         Assert.StartsWith($"HTTP/1.1 {status}", await answer.ReadLineAsync().WaitAsync(timeout));
     }
 
@@ -133,17 +133,17 @@ public sealed class SocketTests : IDisposable
         using var waiting = GameServer.Start(new ServerOptions { Time = time });
         using var client = new TcpClient();
         await client.ConnectAsync(waiting.Invitation!.Host, waiting.Invitation.Port);
-        Stream line = client.GetStream();
+        Stream stream = client.GetStream();
         if (stage != "no TLS")
-            line = await Secure(line);
+            stream = await Secure(stream);
         if (stage == "no login")
         {
-            await line.WriteAsync(
+            await stream.WriteAsync(
                 "GET / HTTP/1.1\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n\r\n"u8.ToArray());
-            Assert.NotEqual(0, await line.ReadAsync(new byte[1000]));
+            Assert.NotEqual(0, await stream.ReadAsync(new byte[1000]));
         }
 
-        var end = Record.ExceptionAsync(async () => Assert.Equal(0, await line.ReadAsync(new byte[1000])));
+        var end = Record.ExceptionAsync(async () => Assert.Equal(0, await stream.ReadAsync(new byte[1000])));
         await WaitUntil(() =>
         {
             time.Advance(TimeSpan.FromSeconds(1));
@@ -249,9 +249,9 @@ public sealed class SocketTests : IDisposable
 
     private static async Task<SslStream> Secure(Stream stream)
     {
-        var line = new SslStream(stream, false, (_, _, _, _) => true);
-        await line.AuthenticateAsClientAsync("server");
-        return line;
+        var tls = new SslStream(stream, false, (_, _, _, _) => true);
+        await tls.AuthenticateAsClientAsync("server");
+        return tls;
     }
 
     private async Task<ClientWebSocket> OpenWebSocket()

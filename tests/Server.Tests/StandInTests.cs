@@ -81,7 +81,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     [InlineData("damaged", "damaged")]
     [InlineData("damaged", "damaged", true)]
     [InlineData("""{"Session":{"Player":"SomewhereElseEntirely12345","Secret":"theirs"},"PlatformSecret":"p"}""", "{}")]
-    public async Task Device_without_session_finds_its_hero_again(string first, string? copy, bool isLinked = false)
+    public async Task Device_without_session_finds_its_hero_again(string deviceFile, string? copy, bool isLinked = false)
     {
         var accounts = Services().Accounts;
         await accounts.SignInAnonymously();
@@ -91,7 +91,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         world.Pass(TimeSpan.FromMinutes(1));
         world.LogIn((string)(await world.Server.AskService("sign-in/guest", [], peer: "10.0.0.1"))["player"]!);
 
-        File.WriteAllText(Path.Combine(world.Folder, "device.json"), first);
+        File.WriteAllText(Path.Combine(world.Folder, "device.json"), deviceFile);
         if (copy is not null)
             File.WriteAllText(Path.Combine(world.Folder, "device.json.copy"), copy);
         // The game asks for this permission before it signs in, and may be closed in between.
@@ -145,7 +145,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public async Task Players_of_same_computer_never_get_each_others_hero(bool isLinked)
+    public async Task Players_on_same_computer_never_get_each_others_hero(bool isLinked)
     {
         var accounts = Services().Accounts;
         await accounts.SignInAnonymously();
@@ -250,7 +250,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public async Task Linked_accounts_still_work_after_device_file_is_lost(bool comesByPlatform)
+    public async Task Linked_accounts_still_work_after_device_file_is_lost(bool usesPlatformFirst)
     {
         var services = Services();
         await services.Accounts.SignInAnonymously();
@@ -261,7 +261,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         DeleteDeviceFile();
 
         services = Services();
-        await (comesByPlatform ? services.Accounts.SignInWithFacebook(FacebookToken(services)) : services.Accounts.SignInAnonymously());
+        await (usesPlatformFirst ? services.Accounts.SignInWithFacebook(FacebookToken(services)) : services.Accounts.SignInAnonymously());
         services.Accounts.SignOut(clearCredentials: true);
         await services.Accounts.SignInWithGooglePlayGames(Credentials(services));
 
@@ -666,18 +666,18 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     public async Task Request_that_timed_out_is_not_delivered_later()
     {
         using var host = GameServer.Start(new ServerOptions());
-        using var line = new TcpListener(IPAddress.Loopback, 0);
-        line.Start();
-        var invitation = host.Invitation! with { Port = ((IPEndPoint)line.LocalEndpoint).Port };
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        var invitation = host.Invitation! with { Port = ((IPEndPoint)listener.LocalEndpoint).Port };
         var services = StandIns.For(invitation, new Faults(), new StandInOptions { Dialogs = this, Time = world.Time });
         var asked = services.Accounts.SignInAnonymously();
-        using var near = await line.AcceptTcpClientAsync();
+        using var fromGame = await listener.AcceptTcpClientAsync();
         world.Time.Advance(TimeSpan.FromSeconds(10));
         await Assert.ThrowsAsync<RequestFailedException>(() => asked);
 
-        using var far = new TcpClient(host.Invitation!.Host, host.Invitation.Port);
-        _ = near.GetStream().CopyToAsync(far.GetStream());
-        _ = far.GetStream().CopyToAsync(near.GetStream());
+        using var toServer = new TcpClient(host.Invitation!.Host, host.Invitation.Port);
+        _ = fromGame.GetStream().CopyToAsync(toServer.GetStream());
+        _ = toServer.GetStream().CopyToAsync(fromGame.GetStream());
         await Task.Delay(500);
         Assert.Equal(0, await host.Queue.Ask(() => host.Data.First("SELECT COUNT(*) FROM account", row => row.GetInt64(0))));
     }

@@ -92,7 +92,7 @@ internal sealed class TestWorld : IDisposable
     }
 
     /// <summary>Executes a command on the server's console and returns its output.</summary>
-public string Execute(string line) => new ServerConsole(Server).Execute(line).GetAwaiter().GetResult();
+    public string Execute(string line) => new ServerConsole(Server).Execute(line).GetAwaiter().GetResult();
 
     public static string Save(long sessions, long saves, string more = "") =>
         $$"""{"playerProgressData":{"level":5,"sessionCount":{{sessions}},"saveCount":{{saves}}},"playerWorldData":{},"playerAccountData":{"playerName":"Ann"}{{more}}}""";
@@ -126,21 +126,21 @@ internal sealed class TestGame
     public string Player { get; set; } = "";
 
     /// <summary>Reconnect token from the last login.</summary>
-    public string? RunToken { get; private set; }
+    public string? ReconnectToken { get; private set; }
 
     public bool IsOpen => socket.State == SocketState.Open;
 
     /// <summary>JSON of the last received message.</summary>
     public string LastReceived { get; private set; } = "";
 
-    public JsonObject LogIn(string token, string? save, string? runToken = null)
+    public JsonObject LogIn(string token, string? save, string? reconnectToken = null)
     {
-        string run = runToken is null ? "null" : $"\"{runToken}\"";
+        string tokenJson = reconnectToken is null ? "null" : $"\"{reconnectToken}\"";
         var answer = Ask(
-            $$$"""{"type":"Login","data":{"token":"{{{token}}}","platform":"Android","game_version":"1.0","save_data":{{{save ?? "null"}}},"reconnect_token":{{{run}}}}}""");
+            $$$"""{"type":"Login","data":{"token":"{{{token}}}","platform":"Android","game_version":"1.0","save_data":{{{save ?? "null"}}},"reconnect_token":{{{tokenJson}}}}}""");
         if (answer["type"]!.ToString() != "LoginSuccess")
             return answer;
-        RunToken = answer["data"]!["reconnect_token"]?.ToString() ?? runToken;
+        ReconnectToken = answer["data"]!["reconnect_token"]?.ToString() ?? reconnectToken;
         keys = new KeyPair(answer["data"]!["encryption_key"]!.ToString(), answer["data"]!["encryption_iv"]!.ToString());
         return answer;
     }

@@ -24,7 +24,7 @@ public class MathsTests
     }
 
     [Fact]
-    public void Angles_to_the_right_are_positive_and_vectors_without_length_are_safe()
+    public void Angles_to_the_right_are_positive_and_zero_vectors_cause_no_errors()
     {
         Assert.Equal(Vector3.UnitX, Vector3.Cross(Vector3.UnitY, Vector3.UnitZ));
         Assert.Equal(90, Vectors.SignedAngle(Vector3.UnitZ, Vector3.UnitX), 3);

@@ -87,7 +87,7 @@ public class BodyTests
     }
 
     [Fact]
-    public void Growing_trigger_enters_the_hero_once_and_its_destruction_raises_no_event()
+    public void Hero_enters_a_growing_trigger_once_and_its_destruction_raises_no_event()
     {
         var hero = Character("Hero", Vector3.Zero);
         hero.UsesGravity = false;
@@ -114,7 +114,7 @@ public class BodyTests
     }
 
     [Fact]
-    public void Disabling_a_trigger_raises_no_event_and_enabling_it_enters_again()
+    public void Disabling_a_trigger_raises_no_event_but_enabling_it_counts_as_entering()
     {
         var hero = Character("Hero", Vector3.Zero);
         hero.IsKinematic = true;

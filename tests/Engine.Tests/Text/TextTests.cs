@@ -48,7 +48,7 @@ public class TextTests
     }
 
     [Fact]
-    public void The_culture_changes_texts_but_neither_keys_nor_data()
+    public void Culture_changes_numbers_in_texts_but_not_keys_or_data()
     {
         var before = TextCulture.Current;
         try

@@ -75,7 +75,7 @@ public class UiTests
     }
 
     [Fact]
-    public void Clicks_respect_movement_groups_locks_and_covering_elements()
+    public void Button_ignores_drags_and_cannot_be_clicked_while_disabled_or_covered()
     {
         var page = Make("""
             <Image anchor="Fill">
