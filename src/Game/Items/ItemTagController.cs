@@ -86,7 +86,7 @@ public partial class ItemTagController : Component
 
     protected override void Created()
     {
-    // Start tiny. At the template's size, the tag would briefly cover the fight.
+        // Start tiny. At the template's size, the tag would briefly cover the fight.
         Transform.LocalScale = new(0.02f);
         templateScale = hidingGroup.Transform.LocalScale.X;
     }

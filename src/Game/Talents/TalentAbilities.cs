@@ -103,7 +103,7 @@ public partial class TalentAbilities : Component
 
     protected override void Deactivated()
     {
-    // Routines end when the component is deactivated, so nothing may wait for them any longer.
+        // Routines end when the component is deactivated, so nothing may wait for them any longer.
         attackDisablingRoutines.Clear();
         isPistolAbilityPlaying = false;
     }

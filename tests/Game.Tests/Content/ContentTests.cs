@@ -63,10 +63,10 @@ public class ContentTests
     public void Every_text_can_be_formatted()
     {
         var invalid = from table in ContentFiles.List("texts", ".json").Select(file => Path.GetFileName(file).Split('.')[0]).Distinct()
-                     from key in StringTables.Keys(table)
-                     where Regex.IsMatch(StringTables.Get(table, key), @"\{\d")
-                         && Record.Exception(() => StringTables.Get(table, key, 1, 2, 3, 4, 5, 6, 7, 8)) is FormatException
-                     select $"{table}: {key}";
+                      from key in StringTables.Keys(table)
+                      where Regex.IsMatch(StringTables.Get(table, key), @"\{\d")
+                          && Record.Exception(() => StringTables.Get(table, key, 1, 2, 3, 4, 5, 6, 7, 8)) is FormatException
+                      select $"{table}: {key}";
         Check.None(invalid);
     }
 

@@ -90,8 +90,8 @@ public sealed class Ragecore : QVRelic
 
     protected override void Frame()
     {
-    // Expired stacks are removed once per second.
-    if (_currentStacks.Count == 0 || Time.Now < nextStackCheck)
+        // Expired stacks are removed once per second.
+        if (_currentStacks.Count == 0 || Time.Now < nextStackCheck)
             return;
         nextStackCheck = (float)Time.Now + 1;
         int before = _currentStacks.Count;
