@@ -8,12 +8,13 @@ internal sealed class Attention
     /// <summary>If there is less play than this (in seconds) between two interruptions, they count as one.</summary>
     private const double MinPlaySeconds = 0.5;
 
-    /// <summary>The hero is in danger if he loses this share of his health within about this many seconds.</summary>
+    /// <summary>The hero is in danger if he loses the share <c>DangerousDamage</c> of his health within about <c>DamageSeconds</c>.</summary>
     private const float DangerousDamage = 0.05f, DamageSeconds = 20;
 
     private readonly List<string> rows = [];
     private readonly double began = Time.Now;
-    private double free, tutorials, windows, aimless, longestAimless, aimlessNow, freeSince, shortestPlay = double.MaxValue;
+    private double playSeconds, tutorialSeconds, windowSeconds, aimlessSeconds, longestAimlessSeconds, currentAimlessSeconds, playSince,
+        shortestPlay = double.MaxValue;
     private double? firstDamage, firstDanger;
     private float recentDamage;
     private int interruptions;
@@ -39,22 +40,22 @@ internal sealed class Attention
         bool isTutorial = ST.TutorialManager is { tutorialActive: true, canvasGroup.BlocksTouches: true };
         bool isHeld = isTutorial || !Hero.CanOperate || ST.UIManager.PlayerDisabledByUiExternal;
         if (isHeld)
-            AddTime(ref isTutorial ? ref tutorials : ref windows);
+            AddTime(ref isTutorial ? ref tutorialSeconds : ref windowSeconds);
         else
-            AddTime(ref free);
-        if (isHeld && !wasHeld && Time.Now - freeSince > MinPlaySeconds)
+            AddTime(ref playSeconds);
+        if (isHeld && !wasHeld && Time.Now - playSince > MinPlaySeconds)
         {
             interruptions++;
             if (isTutorial && hasReadTutorial)
-                shortestPlay = Math.Min(shortestPlay, Time.Now - freeSince);
+                shortestPlay = Math.Min(shortestPlay, Time.Now - playSince);
         }
         if (!isHeld && wasHeld)
-            (freeSince, hasReadTutorial) = (Time.Now, hasReadTutorial || wasTutorial);
+            (playSince, hasReadTutorial) = (Time.Now, hasReadTutorial || wasTutorial);
         (wasHeld, wasTutorial) = (isHeld, isTutorial);
-        aimlessNow = isHeld || HasGoal() ? 0 : aimlessNow + Time.Step;
-        longestAimless = Math.Max(longestAimless, aimlessNow);
-        if (aimlessNow > 0)
-            AddTime(ref aimless);
+        currentAimlessSeconds = isHeld || HasGoal() ? 0 : currentAimlessSeconds + Time.Step;
+        longestAimlessSeconds = Math.Max(longestAimlessSeconds, currentAimlessSeconds);
+        if (currentAimlessSeconds > 0)
+            AddTime(ref aimlessSeconds);
 
         static void AddTime(ref double sum) => sum += Time.Step;
     }
@@ -70,12 +71,13 @@ internal sealed class Attention
                 || GameCamera.World!.ToViewport(npc.Transform.Position + Vector3.UnitY) is { Z: > 0, X: > 0 and < 1, Y: > 0 and < 0.95f }));
     }
 
-    /// <summary>Adds the results for a completed quest.</summary>
+    /// <summary>Adds the results for a quest that has just been completed, and starts counting for the next one.</summary>
     public void Add(int quest)
     {
         rows.Add(string.Create(
-            System.Globalization.CultureInfo.InvariantCulture, $"| {quest} | {free:0} | {tutorials:0} | {windows:0} | {interruptions} | {aimless:0.0} |"));
-        (free, tutorials, windows, aimless, interruptions) = (0, 0, 0, 0, 0);
+            System.Globalization.CultureInfo.InvariantCulture,
+            $"| {quest} | {playSeconds:0} | {tutorialSeconds:0} | {windowSeconds:0} | {interruptions} | {aimlessSeconds:0.0} |"));
+        (playSeconds, tutorialSeconds, windowSeconds, aimlessSeconds, interruptions) = (0, 0, 0, 0, 0);
     }
 
     public string Describe()
@@ -85,6 +87,6 @@ internal sealed class Attention
         rows.ForEach(row => text.AppendLine(row));
         return text.Append(System.Globalization.CultureInfo.InvariantCulture, $"\nFirst damage after {firstDamage:0} s, first danger (loss of 5% of his health "
             + $"in one fight) after {firstDanger:0} s; shortest play between tutorials {shortestPlay:0.0} s, longest time without a goal "
-            + $"{longestAimless:0.0} s.\n").ToString();
+            + $"{longestAimlessSeconds:0.0} s.\n").ToString();
     }
 }

@@ -18,7 +18,7 @@ internal sealed class Journey
         /// <summary>How many of these minutes the hero spent in the rift, because the quest required a higher level.</summary>
         public double Rift { get; init; }
 
-        /// <summary>How many of these minutes he hunted enemies for the same reason.</summary>
+        /// <summary>How many of these minutes the hero hunted enemies for the same reason.</summary>
         public double Hunting { get; init; }
 
         public int Deaths { get; init; }
@@ -41,10 +41,11 @@ internal sealed class Journey
         /// <summary>The hero's currencies after the quest.</summary>
         public Dictionary<string, long> Purse { get; init; } = [];
 
-        /// <summary>Who has killed the hero, and which tasks the autopilot had to skip.</summary>
+        /// <summary>Results of boss fights, what killed the hero, and tasks that the autopilot had to skip.</summary>
         public string Notes { get; init; } = "";
     }
 
+    /// <summary>Server time at which the next session starts.</summary>
     public DateTimeOffset Now { get; set; } = new(2026, 3, 2, 8, 0, 0, TimeSpan.Zero);
 
     public List<Leg> Legs { get; set; } = [];

@@ -6,10 +6,10 @@ internal sealed partial class Pilot
     private static float SizeOf(Enemy boss) => 0.6f + (boss.pathfinder.OrNull()?.Radius ?? 1);
 
     /// <summary>
-    /// In this order: distance within which attacks are noticed, radius that the hero needs, distance to a boss from which he attacks, and distance that he
-    /// keeps to the lamp while it rolls.
+    /// <c>ViewDistance</c>: distance within which attacks are noticed. <c>HeroRadius</c>: radius of the space that the hero needs. The others are the gaps
+    /// between the hero and a boss while he attacks, and between him and the lamp while it rolls.
     /// </summary>
-    private const float Arena = 34, HeroSize = 1.1f, AttackDistance = 1.6f, RollingLampDistance = 6;
+    private const float ViewDistance = 34, HeroRadius = 1.1f, AttackDistance = 1.6f, RollingLampDistance = 6;
 
     /// <summary>Seconds that players need to notice something new, and seconds between two decisions.</summary>
     private const float ReactionTime = 0.25f, LookInterval = 0.1f;
@@ -17,19 +17,22 @@ internal sealed partial class Pilot
     /// <summary>Seconds before the hit at which the hero wants to be out of a danger zone.</summary>
     private const float SafetyMargin = 0.5f;
 
-    /// <summary>Seconds into the attacks of the stove (EnemyBossZozivoda) after which it has stomped.</summary>
+    /// <summary>Seconds after an explosion of the stove (EnemyBossZozivoda) by which it has stomped.</summary>
     private const float StompTime = 13;
 
     /// <summary>Percentage of health below which the hero looks for health globes.</summary>
     private const float LowHealth = 75;
 
-    /// <summary>Distance that is added for a path around an obstacle.</summary>
+    /// <summary>Extra distance that is assumed for a path around an obstacle.</summary>
     private const float Detour = 10;
 
     private static readonly LayerMask walls = LayerMask.Of(Layer.Obstacle, Layer.OnlySelfAndPlayer);
 
+    /// <summary>Ground that is dangerous: everything within a radius of a line.</summary>
+    /// <param name="Seconds">Seconds until the hit, or 0 if the ground is already dangerous.</param>
     private readonly record struct Threat(Vector3 Start, Vector3 End, float Radius, float Seconds);
 
+    /// <summary>Time and state in which each danger zone was first seen, and each beam and projectile was last seen.</summary>
     private readonly Dictionary<SceneObject, (double Since, Vector3 Place, float Scale, float Filled)> seen = [];
     private readonly List<Threat> threats = [];
     private readonly List<Vector3> shelters = [], globes = [];
@@ -39,7 +42,7 @@ internal sealed partial class Pilot
     private Vector3? nextPosition;
     private (Vector3 Place, double Since) targetGlobe;
     private double fightStart, lastLookTime;
-    private float lostHealth, least;
+    private float lostHealth, minBossHealth;
     private int deadlyHits;
 
     /// <summary>Returns the boss that is fighting the hero, or null if there is none.</summary>
@@ -54,20 +57,22 @@ internal sealed partial class Pilot
             ChangeOpponent(boss);
         if (boss is null)
             return null;
-        if (boss is EnemyBossTheCage cube)
-            PredictLamp(cube);
+        if (boss is EnemyBossTheCage lamp)
+            PredictLamp(lamp);
         if (Time.Now - lastLookTime < LookInterval)
             return nextPosition;
         lastLookTime = Time.Now;
         LookAround();
-        least = MathF.Min(least, boss.stats.GetActualStatCapped(Stat.CurrentHp) / boss.stats.GetActualStatCapped(Stat.MaxHp));
+        minBossHealth = MathF.Min(minBossHealth, boss.stats.GetActualStatCapped(Stat.CurrentHp) / boss.stats.GetActualStatCapped(Stat.MaxHp));
         HandleKnownAttacks(boss);
         if ((mustHide || boss is EnemyBossZozivoda) && shelters.Count > 0)
             FindWayToShelter();
         return nextPosition = ChoosePosition();
     }
 
-    /// <summary>Returns where the hero is out of danger, or null if he isn't in danger. Bosses are handled by <see cref="Fight"/>.</summary>
+    /// <summary>
+    /// Returns where the hero is out of danger, or null if he isn't in danger or doesn't avoid it. Fights against bosses are handled by <see cref="Fight"/>.
+    /// </summary>
     private Vector3? SafePosition()
     {
         if (opponent is not null || IsCareless)
@@ -79,10 +84,10 @@ internal sealed partial class Pilot
     /// <summary>Returns the position of a health globe nearby, or null if the hero doesn't need one. In combat, he waits until his health is low.</summary>
     private Vector3? HealthGlobePosition()
     {
-        const float beside = 20, lowHealthInCombat = 50, timeout = 6;
+        const float maxDistance = 20, lowHealthInCombat = 50, timeout = 6;
         if (opponent is not null || Hero.CurrentHealthPercent > (Hero.inCombat ? lowHealthInCombat : LowHealth))
             return null;
-        var found = Scene.FindAll<HealthGlobeController>().Where(globe => globe.canBePicked && Vector3.Distance(globe.Transform.Position, Here) < beside
+        var found = Scene.FindAll<HealthGlobeController>().Where(globe => globe.canBePicked && Vector3.Distance(globe.Transform.Position, Here) < maxDistance
                 && Time.Now - visits.GetValueOrDefault(globe.Transform.Position, -1000) > 60)
             .MinBy(static globe => Vector3.Distance(globe.Transform.Position, Here));
         if (found is null)
@@ -93,7 +98,7 @@ internal sealed partial class Pilot
         // Give up on globes that the hero can't reach.
         if (Time.Now - targetGlobe.Since > timeout)
             (visits[place], targetGlobe) = (Time.Now, default);
-        // The hero stops a little before his goal.
+        // Return a position behind the globe, because the hero stops a little before his goal.
         return place + (place - Here).Flat().Unit() * ArrivalDistance;
     }
 
@@ -102,12 +107,12 @@ internal sealed partial class Pilot
         if (opponent is not null)
         {
             Hero.OnGetHitProvidesDamage -= CountHit;
-            notes.Add($"{opponent.type} {(opponent.isDead ? "beaten" : $"left at {least:P0}")} in {Time.Now - fightStart:N0} s for "
-                + $"{lostHealth / Hero.stats.GetActualStatCapped(Stat.MaxHp):N1} lives{(deadlyHits > 0 ? $", {deadlyHits} of them at one blow" : "")}");
-            if (TalksEvery > 0)
+            notes.Add($"{opponent.type} {(opponent.isDead ? "beaten" : $"left at {minBossHealth:P0}")} in {Time.Now - fightStart:N0} s for "
+                + $"{lostHealth / Hero.stats.GetActualStatCapped(Stat.MaxHp):N1} lives{(deadlyHits > 0 ? $", {deadlyHits} of them by a single hit" : "")}");
+            if (ReportInterval > 0)
                 Console.WriteLine(notes[^1]);
         }
-        (opponent, fightStart, lostHealth, deadlyHits, least) = (boss, Time.Now, 0, 0, 1);
+        (opponent, fightStart, lostHealth, deadlyHits, minBossHealth) = (boss, Time.Now, 0, 0, 1);
         seen.Clear();
         if (boss is not null)
             Hero.OnGetHitProvidesDamage += CountHit;
@@ -115,13 +120,13 @@ internal sealed partial class Pilot
 
     private void CountHit(float damage)
     {
-        float most = Hero.stats.GetActualStatCapped(Stat.MaxHp);
-        lostHealth += MathF.Min(damage, most);
-        if (damage >= most)
+        float maxHealth = Hero.stats.GetActualStatCapped(Stat.MaxHp);
+        lostHealth += MathF.Min(damage, maxHealth);
+        if (damage >= maxHealth)
             deadlyHits++;
-        if (TalksEvery > 0)
+        if (ReportInterval > 0)
             Console.WriteLine($"  {Time.Now - fightStart:N1} s: {lastAttacker?.Object.Name} takes {damage / Hero.stats.GetActualStatCapped(Stat.MaxHp):P0}, "
-                + $"{Hero.stats.GetActualStatCapped(Stat.CurrentHp) / Hero.stats.GetActualStatCapped(Stat.MaxHp):P0} left; boss at {least:P0}, "
+                + $"{Hero.stats.GetActualStatCapped(Stat.CurrentHp) / Hero.stats.GetActualStatCapped(Stat.MaxHp):P0} left; boss at {minBossHealth:P0}, "
                 + $"{Vector3.Distance(opponent!.Transform.Position, Here):N1} m off");
     }
 
@@ -139,11 +144,11 @@ internal sealed partial class Pilot
             if (part is HealthGlobeController { canBePicked: true } && Hero.CurrentHealthPercent < LowHealth && IsNear(place))
                 globes.Add(place);
             if (part is not (WarningMark or RectangularDangerZoneController or GenericBeamController or FlamethrowerController or GroundShape)
-                || part is not GenericBeamController && Vector3.Distance(place, Here) > Arena)
+                || part is not GenericBeamController && Vector3.Distance(place, Here) > ViewDistance)
                 continue;
             if (!seen.TryGetValue(part.Object, out var first))
                 seen[part.Object] = first = (Time.Now, place, part.Transform.Scale.X, part is WarningMark fresh ? fresh.filling.Filled : 0);
-            // Players soon know the rhythm of the lamp.
+            // Players soon know the rhythm of the lamp, so they react immediately.
             if (Time.Now - first.Since < (opponent is EnemyBossTheCage ? 0 : ReactionTime))
                 continue;
             switch (part)
@@ -199,7 +204,7 @@ internal sealed partial class Pilot
     /// <summary>Returns whether a health globe is close enough to be picked up without leaving the fight.</summary>
     private bool IsNear(Vector3 globe) => opponent is { } boss
         ? Vector3.Distance(globe.Flat(), boss.birthPosition.Flat()) < FightRadius(boss)
-        : Vector3.Distance(globe, Here) < Arena;
+        : Vector3.Distance(globe, Here) < ViewDistance;
 
     /// <summary>Adds a beam to the threats. If it is rotating, also adds its next positions, so that the hero walks behind it.</summary>
     private void AddBeam(GenericBeamController beam, Vector3 middle, (double Since, Vector3 Place, float Scale, float Filled) before)
@@ -209,13 +214,14 @@ internal sealed partial class Pilot
         seen[beam.Object] = (Time.Now, middle, 1, 0);
         var center = opponent.OrNull()?.Transform.Position ?? start;
         var (old, now) = ((before.Place - center).Flat(), (middle - center).Flat());
-        float turned = MathF.Atan2(Vector3.Cross(old, now).Y, Vector3.Dot(old, now)) * Maths.RadiansToDegrees;
-        if (Time.Now > before.Since && MathF.Abs(turned) is > 0.5f and < 30)
+        float angle = MathF.Atan2(Vector3.Cross(old, now).Y, Vector3.Dot(old, now)) * Maths.RadiansToDegrees;
+        if (Time.Now > before.Since && MathF.Abs(angle) is > 0.5f and < 30)
             for (int i = 1; i <= 6; i++)
             {
                 float seconds = i * 0.15f;
-                var turn = Rotations.Yaw(turned / (float)(Time.Now - before.Since) * seconds);
-                threats.Add(new(center + Vector3.Transform(start - center, turn), center + Vector3.Transform(end - center, turn), beam.beamWidth / 2, seconds));
+                var rotation = Rotations.Yaw(angle / (float)(Time.Now - before.Since) * seconds);
+                threats.Add(new(
+                    center + Vector3.Transform(start - center, rotation), center + Vector3.Transform(end - center, rotation), beam.beamWidth / 2, seconds));
             }
     }
 
@@ -248,11 +254,12 @@ internal sealed partial class Pilot
                 break;
             // The stove's wind puts out the crate behind which the hero stands. Choose one that the stove can't pass before that.
             case EnemyBossZozivoda { performingExplosion: false, performingGustOfWind: false, timePassedBeforeExplosion: < 5 } stove:
-                float walks = 3.15f * MathF.Max(0, (Time.Now - fightStart < 10 ? 3 : 4.5f) - stove.timePassedBeforeExplosion);
-                if (stove.boxes.MinBy(box => MathF.Max(0, walks + 4 - Vector3.Distance(box.Transform.Position, place)) * 3
+                float walkDistance = 3.15f * MathF.Max(0, (Time.Now - fightStart < 10 ? 3 : 4.5f) - stove.timePassedBeforeExplosion);
+                if (stove.boxes.MinBy(box => MathF.Max(0, walkDistance + 4 - Vector3.Distance(box.Transform.Position, place)) * 3
                     + Vector3.Distance(box.Transform.Position, Here)) is { } crate)
                     shelters.Add(crate.Transform.Position + (crate.Transform.Position - place).Flat().Unit() * 3);
                 break;
+            // To break Wargoth's shield, the hero has to use the ballistas.
             case EnemyBossWargoth { isImmune: true } sun when sun.ballistaTriggerers.Exists(static ballista => !ballista.isDisabled):
                 mustHide = true;
                 shelters.Clear();
@@ -271,6 +278,7 @@ internal sealed partial class Pilot
                         shelters.Add(behind);
                 }
                 break;
+            // To break Thornvyr's shield, the hero has to stand next to the rock with the odd sign.
             case EnemyBossThornvyr { shieldActive: true } bud when bud.activeSymbolHolders.Count == bud.activeRocks.Count
                 && OddSign(bud.activeSymbolHolders) is { } odd:
                 mustHide = true;
@@ -295,7 +303,7 @@ internal sealed partial class Pilot
     {
         const int directions = 16;
         float speed = Hero.MovementSpeed();
-        var (best, least) = (Here, float.MaxValue);
+        var (best, minCost) = (Here, float.MaxValue);
         var target = ST.EnemyManager.activeEnemies.Where(static enemy => enemy.Alive() && enemy.CanBeTargeted && enemy.state == EnemyState.Combat)
             .MinBy(static enemy => Vector3.Distance(enemy.Transform.Position, Here));
         for (int i = 0; i <= directions * 4; i++)
@@ -307,14 +315,14 @@ internal sealed partial class Pilot
             if (opponent is { } boss)
             {
                 // Keep away from the lamp until it stands still.
-                float reach = AttackDistance;
+                float gap = AttackDistance;
                 if (boss is EnemyBossTheCage lamp && IsRolling(lamp))
                 {
-                    reach = RollingLampDistance;
+                    gap = RollingLampDistance;
                     // At the edge of the arena, the hero couldn't get away.
                     cost += LampPenalty(lamp, path, speed) * 40 + MathF.Max(0, Vector3.Distance(place.Flat(), lamp.startPos.Flat()) - 8);
                 }
-                cost += MathF.Abs(Vector3.Distance(place.Flat(), boss.Transform.Position.Flat()) - SizeOf(boss) - reach) * 0.6f;
+                cost += MathF.Abs(Vector3.Distance(place.Flat(), boss.Transform.Position.Flat()) - SizeOf(boss) - gap) * 0.6f;
                 if (Vector3.Distance(place.Flat(), boss.birthPosition.Flat()) is var fromHome && fromHome > FightRadius(boss) * (mustHide ? 1.06f : 1))
                     cost += 300 + fromHome;
             }
@@ -330,8 +338,8 @@ internal sealed partial class Pilot
             // Avoid changing the direction all the time.
             if (nextPosition is { } before && path != default && Vector3.Dot((before - Here).Flat().Unit(), path / distance) < 0)
                 cost += 1;
-            if (cost < least)
-                (best, least) = (place, cost);
+            if (cost < minCost)
+                (best, minCost) = (place, cost);
         }
         return best;
     }
@@ -340,23 +348,23 @@ internal sealed partial class Pilot
     private void FindWayToShelter()
     {
         const int corners = 12;
-        const float around = 7;
-        var (next, least) = (shelters[0], float.MaxValue);
+        const float cornerDistance = 7;
+        var (next, minPath) = (shelters[0], float.MaxValue);
         foreach (var shelter in shelters)
         {
             if (IsFree(Here, shelter))
                 Consider(shelter, Vector3.Distance(Here, shelter));
             for (int i = 0; i < corners; i++)
-                if (shelter + Vector3.Transform(Vector3.UnitZ * around, Rotations.Yaw(360f / corners * i)) is var corner && IsWide(corner, shelter))
-                    Consider(corner, around + Vector3.Distance(Here, corner) + (IsFree(Here, corner) ? 0 : Detour));
+                if (shelter + Vector3.Transform(Vector3.UnitZ * cornerDistance, Rotations.Yaw(360f / corners * i)) is var corner && IsWide(corner, shelter))
+                    Consider(corner, cornerDistance + Vector3.Distance(Here, corner) + (IsFree(Here, corner) ? 0 : Detour));
         }
         shelters.Clear();
         shelters.Add(next);
 
         void Consider(Vector3 place, float path)
         {
-            if (path < least)
-                (next, least) = (place, path);
+            if (path < minPath)
+                (next, minPath) = (place, path);
         }
     }
 
@@ -366,13 +374,13 @@ internal sealed partial class Pilot
         var path = (to - from).Flat();
         return path == Vector3.Zero || !Physics.RayCast(from + Vector3.UnitY, path.Unit(), out _, path.Length(), walls, triggers: false)
             && !(opponent is { } boss and not EnemyBossTheCage { canRollTowardPlayer: true }
-                && DepthIn(new(from, to, SizeOf(boss) - HeroSize, 0), boss.Transform.Position) > 0);
+                && DepthIn(new(from, to, SizeOf(boss) - HeroRadius, 0), boss.Transform.Position) > 0);
     }
 
     /// <summary>Returns whether a path is free and also wide enough for the hero. Otherwise he could get stuck at a corner.</summary>
     private bool IsWide(Vector3 from, Vector3 to)
     {
-        var side = Vector3.Cross((to - from).Flat().Unit(), Vector3.UnitY) * HeroSize / 2;
+        var side = Vector3.Cross((to - from).Flat().Unit(), Vector3.UnitY) * HeroRadius / 2;
         return IsFree(from, to) && IsFree(from + side, to + side) && IsFree(from - side, to - side);
     }
 
@@ -386,10 +394,10 @@ internal sealed partial class Pilot
         if (threat.Seconds > 0)
             return threat.Seconds > DepthIn(threat, Here) / speed + SafetyMargin && DepthIn(threat, Here) > 0
                 ? 0
-                : Pain(distance == 0 ? default : path * Math.Min(1, speed * threat.Seconds / distance));
-        return Pain(distance == 0 ? default : path * Math.Min(1, speed * 0.2f / distance)) + Pain(path / 2) / 2 + Pain(path) / 2;
+                : DangerAt(distance == 0 ? default : path * Math.Min(1, speed * threat.Seconds / distance));
+        return DangerAt(distance == 0 ? default : path * Math.Min(1, speed * 0.2f / distance)) + DangerAt(path / 2) / 2 + DangerAt(path) / 2;
 
-        float Pain(Vector3 nextPosition) => DepthIn(threat, Here + nextPosition) is > 0 and var depth ? 1 + depth : 0;
+        float DangerAt(Vector3 offset) => DepthIn(threat, Here + offset) is > 0 and var depth ? 1 + depth : 0;
     }
 
     /// <summary>Returns how far a position is inside a threat. Negative if the hero would be safe there.</summary>
@@ -398,6 +406,6 @@ internal sealed partial class Pilot
         var (start, end) = (threat.Start.Flat(), threat.End.Flat());
         var path = end - start;
         float share = path == Vector3.Zero ? 0 : Math.Clamp(Vector3.Dot(place.Flat() - start, path) / path.LengthSquared(), 0, 1);
-        return threat.Radius + HeroSize - Vector3.Distance(place.Flat(), start + path * share);
+        return threat.Radius + HeroRadius - Vector3.Distance(place.Flat(), start + path * share);
     }
 }

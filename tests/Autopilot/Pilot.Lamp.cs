@@ -1,27 +1,27 @@
 namespace Autopilot;
 
-// The boss EnemyBossTheCage, a lamp that rolls through its arena and always toward the hero. The autopilot predicts the next rolls.
+// Fighting EnemyBossTheCage, a lamp that always rolls toward the hero. The autopilot predicts its next rolls.
 internal sealed partial class Pilot
 {
     /// <summary>Distance that the lamp covers with each roll.</summary>
     private const float RollDistance = 5;
 
-    /// <summary>Seconds before the next rolls at which the hero moves away. The rhythm of the lamp is known.</summary>
+    /// <summary>Seconds before the lamp starts to roll at which the hero moves away. Players soon know its rhythm.</summary>
     private const float RetreatSeconds = 0.7f;
 
     private Vector3 nextLampPosition, previousLampPosition, lastRestPosition;
-    private double standsSince;
+    private double restStartTime;
 
     /// <summary>Determines where the lamp will land, and since when it has been standing still.</summary>
     private void PredictLamp(EnemyBossTheCage lamp)
     {
-        const float stands = 0.15f;
+        const float minMovement = 0.15f;
         var place = lamp.Transform.Position;
         var movement = (place - previousLampPosition).Flat();
         previousLampPosition = place;
         if (lamp.canRollTowardPlayer)
-            standsSince = Time.Now;
-        if (movement.Length() < stands)
+            restStartTime = Time.Now;
+        if (movement.Length() < minMovement)
             nextLampPosition = lastRestPosition = place;
         else
         {
@@ -34,7 +34,7 @@ internal sealed partial class Pilot
 
     /// <summary>Returns whether the lamp is rolling or about to roll.</summary>
     private bool IsRolling(EnemyBossTheCage lamp) =>
-        lamp.canRollTowardPlayer || Time.Now - standsSince > (lamp.rollCounter == 10 ? 5 : lamp.isBerserk ? 2.5 : 3) - RetreatSeconds;
+        lamp.canRollTowardPlayer || Time.Now - restStartTime > (lamp.rollCounter == 10 ? 5 : lamp.isBerserk ? 2.5 : 3) - RetreatSeconds;
 
     /// <summary>
     /// Returns a penalty for a direction: about how often the lamp would hit the hero during the next rolls, if he first walked there and then always chose the
@@ -61,26 +61,27 @@ internal sealed partial class Pilot
         {
             float distance = to.Length();
             var place = distance == 0 ? from : from + to * MathF.Min(1, speed * time / distance);
-            var off = place - lampPosition;
-            return off.Length() < body ? lampPosition + (off == default ? Vector2.UnitX : Vector2.Normalize(off)) * body : place;
+            var offset = place - lampPosition;
+            return offset.Length() < body ? lampPosition + (offset == default ? Vector2.UnitX : Vector2.Normalize(offset)) * body : place;
         }
 
         // After certain rolls, the lamp shoots to all four sides. The hero is then safe at its corners.
         float Land(Vector2 place, Vector2 lampPosition, int rolls)
         {
-            var off = Vector2.Abs(place - lampPosition);
-            return (off.Length() < radius ? 1 : 0) + (place.Length() > ring ? 1.5f : 0)
-                + (rolls is 4 or 8 or 10 or 14 && MathF.Min(off.X, off.Y) < (rolls == 10 ? lamp.isBerserk ? 4.6f : 3.6f : 2.6f) ? 0.7f : 0);
+            var offset = Vector2.Abs(place - lampPosition);
+            return (offset.Length() < radius ? 1 : 0) + (place.Length() > ring ? 1.5f : 0)
+                + (rolls is 4 or 8 or 10 or 14 && MathF.Min(offset.X, offset.Y) < (rolls == 10 ? lamp.isBerserk ? 4.6f : 3.6f : 2.6f) ? 0.7f : 0);
         }
 
         float Roll(Vector2 from, Vector2 lampPosition, Vector2 to, int rolls, int depth)
         {
             var place = Walk(from, to, pause, lampPosition);
-            var off = place - lampPosition;
-            var lands = lampPosition + (MathF.Abs(off.X) > MathF.Abs(off.Y) ? new Vector2(MathF.Sign(off.X), 0) : new(0, MathF.Sign(off.Y))) * RollDistance;
-            float distance = to.Length(), gone = Math.Min(distance, speed * pause);
-            place = Walk(place, distance == 0 ? default : to * (1 - gone / distance), roll, lands);
-            return Land(place, lands, rolls + 1) + Best(place, lands, rolls + 1, depth - 1);
+            var offset = place - lampPosition;
+            var landing = lampPosition
+                + (MathF.Abs(offset.X) > MathF.Abs(offset.Y) ? new Vector2(MathF.Sign(offset.X), 0) : new(0, MathF.Sign(offset.Y))) * RollDistance;
+            float distance = to.Length(), walked = Math.Min(distance, speed * pause);
+            place = Walk(place, distance == 0 ? default : to * (1 - walked / distance), roll, landing);
+            return Land(place, landing, rolls + 1) + Best(place, landing, rolls + 1, depth - 1);
         }
 
         float Best(Vector2 from, Vector2 lampPosition, int rolls, int depth)

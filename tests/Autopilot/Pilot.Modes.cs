@@ -29,6 +29,7 @@ internal sealed partial class Pilot
             Hub.StartBossTower(level - 1);
         Console.WriteLine($"{mode} {level}, the hero {Hub.playerLevelController.playerLevel}, {Hero.GetDamage():N0} damage per hit, "
             + $"power {ST.SaveManager.playerAccountData.lastHeroPower:N0}");
+        // In the labyrinth: whether the hero has been moved to the boss. In other modes: whether the results have been recorded.
         bool isThere = false;
         while (watch.Elapsed < time && Hub.gameMode != GameMode.OpenWorld)
         {
@@ -49,7 +50,7 @@ internal sealed partial class Pilot
             }
             if (Hero.CanOperate && Fight() is { } place)
                 goalPosition = place;
-            if (TalksEvery > 0 && Time.Frame % (30 * TalksEvery) == 0)
+            if (ReportInterval > 0 && Time.Frame % (30 * ReportInterval) == 0)
                 Console.WriteLine(Describe());
             Steer();
             session.Step();
@@ -110,7 +111,7 @@ internal sealed partial class Pilot
         else if (Hero.targeter!.activeTargets.Count == 0)
             goalPosition = ST.EnemyManager.activeEnemies.Where(enemy => !enemy.isDead).MinBy(
                 enemy => Vector3.DistanceSquared(enemy.Transform.Position, Hero.Transform.Position))?.Transform.Position;
-        if (TalksEvery > 0 && grounds.waveActive && Time.Frame % 300 == 0)
+        if (ReportInterval > 0 && grounds.waveActive && Time.Frame % 300 == 0)
             Console.WriteLine($"{grounds.activeWaveKillCount} kills, {ST.UIManager.headerController!.timeLeftController.GetTimeLeft():N0} s left, "
                 + $"{Hero.CurrentHealthPercent:N0} %");
         return isThere;

@@ -34,7 +34,7 @@ internal sealed partial class Pilot
         ST.MasteryManager.GetMastery(Upkeep.Mastery).level = level;
         ST.MasteryManager.ApplyMasteryBonuses();
         ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = first > RiftQuest ? level / 2 : 0;
-        Upkeep.Grow();
+        Upkeep.ImproveHero();
         ST.TutorialManager.ForceFinishActiveTutorialSequence();
         int worldId = Quests.GetQuestById(first)!.worldId;
         Travel(Quests.GetQuestStartPosition(first), worldId == Hub.GetWorldLevel() ? null : worldId);

@@ -29,17 +29,17 @@ internal sealed partial class Pilot
     private static Vector3? Nearest(Predicate<Enemy> isWanted, float within)
     {
         Enemy? nearest = null;
-        float least = within;
+        float minDistance = within;
         foreach (var enemy in ST.EnemyManager.activeEnemies)
             if (enemy.Alive() && enemy.CanBeTargeted && !(enemy.isTestDummy && enemy.spawner.Alive()) && enemy.genericType != EnemyGenericType.Crate
                 && isWanted(enemy)
-                && Vector3.Distance(enemy.Transform.Position, Here) is var distance && distance < least)
-                (nearest, least) = (enemy, distance);
+                && Vector3.Distance(enemy.Transform.Position, Here) is var distance && distance < minDistance)
+                (nearest, minDistance) = (enemy, distance);
         if (nearest is null)
             return null;
         var place = nearest.Transform.Position;
-        var side = least > 0.5f ? (Here - place).Flat().Unit() : Vector3.UnitZ;
-        return least > 4 ? place : place + Vector3.Transform(side * 2.6f, Rotations.Yaw(50));
+        var side = minDistance > 0.5f ? (Here - place).Flat().Unit() : Vector3.UnitZ;
+        return minDistance > 4 ? place : place + Vector3.Transform(side * 2.6f, Rotations.Yaw(50));
     }
 
     /// <summary>Returns where to go to continue the story, or null to stand still.</summary>
@@ -53,10 +53,10 @@ internal sealed partial class Pilot
         (trainsSince, since) = (null, trainsSince ?? since);
         if (Quests.GetPlayerQuestSaveData().activeQuests.Where(static quest => quest.type is QuestType.Main or QuestType.Side)
             .MinBy(static quest => (quest.worldId != Hub.GetWorldLevel(), quest.type == QuestType.Main)) is { } quest)
-            return quest.state != QuestState.ReadyToTurn && Next(quest) is { targetCurrencyType: CurrencyType.BrokenRelic } ? SearchCrypt()
+            return quest.state != QuestState.ReadyToTurn && NextObjective(quest) is { targetCurrencyType: CurrencyType.BrokenRelic } ? SearchCrypt()
                 : quest.worldId != Hub.GetWorldLevel() ? TravelToWorld(quest.worldId, Quests.GetQuestStartPosition(quest.id))
                 : quest.state == QuestState.ReadyToTurn ? Quests.GetQuestEndPosition(quest.id)
-                : Pursue(quest, Next(quest));
+                : Pursue(quest, NextObjective(quest));
         if (Quests.availableQuestsForTaking.Where(static offered => offered.type is QuestType.Main or QuestType.Side)
             .MinBy(static offered => offered.type == QuestType.Main) is { } next)
         {
@@ -76,7 +76,7 @@ internal sealed partial class Pilot
     }
 
     /// <summary>Returns the next objective of a quest. Refining comes last as long as the hero can't pay for it.</summary>
-    private static QuestObjective Next(Quest quest)
+    private static QuestObjective NextObjective(Quest quest)
     {
         var open = quest.objectives.FindAll(static objective => objective.activeAmount < objective.targetAmount);
         return open.Find(static objective => objective.type != QuestObjectiveType.Refine || Upkeep.ToRefine() is not null) ?? open[0];
@@ -90,7 +90,7 @@ internal sealed partial class Pilot
             : Scene.FindAll<WorldPickUpObjectController>().Find(static find => find.uniqueID == "w1_find_004")?.Transform.Position ?? crypt;
     }
 
-    /// <summary>Marks the current position in the Book of Places, or travels with it. Returns where to go first if the book can't be used here.</summary>
+    /// <summary>Marks the current position in the Book of Places, or travels with it. If this position can't be marked, returns where to go instead.</summary>
     private static Vector3? UseBook(Quest quest, bool isMark)
     {
         if (isMark && !TeleportBookUI.ValidateMarkPosition(Hero.Transform))
@@ -114,7 +114,7 @@ internal sealed partial class Pilot
     {
         if (task != objective)
             (task, taskBegan) = (objective, Time.Now);
-        bool isLost = Time.Now - taskBegan > objective.type switch
+        bool isTimedOut = Time.Now - taskBegan > objective.type switch
         {
             QuestObjectiveType.Kill => objective.targetAmount == 1 ? LongTaskTimeout : HuntingTimeout,
             QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift or QuestObjectiveType.ReachTowerLevel => LongTaskTimeout,
@@ -124,37 +124,37 @@ internal sealed partial class Pilot
         };
         switch (objective.type)
         {
-            case QuestObjectiveType.Kill when !isLost || Nearest(enemy => enemy.type == objective.targetEnemyType, 60) is not null:
+            case QuestObjectiveType.Kill when !isTimedOut || Nearest(enemy => enemy.type == objective.targetEnemyType, 60) is not null:
                 return HuntEnemies(type => type == objective.targetEnemyType) ?? Quests.GetQuestStartPosition(quest.id);
-            case QuestObjectiveType.Locate when !isLost:
+            case QuestObjectiveType.Locate when !isTimedOut:
                 return objective.targetPosition;
-            case QuestObjectiveType.Interact when !isLost:
+            case QuestObjectiveType.Interact when !isTimedOut:
                 return Hub.GetInteractableObjectByUniqueId(objective.targetItemName) is { isInteractable: true } thing
                     ? thing.Transform.Position
                     : Solve(objective.targetItemName!);
-            case QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift when !isLost:
+            case QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift when !isTimedOut:
                 EnterRift();
                 return null;
-            case QuestObjectiveType.ReachTowerLevel when !isLost:
+            case QuestObjectiveType.ReachTowerLevel when !isTimedOut:
                 Hub.StartBossTower(objective.activeAmount);
                 return null;
-            case QuestObjectiveType.ActivateAltar when !isLost:
+            case QuestObjectiveType.ActivateAltar when !isTimedOut:
                 return Hub.activeAltarsOnMap.Find(static altar => altar.Alive())?.Transform.Position;
-            case QuestObjectiveType.PerformProfessionAction when !isLost:
+            case QuestObjectiveType.PerformProfessionAction when !isTimedOut:
                 return GatherResources(objective.professionType);
-            case QuestObjectiveType.HaveCurrency when objective.targetCurrencyType == CurrencyType.RawGemstone && !isLost:
+            case QuestObjectiveType.HaveCurrency when objective.targetCurrencyType == CurrencyType.RawGemstone && !isTimedOut:
                 return GatherResources(ProfessionType.Prospecting);
             case QuestObjectiveType.Forge when Upkeep.ForgeAny():
             case QuestObjectiveType.Upgrade when Upkeep.UpgradeAny():
             case QuestObjectiveType.Salvage when Upkeep.SalvageAny():
             case QuestObjectiveType.Refine when Upkeep.RefineAny():
                 return null;
-            case QuestObjectiveType.BookMark or QuestObjectiveType.BookTeleport when !isLost:
+            case QuestObjectiveType.BookMark or QuestObjectiveType.BookTeleport when !isTimedOut:
                 return UseBook(quest, objective.type == QuestObjectiveType.BookMark);
             case QuestObjectiveType.Forge or QuestObjectiveType.Upgrade or QuestObjectiveType.Salvage or QuestObjectiveType.Refine
                 when Time.Now - taskBegan < HuntingTimeout:
                 return HuntEnemies(static _ => true);
-            case QuestObjectiveType.HaveCurrency when !isLost:
+            case QuestObjectiveType.HaveCurrency when !isTimedOut:
                 return HuntEnemies(static _ => true);
             default:
                 countedSeconds += SkippedTaskSeconds;
@@ -187,10 +187,10 @@ internal sealed partial class Pilot
     /// <summary>Returns where to go to gather resources. Prefers places without strong enemies, and kills enemies that are close.</summary>
     private Vector3? GatherResources(ProfessionType profession)
     {
-        const float safeDistance = 20, near = 10, shot = 24, detour = 200, timeout = 25;
+        const float safeDistance = 20, near = 10, fightDistance = 24, detour = 200, timeout = 25;
         const int weakerLevels = 8;
         int level = ST.GameplayManager.playerLevelController.playerLevel;
-        if (Nearest(static enemy => enemy.state == EnemyState.Combat || Vector3.Distance(enemy.Transform.Position, Here) < near, shot) is { } target)
+        if (Nearest(static enemy => enemy.state == EnemyState.Combat || Vector3.Distance(enemy.Transform.Position, Here) < near, fightDistance) is { } target)
             return target;
         var found = Scene.FindAll<ProfessionInteractable>(true)
             .Where(node => !node.isUsed && node.Profession == profession
@@ -214,7 +214,7 @@ internal sealed partial class Pilot
         return Vector3.Distance(shore, Here) > safeDistance ? shore : shore + (fish - shore).Flat().Unit() * (ArrivalDistance - 0.3f);
     }
 
-    /// <summary>Returns the nearest position on land.</summary>
+    /// <summary>Returns the nearest position on land, or the same position if there is no land nearby.</summary>
     private static Vector3 Shore(Vector3 water)
     {
         const int directions = 12;

@@ -20,7 +20,7 @@ internal sealed partial class Pilot
     private double lastTravelTime;
 
     /// <summary>The current goal, the shortest distance to it that the hero has reached, and when he reached that.</summary>
-    private (Vector3 Place, float Distance, double At) best;
+    private (Vector3 Place, float Distance, double At) progress;
 
     private void Steer()
     {
@@ -37,15 +37,15 @@ internal sealed partial class Pilot
             return;
         }
         // If the hero is stuck, he walks in a random direction for a moment. If that doesn't help, he is moved to his goal.
-        if (Vector3.Distance(best.Place, goal) > 3 || direction.Length() < best.Distance - 1)
-            best = (goal, direction.Length(), Time.Now);
+        if (Vector3.Distance(progress.Place, goal) > 3 || direction.Length() < progress.Distance - 1)
+            progress = (goal, direction.Length(), Time.Now);
         if (Time.Frame % 45 == 0)
         {
             bool isStuck = direction.Length() > ArrivalDistance && Vector3.Distance(Here, earlierPosition) < 1.5f && opponent is null;
             detour = isStuck ? Vector3.Transform(Vector3.UnitZ * 20, Rotations.Yaw(random.Next(360))) : default;
             // A hero who gathers resources stands still, but isn't stuck.
             earlierPosition = Hub.professionController.PerformingAction ? default : Here;
-            if (direction.Length() > ArrivalDistance && Time.Now - best.At > 10 && Hub.gameMode == GameMode.OpenWorld)
+            if (direction.Length() > ArrivalDistance && Time.Now - progress.At > 10 && Hub.gameMode == GameMode.OpenWorld)
                 Travel(goal);
         }
         Hold(direction.Length() < (opponent is null ? ArrivalDistance : 0.3f) ? default : detour != default ? detour : direction);
@@ -108,7 +108,7 @@ internal sealed partial class Pilot
         countedSeconds += seconds;
         // The hero would regenerate health while walking.
         Hero.coreAbilities.Heal(Hero.stats.GetActualStatCapped(Stat.HpRegen) * seconds, justText: true);
-        best = default;
+        progress = default;
         Hub.LootAllItemsOnGround();
         // Don't arrive inside a boss.
         if (ST.WorldManager.activeWorldSpawners.Exists(

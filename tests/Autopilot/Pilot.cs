@@ -11,15 +11,15 @@ internal sealed partial class Pilot(Session session, Journey journey)
     private const int FramesPerDecision = 10;
 
     /// <summary>Seconds between reports on the console, or 0 for no reports.</summary>
-    public int TalksEvery { get; init; }
+    public int ReportInterval { get; init; }
 
     /// <summary>Whether the hero takes no damage.</summary>
-    public bool IsSpared { get; init; }
+    public bool IsInvulnerable { get; init; }
 
     /// <summary>Whether to play like a new player, who reads all texts and walks long distances as well.</summary>
     public bool IsNewcomer { get; init; }
 
-    /// <summary>Seconds that a new player needs to read a tutorial, and a window.</summary>
+    /// <summary>Seconds that a new player needs to read a tutorial or a window.</summary>
     private const double TutorialTime = 2.2, WindowTime = 5;
 
     /// <summary>Whether the hero stays in the danger zones of normal enemies, like a player who hasn't understood them.</summary>
@@ -46,7 +46,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
 
     private static Vector3 Here => Hero.Transform.Position;
 
-    /// <summary>Seconds of play, including the counted ones.</summary>
+    /// <summary>Seconds of play so far, including <see cref="countedSeconds"/>.</summary>
     private double Played => Time.Now + countedSeconds;
 
     /// <summary>Starts the game and waits until the hero is in the world. A new hero keeps his default look.</summary>
@@ -60,7 +60,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
                 Tap(question.buttons[0].button.Object);
                 return;
             }
-            // An NPC next to the hero offers a quest.
+            // An NPC next to the hero may offer a quest immediately.
             if (Scene.FindFirst<QuestDialogue>() is not null)
             {
                 Tap("acceptButton");
@@ -102,7 +102,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
                 Think();
             if (Hero.CanOperate && Fight() is { } place)
                 goalPosition = place;
-            if (TalksEvery > 0 && Time.Frame % (30 * TalksEvery) == 0)
+            if (ReportInterval > 0 && Time.Frame % (30 * ReportInterval) == 0)
                 Console.WriteLine(Describe());
             Steer();
             double before = Played;
@@ -137,7 +137,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
     private void Think()
     {
         goalPosition = null;
-        Hero.actualDamageTakenPrevented = IsSpared;
+        Hero.actualDamageTakenPrevented = IsInvulnerable;
         if (Hub.gameMode == GameMode.BossTower)
             CloseTowerPages();
         else if (Hub.gameMode == GameMode.EternalRift)
@@ -145,7 +145,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
         if (CloseWindows() || Hub.gameState != GameState.InGame || !Hero.CanOperate)
             return;
         if (Hub.gameMode == GameMode.EternalRift)
-            goalPosition = RiftGoal() is var way && SafePosition() is { } sideways ? sideways : way;
+            goalPosition = RiftGoal() is var riftGoal && SafePosition() is { } safePosition ? safePosition : riftGoal;
         else if (Hub.gameMode == GameMode.BossTower)
             goalPosition = SafePosition() ?? TowerGoal();
         else if (Hub.gameMode == GameMode.OpenWorld)
@@ -153,7 +153,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
             if (Time.Now - lastUpkeep > SecondsBetweenUpkeep)
             {
                 lastUpkeep = Time.Now;
-                Upkeep.Grow();
+                Upkeep.ImproveHero();
             }
             goalPosition = SafePosition() ?? HealthGlobePosition() ?? AttackerPosition() ?? SideFight() ?? (Time.Now < waitsUntil ? null : StoryGoal());
         }
@@ -196,7 +196,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
         foreach (var quest in Quests.GetPlayerQuestSaveData().activeQuests)
             text.Append(
                 $"; quest {quest.id} {quest.state} {string.Join(' ', quest.objectives.Select(static o => $"{o.type} {o.activeAmount}/{o.targetAmount}"))}");
-        text.Append(Hero.CanOperate ? "" : "; held").Append(ST.TutorialManager.tutorialActive ? "; in a lesson" : "");
+        text.Append(Hero.CanOperate ? "" : "; can't move").Append(ST.TutorialManager.tutorialActive ? "; in a tutorial" : "");
         if (Scene.FindFirst<Game.Window>() is { } window)
             text.Append($"; {window.GetType().Name} is open");
         foreach (var enemy in ST.EnemyManager.activeEnemies)
@@ -205,8 +205,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
         return text.ToString();
     }
 
-    // Tutorials and windows.
-
+    /// <summary>Real time at which the current tutorial was first seen, or 0 if there is none.</summary>
     private double openSince;
 
     /// <summary>Closes tutorials, questions and windows. Returns whether there was one.</summary>
@@ -254,10 +253,10 @@ internal sealed partial class Pilot(Session session, Journey journey)
     private object? currentText;
     private double readingSince;
 
-    private bool IsRead(object? words, double seconds)
+    private bool IsRead(object? text, double seconds)
     {
-        if (!ReferenceEquals(words, currentText))
-            (currentText, readingSince) = (words, Time.RealNow);
+        if (!ReferenceEquals(text, currentText))
+            (currentText, readingSince) = (text, Time.RealNow);
         return Time.RealNow - readingSince > seconds;
     }
 

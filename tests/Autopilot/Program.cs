@@ -5,21 +5,21 @@ using Autopilot;
 
 const string help = """
     FOLDER            contains the save and the results
-    --minutes NUMBER  ends after so many minutes of real time (default: 9)
-    --talk SECONDS    prints regularly what the hero is doing
+    --minutes NUMBER  ends after this many minutes of real time (default: 9)
+    --talk SECONDS    prints what the hero is doing, each time after this many seconds
     --from QUEST      starts a new journey with this quest and the rewards of all earlier ones
     --to QUEST        ends after this quest (default: 99)
     --visit MODE,N    plays one run of a game mode instead of the story: Labyrinth,1, BossTower,4, EternalRift,10 or ClanRaid,1
     --newcomer        plays like a new player, who reads and walks everything, and prints how the time is spent
     --mastery NAME    type of the hero's weapon (default: TwoHanded)
-    --pictures NUMBER saves a picture in FOLDER/seen every so many seconds
+    --pictures NUMBER saves a picture in FOLDER/seen each time after this many seconds
     --careless        doesn't avoid the danger zones of normal enemies
     --spare           makes the hero invulnerable, to measure how long fights last and how many lives they would cost
     """;
 string? folder = null;
 double minutes = 9, pictureInterval = 0;
 int from = 0, to = 99, reportInterval = 0;
-bool isSpared = false, isNew = false, isCareless = false;
+bool isInvulnerable = false, isNew = false, isCareless = false;
 (GameMode Mode, int Level)? visit = null;
 try
 {
@@ -56,7 +56,7 @@ try
                 isCareless = true;
                 break;
             case "--spare":
-                isSpared = true;
+                isInvulnerable = true;
                 break;
             default:
                 folder = folder is null && !argument.StartsWith('-') ? argument : throw new FormatException();
@@ -76,7 +76,7 @@ if (folder is null)
 var journey = Journey.Load(Path.GetFullPath(folder));
 using (var session = new Session(journey, pictureInterval))
 {
-    var pilot = new Pilot(session, journey) { TalksEvery = reportInterval, IsSpared = isSpared, IsNewcomer = isNew, IsCareless = isCareless };
+    var pilot = new Pilot(session, journey) { ReportInterval = reportInterval, IsInvulnerable = isInvulnerable, IsNewcomer = isNew, IsCareless = isCareless };
     pilot.Begin(from);
     if (visit is var (mode, level))
         pilot.Visit(mode, level, TimeSpan.FromMinutes(minutes));

@@ -3,7 +3,7 @@ namespace Autopilot;
 /// <summary>Measures how long fights in the open world last and how much health they cost. Fights against bosses aren't included.</summary>
 internal sealed class Tally
 {
-    /// <summary>Enemies that are farther away don't take part in the fight.</summary>
+    /// <summary>Distance to the hero within which enemies take part in the fight.</summary>
     private const float FightRange = 16;
 
     private readonly PlayerController hero;

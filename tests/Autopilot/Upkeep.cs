@@ -3,19 +3,19 @@ namespace Autopilot;
 /// <summary>Manages the hero's equipment and talents, as a sensible player would.</summary>
 internal static class Upkeep
 {
-    /// <summary>Type of weapon that the hero uses throughout the game.</summary>
+    /// <summary>Type of weapon that the hero uses as soon as he has found one.</summary>
     public static WeaponMasteryType Mastery { get; set; } = WeaponMasteryType.TwoHanded;
 
     private static QVInventory Bag => ST.GameplayManager.player.inventory;
 
-    private static CurrencyManager Purse => ST.CurrencyManager;
+    private static CurrencyManager Currencies => ST.CurrencyManager;
 
     /// <summary>Opens item caches, equips the best items, salvages the others, improves the equipment and learns talents.</summary>
-    public static void Grow()
+    public static void ImproveHero()
     {
         OpenCaches();
         EquipBest();
-        // Keep all items and materials until the quests that require them.
+        // Quests up to number 21 require items and materials, so keep everything until then.
         if (ST.QuestManager.IsQuestCompleted(21))
         {
             SalvageRest();
@@ -154,7 +154,7 @@ internal static class Upkeep
         if (!GameProgressConfig.CanAffordCostDetails(costs))
             return false;
         foreach (var cost in costs)
-            Purse.RemoveAmount(cost.currencyType, cost.currencyAmount);
+            Currencies.RemoveAmount(cost.currencyType, cost.currencyAmount);
         return true;
     }
 

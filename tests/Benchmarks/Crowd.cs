@@ -133,7 +133,7 @@ internal sealed class Hunter : Component
 
     [NotAuthored] public int Steps { get; private set; }
 
-    [NotAuthored] public bool SeesPrey { get; private set; }
+    [NotAuthored] public bool SeesTarget { get; private set; }
 
     protected override void Created() => agent = Get<PathAgent>()!;
 
@@ -142,6 +142,6 @@ internal sealed class Hunter : Component
     protected override void Frame()
     {
         var eye = Transform.Position + new Vector3(0, 1.5f, 0);
-        SeesPrey = !Physics.RayCast(eye, agent.Destination - Transform.Position, 20, cover);
+        SeesTarget = !Physics.RayCast(eye, agent.Destination - Transform.Position, 20, cover);
     }
 }

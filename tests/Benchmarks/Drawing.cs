@@ -128,7 +128,7 @@ internal static unsafe partial class Drawing
         return camera;
     }
 
-    /// <summary>Moves the hero to the place where his camera shows the most triangles. Only places with dense vegetation are compared.</summary>
+    /// <summary>Moves the hero to the place where his camera shows the most triangles. Compares only a few places with dense vegetation.</summary>
     private static GameCamera BuildDensest(string world)
     {
         const int candidates = 3;
@@ -155,10 +155,10 @@ internal static unsafe partial class Drawing
         static int TrianglesOf(string model) => RestingMeshes.Get(model)?.Positions.Length / 3 ?? 0;
 
         // The hero's camera always looks north-west.
-        static bool IsSeen(Vector2 way)
+        static bool IsSeen(Vector2 offset)
         {
-            float ahead = (way.Y - way.X) * 0.7071f, aside = MathF.Abs(way.X + way.Y) * 0.7071f;
-            return ahead is > -15 and < 75 && aside < 14 + 0.4f * ahead;
+            float forward = (offset.Y - offset.X) * 0.7071f, sideways = MathF.Abs(offset.X + offset.Y) * 0.7071f;
+            return forward is > -15 and < 75 && sideways < 14 + 0.4f * forward;
         }
 
         static void StandAt(Vector2 place)

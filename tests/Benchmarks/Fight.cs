@@ -27,7 +27,8 @@ internal static partial class Fight
         Workbench.Open();
         Scene.AddNow("EnemyTest");
         Play(Loading);
-        MemoryTrimmer.GiveBack();     // As behind the game's loading screen.
+        // The game also does this behind its loading screen.
+        MemoryTrimmer.GiveBack();
         Console.WriteLine($"the scene has loaded after {Stopwatch.GetElapsedTime(began).TotalMilliseconds:F0} ms");
         bool isGood = Measure("the first fight", 30 * Second);
 

@@ -65,10 +65,10 @@ internal static class FullServer
             await All(player => player.WaitForServer());
             host.Kill();
 
-            using var books = new GameServer(options);
+            using var storedWorld = new GameServer(options);
             bool isGood = busy <= most && players.All(player => player.IsLoggedIn);
             isGood &= Check("damage", player => player.Damage, player => Number("SELECT damage FROM raider WHERE player = $1", player.Id));
-            isGood &= Check("contributions", player => player.Contributions, player => books.Economy.GivenBy(player.Id));
+            isGood &= Check("contributions", player => player.Contributions, player => storedWorld.Economy.GivenBy(player.Id));
             isGood &= Check("chat messages", player => player.Chat, player => player.OwnMessages);
             isGood &= Check(
                 "best scores", player => player.Scores, player => Number("SELECT score FROM score WHERE id = $1 AND board = 0 AND period = 0", player.Id));
@@ -77,7 +77,7 @@ internal static class FullServer
             Console.WriteLine(isGood ? "good" : "TOO MUCH");
             return isGood ? 0 : 1;
 
-            long Number(string sql, string id) => books.Data.First(sql, row => row.GetInt64(0), id);
+            long Number(string sql, string id) => storedWorld.Data.First(sql, row => row.GetInt64(0), id);
 
             bool Check(string what, Func<Player, Tally> tally, Func<Player, long> stored)
             {
@@ -114,7 +114,7 @@ internal static class FullServer
             player.Raid = world.Raids.Today(id)!.Id;
     });
 
-    /// <summary>The server in a separate process.</summary>
+    /// <summary>A server in a separate process.</summary>
     private sealed class Host(Process process, ServerInvitation invitation)
     {
         public ServerInvitation Invitation => invitation;

@@ -13,6 +13,7 @@ internal sealed class Belongings
 {
     public const string Letter = "For the victim";
     public const string Product = "tome_of_knowledge_1";
+
     // Each of these currencies is used for only one purpose, so that its amount can be checked.
     public const CurrencyType BoughtCurrency = CurrencyType.TomeOfKnowledge, LetterCurrency = CurrencyType.CelestialKoi, ChestCurrency = CurrencyType.BeachBall,
         RewardCurrency = CurrencyType.Pumpkin, KeyCurrency = CurrencyType.EpicTreasureKey, ContributedCurrency = CurrencyType.Gold,
@@ -53,8 +54,8 @@ internal sealed class Belongings
             ST.SaveManager.playerWorldData.mapToyStates[NewRewardId()] = true;
             Victim.Step("quest");
         };
-        hub.OnItemLoot += Take;
-        hub.OnCurrencyLoot += Take;
+        hub.OnItemLoot += OnLootCollected;
+        hub.OnCurrencyLoot += OnLootCollected;
         // Add one of these to the loot of every chest in the open world.
         hub.OnTreasureChestOpened += _ => hub.SpawnCurrency(ChestCurrency, 1, hub.player.Transform.Position, exactPos: true);
     }
@@ -73,7 +74,7 @@ internal sealed class Belongings
 
     public static void CheckRewards() => Compare("uncollected rewards", Progress.GetStatistics(PendingLoot), UncollectedLoot);
 
-    private static void Take(ItemDropController loot)
+    private static void OnLootCollected(ItemDropController loot)
     {
         Progress.ProgressStatistics(PendingLoot, loot.why is null ? 0 : -1);
         // The checks require that the player doesn't find these currencies.
@@ -112,11 +113,11 @@ internal sealed class Belongings
         var history = Account.shopData.treasureChestHistory;
         Compare("keys", Keys - Owned(KeyCurrency), history.GetTotalChestsOpened(ShopTreasureChestType.Epic) + (history.closed?.amount ?? 0));
 
-        Compare("world chests", Progress.GetStatistics(Statistics.WorldTreasuresOpened), Owned(ChestCurrency) + Lying(ChestCurrency));
+        Compare("world chests", Progress.GetStatistics(Statistics.WorldTreasuresOpened), Owned(ChestCurrency) + OnGround(ChestCurrency));
 
         var world = ST.SaveManager.playerWorldData;
         int won = world.mapToyStates.Keys.Concat(world.worldPuzzleStates.Keys).Count(static id => id.StartsWith(IdPrefix, StringComparison.Ordinal));
-        Compare("rewards", won, Owned(RewardCurrency) + Lying(RewardCurrency));
+        Compare("rewards", won, Owned(RewardCurrency) + OnGround(RewardCurrency));
 
         bool isInGuild = ST.GameplayManager.guildController.IsPlayerInGuild();
         Compare("price of guild and boosts",
@@ -130,7 +131,8 @@ internal sealed class Belongings
     }
 
     /// <summary>
-    /// Returns the number of all contributions that the server has ever counted. The game receives them as well, and pays for those that it didn't know of.
+    /// Returns the number of contributions that the server has counted on all days. The game receives the same message, and pays for contributions that it
+    /// didn't know of.
     /// </summary>
     public int ReadContributions()
     {
@@ -147,7 +149,7 @@ internal sealed class Belongings
 
     private static long Owned(CurrencyType currency) => ST.CurrencyManager.GetAmount(currency);
 
-    private static long Lying(CurrencyType currency) =>
+    private static long OnGround(CurrencyType currency) =>
         Scene.FindAll<ItemDropController>().Where(drop => drop.currencyType == currency).Sum(static drop => (long)drop.currencyAmount);
 
     public static void Compare<T>(string what, T expected, T found)

@@ -31,8 +31,8 @@ public sealed class HeroSessionTests : IDisposable
         Action[] changes =
         [
             EquipRandomItem, EquipRandomItem, UnequipRandomItem, UpgradeRandomItem, LearnRandomTalent, LearnRandomTalent, MountRandomAnimal, HideMount,
-            UpgradeRandomBuilding, Train
-            ];
+            UpgradeRandomBuilding, TrainMining
+        ];
         using (new Player(folder))
         {
             Player.StartAtQuest(18, 50);
@@ -57,7 +57,7 @@ public sealed class HeroSessionTests : IDisposable
     private static SortedDictionary<string, string> ReadHero()
     {
         Player.WaitUntil(
-            "all buildings are built", static () => ST.SaveManager.playerWorldData.Buildings.Values.All(static house => !house.isUnderConstruction));
+            "all buildings are built", static () => ST.SaveManager.playerWorldData.Buildings.Values.All(static building => !building.isUnderConstruction));
         // Landing and changing the weapon take a moment.
         Player.Wait(3);
         var values = new SortedDictionary<string, string>(StringComparer.Ordinal)
@@ -107,8 +107,8 @@ public sealed class HeroSessionTests : IDisposable
         for (int level = 0; level < 5; level++)
             Masteries.AddMasteryXp(Masteries.GetMasteryNextLevelXp() + 1);
         var type = Masteries.activeMasteryCache;
-        var first = Masteries.GetMasteryPresentation(type).talentTree.tree.rows[0].nodes.Where(static node => node.talentData is not null).ToList();
-        Masteries.AddMasteryTalentPoints(type, PickRandom(first).talentData!.id, 1);
+        var firstRow = Masteries.GetMasteryPresentation(type).talentTree.tree.rows[0].nodes.Where(static node => node.talentData is not null).ToList();
+        Masteries.AddMasteryTalentPoints(type, PickRandom(firstRow).talentData!.id, 1);
         Masteries.ApplyPlayerTalents(false);
     }
 
@@ -128,10 +128,10 @@ public sealed class HeroSessionTests : IDisposable
 
     private void UpgradeRandomBuilding()
     {
-        var house = PickRandom(ST.SaveManager.playerWorldData.Buildings.Values.ToList());
-        if (!house.isUnderConstruction)
-            house.StartConstruction(1);
+        var building = PickRandom(ST.SaveManager.playerWorldData.Buildings.Values.ToList());
+        if (!building.isUnderConstruction)
+            building.StartConstruction(1);
     }
 
-    private static void Train() => ST.GameplayManager.professionController.GainSkill(ProfessionType.Mining, 20_000);
+    private static void TrainMining() => ST.GameplayManager.professionController.GainSkill(ProfessionType.Mining, 20_000);
 }

@@ -9,7 +9,7 @@ internal sealed class KilledGame(string folder, Random random)
     /// <summary>Maximum number of seconds of play that may be lost when the game is killed. The game saves every 15 seconds, which takes a moment.</summary>
     private const double MaxLostSeconds = 15.5;
 
-    /// <summary>Number of points that the player must still have at the next start.</summary>
+    /// <summary>Number of points in the save at the last start. Later saves must contain at least as many.</summary>
     private int expected;
     private int reported, kills;
 
@@ -25,19 +25,20 @@ internal sealed class KilledGame(string folder, Random random)
     /// <summary>Points that the player had at each time during the last game.</summary>
     private List<(int Count, double Second)> earned = [];
 
-    public static int Series(string folder, int kills, int maxSeconds)
+    /// <summary>Kills the game this many times, each time after at most this many seconds of play. Returns the number of errors.</summary>
+    public static int KillRepeatedly(string folder, int kills, int maxSeconds)
     {
         var game = new KilledGame(folder, new Random());
         for (int kill = 1; kill <= kills; kill++)
         {
             game.PlayUntilKilled(maxSeconds * 1000);
-            game.Report(isWhole: kill % 10 == 0);
+            game.Report(withSummary: kill % 10 == 0);
         }
         return game.Errors.Count;
     }
 
     /// <summary>Kills the game during its first two starts, then after each step of each action. Returns the number of errors.</summary>
-    public static int AllSteps(string folder, IEnumerable<string> actions)
+    public static int KillAfterEachStep(string folder, IEnumerable<string> actions)
     {
         var game = new KilledGame(folder, new Random());
         for (int start = 0; start < 2; start++)
@@ -53,23 +54,24 @@ internal sealed class KilledGame(string folder, Random random)
         }
         // Start once more, to find out what is missing after the last kill.
         game.PlayUntilKilled(1_000);
-        game.Report(isWhole: true);
+        game.Report(withSummary: true);
         return game.Errors.Count;
     }
 
-    private void Report(bool isWhole = false)
+    private void Report(bool withSummary = false)
     {
         kills++;
         Console.WriteLine($"{DateTime.Now:T} {kills}: {lastAction}");
         foreach (string error in Errors.Skip(reported))
             Console.WriteLine($"{kills}: {error}");
         reported = Errors.Count;
-        if (isWhole)
+        if (withSummary)
             Console.WriteLine($"At most {LongestLoss:0.0} s lost; {string.Join(", ", ActionCounts.Select(static action => $"{action.Key} {action.Value}"))}");
     }
 
     /// <param name="maxMilliseconds">
-    /// Maximum time between the loading of the save and the kill. One in five games is killed earlier, while it starts. If this is 0, all are.
+    /// Maximum time between the loading of the save and the kill. One in five games is killed earlier, while it starts. If this is 0, all games are. Has no
+    /// effect if <paramref name="firstAction"/> is given.
     /// </param>
     /// <param name="firstAction">Action to perform first, or null for random actions. The game is killed after one of its steps.</param>
     /// <param name="step">Number of that step, starting with 1.</param>

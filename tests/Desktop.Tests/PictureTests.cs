@@ -101,7 +101,7 @@ public class PictureTests
         Assert.True(both is { Red: > 80, Green: > 80, Blue: < 60 }, both.ToString());
     }
 
-    /// <summary>Arrows that show the way use this layer, for example. The position of the overlay camera must not matter.</summary>
+    /// <summary>Quest arrows, for example, use this layer. The position of the overlay camera must not matter.</summary>
     [PictureFact]
     public void Objects_of_front_layer_are_visible_through_walls()
     {
@@ -177,7 +177,7 @@ public class PictureTests
     }
 
     [PictureFact]
-    public void Fire_fades_with_tower()
+    public void Fire_fades_together_with_its_tower()
     {
         Write("models/GreenTower.xml", """<Model><Bone name="Root" at="0 0 0"><Box at="0 5 0" size="6 10 6" color="#00a000"/></Bone></Model>""");
         Write("scenes/Beacon.xml", """

@@ -26,7 +26,7 @@ public sealed class RiftSessionTests : IDisposable
         (int, float) upgradeProgress;
         using (new Player(folder))
         {
-            // The quest that leads into the rift.
+            // This quest leads into the rift.
             Player.StartAtQuest(18, 30);
             position = Hub.player.Transform.Position;
             ST.UIManager.OpenEternalRiftPanel(false);

@@ -17,7 +17,8 @@ internal static partial class Victim
     [
         ("letter", EmptyLetter), ("payment", Pay), ("shop chests", () => OpenShopChests(isOne: false)), ("risen chest", () => OpenShopChests(isOne: true)),
         ("world chest", OpenWorldChest), ("journey", Travel), ("mode", EnterMode),
-        ("gift", ContributeToGuild), ("ball", ScoreGoal), ("puzzle", SolvePuzzle), ("goblin", CatchGoblin), ("quest", HandInQuest), ("find", LeaveFoundItem),
+        ("contribution", ContributeToGuild), ("ball", ScoreGoal), ("puzzle", SolvePuzzle), ("goblin", CatchGoblin), ("quest", HandInQuest),
+        ("found item", LeaveFoundItem),
         ("look", ChangeLook), ("turning back", TurnBack), ("tower", WinInTower), ("labyrinth", WinInLabyrinth), ("rift", WinInRift),
     ];
 
@@ -51,17 +52,17 @@ internal static partial class Victim
             return Monkey.Play(
                 folder, double.Parse(minutes, CultureInfo.InvariantCulture), seed is [var given] ? int.Parse(given, CultureInfo.InvariantCulture) : 1);
         if (arguments is [_, "steps", .. var wanted])
-            return KilledGame.AllSteps(folder, wanted.Length > 0 ? wanted : actions.Select(static action => action.Name));
+            return KilledGame.KillAfterEachStep(folder, wanted.Length > 0 ? wanted : actions.Select(static action => action.Name));
         string? first = arguments is [_, "begins", var actionToStartWith] ? actionToStartWith : null;
         if (first is null && arguments.Length > 1)
-            return KilledGame.Series(
+            return KilledGame.KillRepeatedly(
                 folder, int.Parse(arguments[1], CultureInfo.InvariantCulture),
                 arguments.Length > 2 ? int.Parse(arguments[2], CultureInfo.InvariantCulture) : 7);
         Log.Written += (level, text) => Console.WriteLine(level == LogLevel.Error ? $"Error {text}" : text);
         var server = GameSession.StartServer(folder);
         using var player = new Player(folder, server);
         console = new(server.Result);
-        string startedBefore = Path.Combine(folder, "born");
+        string startedBefore = Path.Combine(folder, "started");
         Player.SignIn();
         belongings = new(folder, server.Result);
         if (File.Exists(startedBefore))
@@ -212,7 +213,7 @@ internal static partial class Victim
         Player.Wait(3);
     }
 
-    /// <summary>Completes the same quest each time, and moves away from its reward.</summary>
+    /// <summary>Completes the same quest each time, then moves the hero away before he can pick up the reward.</summary>
     private static void HandInQuest()
     {
         if (Hub.GetWorldLevel() != 1)
@@ -235,16 +236,17 @@ internal static partial class Victim
     }
 
     /// <summary>
-    /// Travels away from an item that the hero can't pick up, because his bag is full and the item is locked, as the first one is during its tutorial.
+    /// Travels away from an item that the hero can't pick up, because his bag is full and the item is locked. The first item in the game is also locked, until
+    /// its tutorial is over.
     /// </summary>
     private static void LeaveFoundItem()
     {
         var bag = Hub.player.inventory;
         while (!bag.IsInventoryFull())
             bag.AddItemToInventory(FillerItem, ItemRank.Basic, 1, ItemRefinementQuality.Poor, alsoEquip: false);
-        var find = Hub.SpawnItem(FoundItem, Hub.player.Transform.Position, ItemRank.Rare);
-        (find.why, find.cantBeLooted) = ("quests", true);
-        Step("find");
+        var item = Hub.SpawnItem(FoundItem, Hub.player.Transform.Position, ItemRank.Rare);
+        (item.why, item.cantBeLooted) = ("quests", true);
+        Step("found item");
         Player.Wait(random.NextDouble() * 2);
         Travel();
         RemoveFillerItems();
