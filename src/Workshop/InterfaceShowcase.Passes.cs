@@ -33,7 +33,7 @@ public partial class InterfaceShowcase
         window.ShowPanelActual(Enum.Parse<RewardTracksPanel.RewardTrackPanels>(page));
     }
 
-    /// <summary>Opens the hero pass three levels after the last one with rewards of its own.</summary>
+    /// <summary>Opens the hero pass three levels after the last regular one.</summary>
     public void EndlessPass()
     {
         JsonConvert.PopulateObject(

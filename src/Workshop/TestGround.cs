@@ -242,7 +242,7 @@ public sealed class TestGround : Component
         foreach (var effect in MasteryManager.GetPlayerTalent(talent)!.GetEffects().OfType<HandlerEffect>())
         {
             var parameters = effect.GetTalentEffectParams();
-            // Effects also store shares of a stat in this field. Those are at most 1, and must not change.
+            // Some effects use this field for the share of a stat, which is at most 1 and must not change.
             if (parameters.chance > 1)
                 parameters.chance = 100;
             TalentAbilities.FindHandler(effect.methodName)?.Invoke(player.talentAbilities, parameters);

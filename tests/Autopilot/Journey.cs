@@ -31,7 +31,7 @@ internal sealed class Journey
 
         /// <summary>
         /// The average fight against normal enemies in the open world: how many were killed, how long it took, and how much of the hero's health it cost. In
-        /// brackets, the health that the worst hit cost.
+        /// parentheses: how much the worst hit cost.
         /// </summary>
         public string Common { get; init; } = "";
 

@@ -335,7 +335,7 @@ internal sealed partial class Pilot
                 cost += shelters.Min(shelter => Vector3.Distance(place.Flat(), shelter.Flat()) + (IsFree(place, shelter) ? 0 : Detour)) * (mustHide ? 20 : 2);
             if (globes.Count > 0)
                 cost += globes.Min(globe => Vector3.Distance(place.Flat(), globe.Flat()));
-            // Avoid changing the direction all the time.
+            // Otherwise the hero would change his direction constantly.
             if (nextPosition is { } before && path != default && Vector3.Dot((before - Here).Flat().Unit(), path / distance) < 0)
                 cost += 1;
             if (cost < minCost)
@@ -368,7 +368,7 @@ internal sealed partial class Pilot
         }
     }
 
-    /// <summary>Returns whether neither a wall nor the boss is in the way.</summary>
+    /// <summary>Returns whether the hero can walk straight to a position, without a wall or the boss in the way.</summary>
     private bool IsFree(Vector3 from, Vector3 to)
     {
         var path = (to - from).Flat();

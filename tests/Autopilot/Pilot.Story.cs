@@ -23,7 +23,7 @@ internal sealed partial class Pilot
     private static Vector3? AttackerPosition() => Nearest(static enemy => enemy.state == EnemyState.Combat, 9);
 
     /// <summary>
-    /// Returns where to go to fight the nearest of the wanted enemies, or null if there is none within a distance. Close to the enemy, the hero walks around
+    /// Returns where to go to fight the nearest of the wanted enemies, or null if there is none within this distance. Near the enemy, the hero walks around
     /// it, so that most attacks miss him.
     /// </summary>
     private static Vector3? Nearest(Predicate<Enemy> isWanted, float within)

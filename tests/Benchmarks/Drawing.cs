@@ -90,7 +90,7 @@ internal static unsafe partial class Drawing
             DrawWorld();
         double allocated = (double)(GC.GetAllocatedBytesForCurrentThread() - before) / Frames;
 
-        // Measure both in turns, so that other programs slow them down equally. The simulation isn't included.
+        // Measure both alternately, so that other programs slow them down equally. The simulation isn't included.
         var engineTimes = new List<double>();
         var bareTimes = new List<double>();
         for (int round = 0; round < Rounds; round++)

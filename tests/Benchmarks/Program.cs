@@ -24,7 +24,7 @@ if (args is ["bag"])
 if (args is ["server"])
     return FullServer.Run();
 
-// The bare physics library and the whole engine are measured in turns, so that other programs slow them down equally.
+// The bare physics library and the whole engine are measured alternately, so that other programs slow them down equally.
 const int warmUp = 500, rounds = 40, frames = 25;
 const double maxRatio = 2.5;
 

@@ -40,7 +40,7 @@ internal static partial class Victim
     /// <summary>
     /// Plays in a folder until the process is killed. Further arguments select another mode:
     /// <list type="bullet">
-    /// <item>A number kills the game that many times, more often than the test. A second number limits the seconds of each game (default: 7).</item>
+    /// <item>A number kills the game that many times. The test does so only five times. A second number limits the seconds of each game (default: 7).</item>
     /// <item>"steps" kills the game after each step of each action, or only of the actions that are listed after it.</item>
     /// <item>"monkey" and a number of minutes lets the <see cref="Monkey"/> play.</item>
     /// </list>

@@ -382,7 +382,7 @@ public sealed class GuildTests : IDisposable
         Assert.Equal([PacketType.GuildPlayerOnline], Types(world.Master.ReceiveAll()));
     }
 
-    /// <summary>Each guild can invite a player once a day. There must also be a limit for somebody who founds one guild after another.</summary>
+    /// <summary>Each guild can invite a player once a day. There must also be a limit for a player who founds one guild after another.</summary>
     [Fact]
     public void Mailbox_cannot_be_flooded_with_invitations_from_new_guilds()
     {

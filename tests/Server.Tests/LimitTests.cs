@@ -96,7 +96,10 @@ public sealed class LimitTests : IDisposable
         Assert.Equal("SaveGameSuccess", game.Save(TestWorld.Save(1, 22))["type"]!.ToString());
     }
 
-    /// <summary>The server must search the lists for the few entries in its database, not the database for every entry of the lists.</summary>
+    /// <summary>
+    /// The server must search the lists for the few entries in its database. If it searched its database for every entry of the lists, a manipulated save could
+    /// block it.
+    /// </summary>
     [Fact]
     public void Save_with_huge_lists_is_processed_quickly()
     {

@@ -36,7 +36,7 @@ public class BeforeLeap
     internal static void CheckDate(SaveManager.CombinedPlayerSaveData save, DateTime now)
     {
         var account = save.playerAccountData;
-        // Older saves don't contain their date. Labor regenerates all the time, so its date is a good substitute.
+        // Older saves don't contain their date. Labor regenerates constantly, so the date of its last regeneration is a good substitute.
         var (lastDate, kept) = (account.lastDate ?? save.playerProgressData.professionData.lastLaborRegenerationTime ?? now, account.beforeLeaps);
         account.lastDate = now;
         var before = now.Date < lastDate.Date || now - lastDate > TimeSpan.FromDays(1) ? CreateCopy(save, lastDate, now) : null;

@@ -196,7 +196,7 @@ public partial class GameServerManager
 
     public void SendHeroicRiftCompleted(uint amount) => Send(PacketType.HeroicRiftsCompleted, new HeroicRiftsCompletedData { Amount = amount });
 
-    /// <summary>Sends a copy of the record, because the caller continues to count in it.</summary>
+    /// <summary>Sends a copy of the record, because the caller keeps counting in the original.</summary>
     public void SendProfessionPerformCount(ProfessionsPerformedData accumulatedProfessionPerformCountData) => Send(
         PacketType.ProfessionsPerformed, new ProfessionsPerformedData { Professions = new(accumulatedProfessionPerformCountData.Professions) });
 

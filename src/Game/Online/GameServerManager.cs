@@ -103,7 +103,7 @@ public partial class GameServerManager : Component
     }
 
     /// <summary>
-    /// Connects to the server. The task completes when the attempt has failed or the connection has ended. Does nothing if the last call hasn't completed yet.
+    /// Connects to the server. The task completes when the attempt has failed or the connection has ended. Does nothing if an earlier call is still running.
     /// </summary>
     public async Task ConnectToWebSocket()
     {

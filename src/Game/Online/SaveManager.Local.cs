@@ -9,7 +9,7 @@ public partial class SaveManager
 {
     private const string UnreadableCopySuffix = "_Unreadable";
 
-    /// <summary>Number of the latest text stored under each key. Texts with a lower number are outdated and aren't stored anymore.</summary>
+    /// <summary>Number of the latest text stored under each key. Texts with a lower number are outdated and must not replace it.</summary>
     private static readonly Dictionary<string, int> storedNumbers = [];
     private static int lastNumber;
 

@@ -184,7 +184,7 @@ public partial class SaveManager : Component
         }
         SaveAllLocalOnCooldown = true;
         this.CallAfter(EndLocalSaveCooldown, localSaveSpamInterval, isTimeScaleDependent: false);
-        // The next line does this as well, so an ordinary save increases saveCount by two.
+        // The next line does this again, so an ordinary save increases saveCount by two.
         DoDataUpdatesPreSave();
         WriteLocalCopy(GetCombinedPlayerSaveDataJson(), playerId);
     }
