@@ -7,7 +7,7 @@ if (args is ["drawing", .. var worlds])
     return Drawing.Run(worlds);
 if (args is ["picture", .. var places])
     return Drawing.RunOwnWork(places);
-if (args is ["marks"])
+if (args is ["zones"])
     return Drawing.RunDangerZones();
 if (args is ["levels"])
     return Drawing.RunLevels();
