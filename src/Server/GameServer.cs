@@ -27,8 +27,8 @@ public sealed record ServerOptions
 }
 
 /// <summary>
-/// The game's server. <see cref="Start"/> runs it on threads of its own and listens for connections. Tests create one, connect through
-/// memory and call <see cref="Pump"/>.
+/// The game's server. <see cref="Start"/> runs it on separate threads and listens for connections. Tests create one, connect through memory
+/// and call <see cref="Pump"/>.
 /// </summary>
 public sealed class GameServer : IDisposable
 {

@@ -98,7 +98,7 @@ internal sealed partial class Pilot
         // Give up on globes that the hero can't reach.
         if (Time.Now - targetGlobe.Since > timeout)
             (visits[place], targetGlobe) = (Time.Now, default);
-        // Return a position behind the globe, because the hero stops a little before his goal.
+        // Return a position behind the globe, because the hero stops slightly short of his goal.
         return place + (place - Here).Flat().Unit() * ArrivalDistance;
     }
 

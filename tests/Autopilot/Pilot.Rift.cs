@@ -36,7 +36,7 @@ internal sealed partial class Pilot
             return Scene.FindFirst<TreasureChestGroundPickUpController>() is { pickedUp: false } chest
                 ? chest.Transform.Position + new Vector3(0, 0, Time.Frame % 200 < 100 ? 2 : -2)
                 : new(0, 0, Time.Frame % 200 < 100 ? 9 : 7);
-        // These positions are behind the foot of the stairs, because the hero stops a little before his goal.
+        // These positions are behind the foot of the stairs, because the hero stops slightly short of his goal.
         return Rift.activeFloorEnded ? new(0, 0, Time.Frame % 200 < 100 ? 8 : 3) : null;
     }
 

@@ -5,7 +5,9 @@ internal sealed partial class Pilot
 {
     private const int LastQuest = 99, RiftQuest = 18;
 
-    /// <summary>Seconds that are counted for each skipped task, and seconds after which the autopilot skips a task that it can't complete.</summary>
+    /// <summary>
+    /// `SkippedTaskSeconds`: seconds that are counted for each skipped task. The others: seconds after which the autopilot skips a task that it can't complete.
+    /// </summary>
     private const double SkippedTaskSeconds = 90, TaskTimeout = 60, HuntingTimeout = 240, LongTaskTimeout = 900;
 
     /// <summary>
@@ -184,7 +186,9 @@ internal sealed partial class Pilot
             : Scene.FindAll<WorldPickUpObjectController>().Find(key => key.uniqueID == puzzle.requiredKeyUniqueId)?.Transform.Position;
     }
 
-    /// <summary>Returns where to go to gather resources. Prefers places without strong enemies, and kills enemies that are close.</summary>
+    /// <summary>
+    /// Returns where to go to gather resources, or null if there are none. Prefers places without strong enemies, and kills enemies that are close.
+    /// </summary>
     private Vector3? GatherResources(ProfessionType profession)
     {
         const float safeDistance = 20, near = 10, fightDistance = 24, detour = 200, timeout = 25;

@@ -7,11 +7,11 @@ using Raylib_cs;
 
 namespace Benchmarks;
 
-// Measures the game's own work for a picture. The work of the graphics card isn't included. On a computer without one, the driver would do that work on the
-// same thread.
+// Measures the game's own work per rendered frame. The work of the graphics card isn't included. On a computer without one, the driver would do that work on
+// the same thread.
 internal static unsafe partial class Drawing
 {
-    /// <summary>Maximum milliseconds of the game's own work for a picture.</summary>
+    /// <summary>Maximum milliseconds of the game's own work per rendered frame.</summary>
     private const double MaxOwnWork = 1.5;
     private const int Seconds = 10, FramesPerSecond = 60;
 

@@ -39,7 +39,7 @@ internal static unsafe partial class Drawing
         return isGood ? 0 : 1;
     }
 
-    /// <summary>Measures a picture of the first world at each graphics quality, in a portrait window and in a landscape one.</summary>
+    /// <summary>Measures the rendering of the first world at each graphics quality, in a portrait window and in a landscape one.</summary>
     public static int RunLevels()
     {
         if (!GameWindow.Open("Benchmark", (540, 960)))

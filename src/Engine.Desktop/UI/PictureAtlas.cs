@@ -52,7 +52,7 @@ internal static unsafe class PictureAtlas
     private static uint texture;
     private static bool isTooSmall, isOutdated;
 
-    /// <summary>Incremented when the atlas is cleared. Regions from before are then invalid.</summary>
+    /// <summary>Incremented when the atlas is cleared, which makes all earlier regions invalid.</summary>
     public static int Generation { get; private set; }
 
     public static uint Texture

@@ -58,7 +58,7 @@ internal static unsafe class GroundPictures
     {
         Prepare();
         using var bitmap = painting!.Result;
-        // Colors are multiplied by their opacity, so white and opacity have the same value.
+        // The pictures are white, and their colors are multiplied by the opacity. Brightness and opacity are therefore the same.
         var shades = bitmap.GetPixelSpan();
         var pixels = new byte[shades.Length * 2];
         for (int i = 0; i < shades.Length; i++)

@@ -14,7 +14,10 @@ internal static class MarkPainter
     /// <summary>How far the faces of a terrain can be above or below its exact height.</summary>
     private const float Unevenness = 0.05f;
 
-    /// <summary>Minimum distance by which marks are moved toward the camera, because faces on slopes can be even higher.</summary>
+    /// <summary>
+    /// Minimum distance by which marks are moved toward the camera, in front of the terrain. On slopes, its faces can be even higher than
+    /// <see cref="Unevenness"/>.
+    /// </summary>
     private const float OutOfFaces = 0.35f;
 
     private const int CircleSteps = 40, SmallCircleSteps = 20;

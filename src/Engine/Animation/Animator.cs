@@ -281,7 +281,7 @@ public sealed class Animator : Component
             operations[e.Operation] = operation = Operations.Find(Object, e.Operation);
         if (operation is null)
             return;
-        // An operation may fire further events. These need an object of their own.
+        // An operation may fire further events, which need a separate object.
         var animationEvent = spareEvent ?? new();
         spareEvent = null;
         (animationEvent.Text, animationEvent.Number, animationEvent.Weight) = (e.Text, e.Number, weight);

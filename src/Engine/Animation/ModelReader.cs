@@ -189,7 +189,7 @@ internal sealed partial class ModelReader(string key)
         }
     }
 
-    /// <summary>Gives each row of eyes a bone of its own ("Eyes", "Eyes2" and "Eyes3"), so that clips can close and widen them.</summary>
+    /// <summary>Gives each row of eyes a separate bone ("Eyes", "Eyes2" and "Eyes3"), so that clips can close and widen them.</summary>
     private void GatherEyes()
     {
         const int MaxRows = 3;

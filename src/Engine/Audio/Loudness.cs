@@ -3,10 +3,10 @@ namespace Engine;
 /// <summary>Measures the perceived loudness in LUFS (ITU-R BS.1770) and defines the loudness of the game's sounds.</summary>
 internal static class Loudness
 {
-    /// <summary>Loudness of a sword hit in its loudest tenth of a second. All sound effects are relative to it.</summary>
+    /// <summary>Loudness in LUFS of a sword hit in its loudest tenth of a second. All sound effects are relative to it.</summary>
     public const float SwordHit = -13;
 
-    /// <summary>Loudness of a piece of music over its whole length.</summary>
+    /// <summary>Loudness in LUFS of a piece of music over its whole length.</summary>
     public const float Music = -27;
 
     public const float Silence = -100;

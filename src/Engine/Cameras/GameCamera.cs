@@ -40,7 +40,7 @@ public sealed class GameCamera : Component, IWorldView
     public LayerMask Sees { get; set; } = LayerMask.All;
 
     /// <summary>
-    /// Returns the role of the camera that draws a layer. 3D models in the user interface and objects in front of everything else have a camera of their own.
+    /// Returns the role of the camera that draws a layer. 3D models in the user interface and objects in front of everything else have separate cameras.
     /// </summary>
     internal static CameraRole RoleFor(Layer layer) => layer switch
     {

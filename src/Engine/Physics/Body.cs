@@ -24,8 +24,8 @@ public enum Freeze
 
 /// <summary>
 /// Moves its object by velocity, forces and collisions. If kinematic, it is moved by code instead and pushes others. Its shape consists of all colliders on its
-/// object and the object's descendants, except those that have a body of their own. A body whose rotation is frozen is a character: it slides without friction
-/// and is carried along by moving floors.
+/// object and the object's descendants, except those that have a separate body. A body whose rotation is frozen is a character: it slides without friction and
+/// is carried along by moving floors.
 /// </summary>
 public sealed class Body : Component
 {

@@ -60,7 +60,7 @@ internal sealed class FaceShape(Collider collider, TriangleMesh mesh, int index)
 }
 
 /// <summary>
-/// Represents a solid collider in the solver. Its shapes belong to the solver body of its <see cref="Body"/> or, if it has none, to a solver body of their own.
+/// Represents a solid collider in the solver. Its shapes belong to the solver body of its <see cref="Body"/> or, if it has none, to a separate solver body.
 /// </summary>
 internal sealed class RigidPart(Collider collider)
 {

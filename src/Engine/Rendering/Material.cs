@@ -19,10 +19,10 @@ public enum Surface : byte
     /// <summary>The mesh.</summary>
     Thing,
 
-    /// <summary>The tones of the land. Used for the ground of a terrain.</summary>
+    /// <summary>The ground colors of a <see cref="Land"/>. Used for the ground of a terrain.</summary>
     Ground,
 
-    /// <summary>The tones of the land's liquid, such as water, lava or mist.</summary>
+    /// <summary>The colors of a land's liquid, such as water, lava or mist.</summary>
     Flow,
 }
 

@@ -187,7 +187,7 @@ public abstract class LineGroup : LayoutGroup
     {
         Collect();
         float sum = 0, maxLength = 0;
-        // The list can't change in this loop, because nested groups have lists of their own.
+        // The list can't change in this loop, because nested groups have separate lists.
         foreach (var child in Items)
         {
             float length = Length(child, axis);

@@ -173,7 +173,7 @@ public partial class PlayerController
     }
 
     /// <summary>Returns the hazard at a position, or null if it is safe.</summary>
-    /// <param name="isAhead">Whether the position is in front of the hero. He then stops a little before the water gets too deep.</param>
+    /// <param name="isAhead">Whether the position is in front of the hero. He then stops just before the water gets too deep.</param>
     internal static Peril? PerilAt(Vector3 place, bool isAhead = false)
     {
         const float margin = 0.2f;

@@ -53,7 +53,7 @@ public abstract partial class QVActor : Component
         set => outOfPlay.Set(this, value);
     }
 
-    /// <summary>Whether the actor is held by a tutorial. Meanwhile it neither deals nor takes damage.</summary>
+    /// <summary>Whether the actor is held by a tutorial. During that time, it neither deals nor takes damage.</summary>
     public bool disabledByTutorial
     {
         get => teaching.IsOn;
@@ -63,7 +63,7 @@ public abstract partial class QVActor : Component
     [NotAuthored] public bool isFrozen;
     [NotAuthored] public bool isStaggered;
 
-    /// <summary>Whether a talent or a tool controls the actor's rotation. Meanwhile, movement doesn't change it.</summary>
+    /// <summary>Whether a talent or a tool controls the actor's rotation. Movement doesn't change it during that time.</summary>
     [NotAuthored] public bool rotationBeingChangedExternally;
 
     public bool isImmune

@@ -48,7 +48,7 @@ public partial class QVFollowerController
         var side = range > handRange
             ? (follower.transform.Position - enemy).Flat().Unit()
             : Vector3.Transform((enemy - Transform.Position).Flat().Unit(), Rotations.FromEuler(0, (index * goldenShare % 1 - 0.5f) * arc, 0));
-        // The follower stops a little before its position, and must still reach the enemy from there.
+        // The follower stops slightly short of its position, and must still reach the enemy from there.
         float reserve = follower.followerComponent.pathfinder!.StopDistance + 0.1f;
         return enemy + side * MathF.Min(range * shareOfRange, range - reserve);
     }

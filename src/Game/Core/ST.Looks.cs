@@ -32,7 +32,7 @@ public static partial class ST
         },
         targetLocalEndPosition, duration);
 
-    /// <summary>Rotates an object relative to another object, and follows the rotation of that object meanwhile.</summary>
+    /// <summary>Rotates an object relative to another object, and follows that object's rotation during the animation.</summary>
     public static Tween DORotateQuaternionLocalSpace(this Transform transform, Transform target, Quaternion endValue, float duration) => Tweens.To(
         transform,
         () => target.Alive() ? Quaternion.Inverse(target.Rotation) * transform.Rotation : Quaternion.Identity,

@@ -2,7 +2,7 @@ namespace Game;
 
 /// <summary>
 /// Base class of components with a public method called <c>Started</c>, which other classes call. They override <see cref="FirstFrame"/> instead of the
-/// lifecycle method of that name.
+/// lifecycle method with the same name.
 /// </summary>
 public abstract class StagedComponent : Component
 {

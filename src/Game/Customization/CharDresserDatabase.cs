@@ -46,7 +46,7 @@ public sealed class CharDresserDatabase : DataAsset
         _ => throw new ArgumentOutOfRangeException(nameof(kind), kind, null),
     };
 
-    /// <summary>Returns the material for a color. The index is clamped to the available colors.</summary>
+    /// <summary>Returns the material for a color, or null if there are no colors to choose from. The index is clamped to the available colors.</summary>
     public Material? GetColorMaterial(ColorOptionType option, int index) =>
         colorOptions.GetValueOrDefault(option) is { Count: > 0 } list ? list[Math.Clamp(index, 0, list.Count - 1)] : null;
 

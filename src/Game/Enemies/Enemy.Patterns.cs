@@ -15,7 +15,7 @@ public partial class Enemy
     private const double SlashSeconds = 1.5;
     private const float SpitInterval = 0.15f;
 
-    /// <summary>Whether the enemy is preparing or performing a leap. Meanwhile, it neither walks nor turns.</summary>
+    /// <summary>Whether the enemy is preparing or performing a leap. During that time, it neither walks nor turns.</summary>
     [NotAuthored]
     public bool isJumping
     {

@@ -131,7 +131,7 @@ public sealed partial class FirstMinutes : Component
         yield return Wait.Seconds(FlowerDelay);
         var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Bud]);
         var hero = Hub.player.Transform.Position;
-        // Next to the path is an inn. A plant inside it could neither attack nor be attacked.
+        // Look for free ground. Inside the inn next to the path, the plant could neither attack nor be attacked.
         if (FindPlace(((General.OrNull()?.Transform.Position ?? Vector3.Zero) - hero).Flat().Unit(), FlowerDistance, FlowerAngle) is not { } place)
             yield break;
         for (int i = 0; i < 3 || tutorials.tutorialActive || !loading.IsCompleted; i++)

@@ -110,7 +110,7 @@ public partial class GameplayManager
     public void DailyChestNotification() =>
         Remind("2", ST.Text("epic_treasure_notif_title"), ST.Text("epic_treasure_notif_desc"), DateTime.Now.AddSeconds(42060), repeats: false);
 
-    /// <summary>Schedules a notification on the device. Replaces the previous one with the same id. Seconds are ignored.</summary>
+    /// <summary>Schedules a notification on the device. Replaces the previous one with the same id. The time is rounded down to the minute.</summary>
     internal static void Remind(string id, string title, string body, DateTime at, bool repeats)
     {
         if (!OutsideServices.AreSet)

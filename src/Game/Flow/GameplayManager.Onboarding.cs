@@ -38,8 +38,8 @@ public partial class GameplayManager
     private static void BlockClicks(bool block) => Tutorials.overallRaycastBlocker.Active = block;
 
     /// <summary>
-    /// Points the camera at a target after a delay, if the target still exists by then. A new call replaces the previous one, so that a skipped tutorial can
-    /// undo its own.
+    /// Points the camera at a target after a delay, if the target still exists by then. A new call replaces one that is still waiting. Otherwise the camera
+    /// could turn to a target after its tutorial has been skipped.
     /// </summary>
     private void LookAtAfter(float seconds, Func<Transform?> target) => this.OnceSoon("LookAt", () =>
     {

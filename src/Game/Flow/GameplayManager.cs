@@ -31,7 +31,7 @@ public partial class GameplayManager : Component
     /// <summary>Whether quests are offered to the hero and tracked. False during the first tutorial.</summary>
     [NotAuthored] public bool canPlayerReceiveQuests = true;
 
-    /// <summary>True during the first seconds. Records of the hero power are then not celebrated.</summary>
+    /// <summary>True until a few seconds after the hero has spawned. New records of the hero power aren't celebrated until then.</summary>
     [NotAuthored] public bool gameJustLaunched = true;
 
     [NotAuthored] public string? LoadedStartMenuKey;

@@ -13,7 +13,7 @@ public partial class LanguagePresentationData : DataAsset
     {
         public Sprite flag = Sprite.Icon("Flag");
 
-        /// <summary>The name of the language in that language.</summary>
+        /// <summary>Name of the language, in the language itself.</summary>
         public string languageTitle = "";
 
         /// <summary>Name of the flag's icon in the sprite tags of texts.</summary>

@@ -11,10 +11,10 @@ public partial class TutorialManager
     /// <summary>Seconds after which the player has read the text of a step, so that moving the hero can end it.</summary>
     private const float ReadingSeconds = 1.5f;
 
-    /// <summary>The same for players who were already moving the hero when the step began.</summary>
+    /// <summary>Like <see cref="ReadingSeconds"/>, for players who were already moving the hero when the step began.</summary>
     private const float ReadingSecondsWhileMoving = 2.5f;
 
-    /// <summary>Shortest drag that moves the hero, as a share (0 to 1) of the screen's height.</summary>
+    /// <summary>Minimum length of a drag that counts as moving the hero, as a share (0 to 1) of the screen's height.</summary>
     private const float MinDrag = 0.02f;
 
     private const float MinStick = 0.3f;

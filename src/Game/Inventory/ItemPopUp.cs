@@ -50,7 +50,7 @@ public partial class ItemPopUp : PanelWindow
     public GenericButton upgradeButton = null!;
     public GenericButton upgradeToMax = null!;
 
-    // Only for relics.
+    // Only shown for relics.
     public Slider xpSlider = null!;
     public Label xpText = null!;
 

@@ -27,7 +27,9 @@ public partial class MasteryManager
 
     private readonly Dictionary<string, Loading<SceneObject>> templateLoads = [];
 
-    /// <summary>Loads a mastery's templates. The game is paused meanwhile. Does nothing if they are loaded or if templates are already being loaded.</summary>
+    /// <summary>
+    /// Loads a mastery's templates, and pauses the game until they are loaded. Does nothing if they are loaded or if templates are already being loaded.
+    /// </summary>
     public async Task LoadMasteryIfNecessary(WeaponMasteryType type)
     {
         if (loadingMastery || masteryCacheQueue.Contains(type))

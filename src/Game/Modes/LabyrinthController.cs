@@ -14,7 +14,7 @@ public partial class LabyrinthController : Component
     /// <summary>Distance within which the hero sees the boss. During the fight, the mist clears within this distance of the boss.</summary>
     private const float BossSight = 30;
 
-    /// <summary>Seconds between the boss's death and the appearance of the portal home. Meanwhile the camera shows the boss.</summary>
+    /// <summary>Seconds between the boss's death and the appearance of the portal home. During that time, the camera shows the boss.</summary>
     private const float WayHomeDelay = 6;
 
     /// <summary>Buffer for raycasts. It is large enough for the six floors of blocks that can be between the camera and the hero.</summary>

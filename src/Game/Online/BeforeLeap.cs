@@ -84,7 +84,7 @@ public class BeforeLeap
 
     private static CurrencyType[] CurrenciesOf(SeasonalEventType type) => DefinitionOf(type)?.eventRelatedCurrencies ?? [];
 
-    /// <summary>Restores everything that the jump has reset and that hasn't ended by now.</summary>
+    /// <summary>Restores everything that was reset when the date jumped, unless it has ended in the meantime.</summary>
     private void Restore(SaveManager.CombinedPlayerSaveData save, DateTime now)
     {
         var (progress, shop) = (save.playerProgressData, save.playerAccountData.shopData);

@@ -24,7 +24,7 @@ public partial class EternalRiftController
 
     private float timeAccumulator;
 
-    /// <summary>Whether the timer shows the time in a vault. Meanwhile, the time of the run doesn't change.</summary>
+    /// <summary>Whether the timer shows the time in a vault. The time of the run is then stopped.</summary>
     private bool isVaultTime;
 
     [NotAuthored]

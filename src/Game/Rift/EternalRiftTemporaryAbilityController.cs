@@ -233,7 +233,7 @@ public partial class EternalRiftTemporaryAbilityController : Component
         Rift.ResetUpgrades();
     }
 
-    // Windows for choosing upgrades. They open one after another, and the game is paused meanwhile.
+    // Windows for choosing upgrades. They open one after another. The game is paused until all are closed.
 
     private readonly Queue<ERTemporaryUpgradePanel> tempUpgSelectionMenuQueue = [];
     private bool isTemporaryUpgradeSelectionMenuOn;

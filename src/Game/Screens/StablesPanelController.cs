@@ -206,7 +206,7 @@ public partial class StablesPanelController : PlainWindow
         genericBlocker = genericBlocker.OrNull() ?? UI.ShowGenericLoading();
         var handle = currentMountHandle = Loader.Instance(model, mountModelContainer);
         var created = await handle;
-        // The player has chosen another mount meanwhile, or closed the page.
+        // The player has chosen another mount in the meantime, or closed the page.
         if (!this.Alive() || currentMountHandle != handle)
         {
             handle.Release();

@@ -23,7 +23,7 @@ public partial class DoubleBladeTalents : TalentFamily
     private const float DeathHeight = 8;
     private const float DeathRadius = 2.5f;
 
-    // Parameters of learned talents that have no effect of their own, but change other abilities.
+    // Parameters of learned talents that only change other abilities.
     [NotAuthored] public TalentEffectParams windsOfFleetCacheMS;
     [NotAuthored] public TalentEffectParams windsOfFleetCacheAS;
     [NotAuthored] public TalentEffectParams blackPowderCache;

@@ -27,7 +27,7 @@ public partial class DualPistolTalents : TalentFamily
     /// <summary>Number of active surges. Their bonuses add up.</summary>
     [NotAuthored] public int adrenalineSurgeCount;
 
-    // Parameters of learned talents that have no effect of their own, but change other abilities.
+    // Parameters of learned talents that only change other abilities.
     [NotAuthored] public TalentEffectParams blastingVolleyParams;
     [NotAuthored] public TalentEffectParams fireBulletHellParams;
     [NotAuthored] public TalentEffectParams scorchedEarthParams;

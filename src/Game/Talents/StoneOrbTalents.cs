@@ -43,7 +43,7 @@ public partial class StoneOrbTalents : TalentFamily
     [NotAuthored] public float damageTakenWhileStoneShieldActive;
     [NotAuthored] public bool wardenSeismicSpeedActive;
 
-    // Parameters of learned talents that have no effect of their own, but change other abilities.
+    // Parameters of learned talents that only change other abilities.
     [NotAuthored] public TalentEffectParams shatteringFragmentsParams;
     [NotAuthored] public TalentEffectParams piercingSplintersParams;
     [NotAuthored] public TalentEffectParams ruptureParams;

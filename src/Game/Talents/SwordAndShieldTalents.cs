@@ -43,7 +43,7 @@ public partial class SwordAndShieldTalents : TalentFamily
 
     [NotAuthored] public bool bastionOnCooldown;
 
-    // Parameters of learned talents that have no effect of their own, but change other abilities.
+    // Parameters of learned talents that only change other abilities.
     [NotAuthored] public TalentEffectParams ExplosiveThrowCache;
     [NotAuthored] public TalentEffectParams JusticeEnhancedCache;
     [NotAuthored] public TalentEffectParams PiercingValorCache;

@@ -47,7 +47,7 @@ public partial class FooterController
     }
 
     /// <summary>
-    /// Shows the bubble as soon as there is room for it. Does nothing if the item cache has been opened meanwhile, or if the hero tab is open.
+    /// Shows the bubble as soon as there is room for it. Does nothing if the item cache has been opened in the meantime, or if the hero tab is open.
     /// </summary>
     private void ShowItemCacheReminder()
     {

@@ -44,8 +44,7 @@ public partial class LoadingController : Component
     [NotAuthored] public bool finished;
 
     /// <summary>
-    /// Shows the screen and, unless it is indefinite, closes it again. Runs on real time. Otherwise the screen would stay if something pauses the game
-    /// meanwhile.
+    /// Shows the screen and, unless it is indefinite, closes it again. Runs on real time. Otherwise the screen would stay if something pauses the game.
     /// </summary>
     public new IEnumerator Started()
     {

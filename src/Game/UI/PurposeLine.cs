@@ -15,7 +15,7 @@ public sealed class PurposeLine : Component
     /// <summary>Whether to also show gains for which the player hasn't paid.</summary>
     public bool givesForNothing;
 
-    /// <summary>Whether the page is still animating the result. The line only shows it afterwards.</summary>
+    /// <summary>Whether the page is still animating the result of an action. The line only shows costs and gains afterwards.</summary>
     internal bool Waits
     {
         get;
@@ -63,7 +63,9 @@ public sealed class PurposeLine : Component
         ShowResultSoon();
     }
 
-    /// <summary>Shows the result after a short delay, because one action can change several currencies, some of them a moment later.</summary>
+    /// <summary>
+    /// Shows what the player has paid and received. Waits a moment first, because one action can change several currencies one after another.
+    /// </summary>
     private void ShowResultSoon()
     {
         resultCall.Cancel();

@@ -1,6 +1,9 @@
 namespace Game;
 
-/// <summary>Base class of windows that show the result of a run. Meanwhile the hero can't act, and notifications are hidden and then discarded.</summary>
+/// <summary>
+/// Base class of windows that show the result of a run. While the window is open, the hero can't act. Notifications are hidden during that time and then
+/// discarded.
+/// </summary>
 public abstract partial class ResultWindow : PlainWindow
 {
     protected override string CloseSound => "ButtonPositive";

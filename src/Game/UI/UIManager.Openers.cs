@@ -5,7 +5,7 @@ namespace Game;
 // A method for each window. It defines the window's template, its canvas and how to fill it.
 public partial class UIManager
 {
-    /// <summary>Loads a window and fills it. Clicks are blocked meanwhile.</summary>
+    /// <summary>Loads a window and fills it. Clicks are blocked until it has loaded.</summary>
     /// <param name="onFailure">Called if the template couldn't be loaded or filled, so that no window has opened.</param>
     private void OpenScreen<T>(string key, RectTransform canvas, Action<T>? setUp = null, Action? onFailure = null) where T : Component
     {
@@ -13,7 +13,7 @@ public partial class UIManager
 
         async Task Open()
         {
-            // Some templates are inactive.
+            // Activate the window, because some templates are inactive.
             if (await OpenTemplate<T>(key, canvas) is { } screen && Fill(screen, s =>
             {
                 s.Object.Active = true;
@@ -96,7 +96,7 @@ public partial class UIManager
         OpenScreen<GenericImportantConfirmationPopUpController>(
             "GenericImportantConfirmation", OverlayCanvasRect, p => p.SetUp(description, requiredText, onConfirm));
 
-    /// <summary>Creates an instance of a UI template, for windows that load parts of their content later. Clicks are blocked meanwhile.</summary>
+    /// <summary>Creates an instance of a UI template, for windows that load parts of their content later. Clicks are blocked until it has loaded.</summary>
     public async Task<SceneObject?> InstantiatePrefabExternal(string key, Transform parent)
     {
         MenuOpenRequest(true);

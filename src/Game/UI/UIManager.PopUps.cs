@@ -200,7 +200,7 @@ public partial class UIManager
         }, onFailure: () => consumableItemPopUpActive = false);
     }
 
-    /// <summary>Loads a window. Clicks are blocked meanwhile. If this fails, it is logged, and the result is null.</summary>
+    /// <summary>Loads a window. Clicks are blocked until it has loaded. If this fails, logs the error and returns null.</summary>
     private async Task<T?> OpenTemplate<T>(string key, RectTransform parent) where T : Component
     {
         MenuOpenRequest(true);

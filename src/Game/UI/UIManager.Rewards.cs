@@ -59,7 +59,7 @@ public partial class UIManager
                     itemType = ST.ContentManager.GetItemData(reward.itemId)?.itemType ?? default,
                     rankRoll = reward.rankRoll,
                 }));
-        // The names of jewels are below their slots.
+        // Make space for the names of the jewels, which are below their slots.
         if (rewards.jewelIdentifications is { Count: > 0 })
             window.grid.Spacing += new Vector2(0, 72);
         foreach (var jewel in rewards.jewelIdentifications ?? [])

@@ -91,7 +91,7 @@ public partial class GlobalCallController : Component
     {
         if (FindMarker(marker) is not { } place)
         {
-            // The labyrinth has no such place. A tutorial would interrupt the hero while his time is running.
+            // This place doesn't exist in the labyrinth. Show only a message there, because a tutorial would interrupt the hero while his time is running.
             ST.GameplayManager.player.NotificationWithDelay(Text(text + "_1"), isLogged: false);
             ST.UIManager.AddNotification(Text(text + "_1"), NotificationType.System);
         }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-// Determines where the hero can walk from one square to the next, so that arrows can lead him along the way.
+// Determines where the hero can walk from one square to the next, so that arrows can lead him around obstacles.
 public partial class MapBaker
 {
     /// <summary>Where the hero can walk. Null in worlds without such a map, where arrows point straight at their goal.</summary>

@@ -65,7 +65,7 @@ public partial class PointerArrowController : Component
     }
 
     /// <summary>
-    /// Moves the arrow toward its place next to the hero, by a share (0 to 1) of the distance, and turns it in the direction in which the way to the target
+    /// Moves the arrow toward its place next to the hero, by a share (0 to 1) of the distance, and turns it in the direction in which the path to the target
     /// begins.
     /// </summary>
     internal void HoverBeside(Vector3 hero, Vector3 target, float maxDistance, float share)
@@ -75,7 +75,7 @@ public partial class PointerArrowController : Component
             Transform.Position = hero;
         var ways = ST.GameplayManager.OrNull()?.ActiveMode is { } mode ? mode.Ways : ST.MapManager.OrNull()?.GetActiveMapData().OrNull()?.ways;
         var direction = (ways?.Toward(hero, target) ?? target) - hero;
-        // Use the distance to the target, not to the next corner of the way. A corner can be right in front of the hero, where the arrow would cover him.
+        // Use the distance to the target, not to the next corner of the path. A corner can be right in front of the hero, where the arrow would cover him.
         Transform.Position = Vector3.Lerp(
             Transform.Position, hero + direction.Unit() * MathF.Min(maxDistance, Vector3.Distance(hero, target)) + Vector3.UnitY, share);
         Transform.Rotation = RotationFor(direction);

@@ -20,9 +20,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     /// <summary>Distance within which arrows point straight at the goal, even if something is in between.</summary>
     private const float InSight = 8;
 
-    /// <summary>
-    /// Maximum length of a detour, as a multiple of the direct distance. If the way on foot is longer, the hero could probably climb, swim or ride.
-    /// </summary>
+    /// <summary>Maximum length of a detour, as a multiple of the direct distance. If the path is longer, the hero could probably climb, swim or ride.</summary>
     private const float MaxDetour = 8;
 
     /// <summary>Height difference beyond which one place counts as being above or below another.</summary>
@@ -55,12 +53,12 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     private Transform[] shutGates = [];
 
     /// <summary>
-    /// For each square, the number of the connected area it belongs to, or -1 for ledges and rocks. No way leads from one area to another. Calculated on first
-    /// use.
+    /// For each square, the number of the connected area it belongs to, or -1 for ledges and rocks. There is no path from one area to another. Calculated on
+    /// first use.
     /// </summary>
     private Task<int[]>? areas;
 
-    /// <summary>From the index of a square to those of the eight squares around it.</summary>
+    /// <summary>Differences between the index of a square and those of the eight squares around it.</summary>
     private readonly int[] neighbors = [1, -1, sheet.Width, -sheet.Width, sheet.Width + 1, sheet.Width - 1, 1 - sheet.Width, -sheet.Width - 1];
 
     /// <param name="byLand">For each square, the walking distance to the goal.</param>
@@ -69,19 +67,21 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         public readonly int[] ends = ends;
         public readonly Task<ushort[]> byLand = byLand;
 
-        /// <summary>The same if the hero also swims in ice water and lava. Null until he needs this, because no other way leads to the goal.</summary>
+        /// <summary>
+        /// Like <see cref="byLand"/>, but for a hero who also swims in ice water and lava. Null until he has to, because there is no other path to the goal.
+        /// </summary>
         public Task<ushort[]>? byWater;
 
         /// <summary>The square for which the next corner was last determined, and the result.</summary>
         public (int From, Vector2? Corner) lastAnswer = (-1, null);
 
-        /// <summary>Whether the hero has come to an obstacle on the direct way and is now led around it. He must not be sent back to the obstacle.</summary>
+        /// <summary>Whether the hero has come to an obstacle on the direct path and is now led around it. He must not be sent back to the obstacle.</summary>
         public bool isLedAround;
     }
 
     private int Across => sheet.Width;
 
-    /// <summary>Returns where the hero should go first to reach a place. This is the place itself if nothing is in between or no way is known.</summary>
+    /// <summary>Returns where the hero should go first to reach a place. This is the place itself if nothing is in between or no path is known.</summary>
     public Vector3 Toward(Vector3 hero, Vector3 place)
     {
         UpdateGates();
@@ -117,8 +117,8 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>
-    /// Returns the square of a place. The map only contains the topmost ground. For a place below a bridge or at its edge, returns an adjacent square at the
-    /// same height if there is one.
+    /// Returns the square of a place, or null if it is outside the map. The map only contains the topmost ground. For a place below a bridge or at its edge,
+    /// returns an adjacent square at the same height if there is one.
     /// </summary>
     private int? GoalAt(Vector3 place)
     {
@@ -204,7 +204,8 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>
-    /// Returns whether no way leads from the hero to a place, because it is on an island or behind a closed gate. Returns false as long as this isn't known.
+    /// Returns whether there is no path from the hero to a place, because it is on an island or behind a closed gate. Returns false as long as this isn't
+    /// known.
     /// </summary>
     public bool IsCutOff(Vector3 hero, Vector3 place)
     {
@@ -225,7 +226,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         return null;
     }
 
-    /// <summary>Returns whether the straight way between two points (x and z) leads through a gate.</summary>
+    /// <summary>Returns whether the straight line between two points (x and z) leads through a gate.</summary>
     private static bool IsBetween(Transform gate, Vector2 a, Vector2 b)
     {
         const float half = 5;
@@ -252,7 +253,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>
-    /// Returns whether a wall or a ridge blocks the direct way, and there is nothing to climb. The hero can jump down steep slopes and terraces.
+    /// Returns whether a wall or a ridge blocks the direct path, and there is nothing to climb. The hero can jump down steep slopes and terraces.
     /// </summary>
     private static bool IsBarred(Vector3 hero, Vector3 place)
     {
@@ -267,7 +268,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     internal bool Knows(Vector3 place) => GoalAt(place) is not { } goal || !known.TryGetValue(goal, out var ways)
         || ways is { byLand.IsCompleted: true, byWater: null or { IsCompleted: true } };
 
-    /// <summary>Returns the farthest point on the way that the hero can reach in a straight line, or null if he should go straight to the place.</summary>
+    /// <summary>Returns the farthest point on the path that the hero can reach in a straight line, or null if he should go straight to the place.</summary>
     private Vector2? FindCorner(WaysTo ways, int from, int goal, Vector3 hero, Vector3 place)
     {
         ushort[] distances = ways.byLand.Result;
@@ -299,7 +300,8 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>
-    /// Returns a point nearby from which a way leads on, for a hero who has strayed into water or onto a steep edge. Returns null if there is none.
+    /// Returns a nearby point from which there is a path to the goal, for a hero who has strayed into water or onto a steep edge. Returns null if there is
+    /// none.
     /// </summary>
     private Vector2? FindWayBack(ushort[] distances, int from, int steps = 4)
     {
@@ -314,7 +316,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>
-    /// Returns the next point on a way through ice water: where the hero should enter the water or get back to the shore. Returns null if none is known.
+    /// Returns the next point on a path through ice water: where the hero should enter the water or get back to the shore. Returns null if none is known.
     /// </summary>
     private Vector2? FindLanding(WaysTo ways, int from, Vector3 hero)
     {
@@ -323,7 +325,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         if (!ways.byWater.IsCompletedSuccessfully)
             return null;
         ushort[] distances = ways.byWater.Result;
-        // There is no way from a bank that is too steep to stand on. Lead the hero to the nearest point with a way.
+        // No path starts on a bank that is too steep to stand on. Lead the hero to the nearest point from which there is one.
         if (distances[from] == Unknown)
             return FindWayBack(distances, from) is { } back && IsOnLevel(hero, back) ? back : null;
         int at = from, seen = from;
@@ -367,8 +369,8 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>
-    /// Returns the start of a nearby ride for a hero who is on an island. Returns null if there is none, or if the way after the ride is so long that he should
-    /// swim instead.
+    /// Returns the start of a nearby ride for a hero who is on an island. Returns null if there is none, or if the path after the ride is so long that he
+    /// should swim instead.
     /// </summary>
     private Vector2? FindRide(ushort[] distances, int from, int goal, Vector3 hero)
     {

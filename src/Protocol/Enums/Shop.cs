@@ -40,7 +40,7 @@ public enum ShopTreasureChestType
     Legendary = 3,
 }
 
-/// <summary>Shops that open in a window of their own.</summary>
+/// <summary>Shops that open in a separate window.</summary>
 public enum ExtraShopType
 {
     ProvingGroundsShop = 0,

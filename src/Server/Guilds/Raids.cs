@@ -365,7 +365,7 @@ internal sealed class Raids
         server.Guilds.Tell(guild.Id, PacketType.GuildRaidCompleted, new GuildRaidCompletedData { RaidStatus = final });
         foreach (var stay in fighting)
             End(stay, GuildRaidRemoveReason.RaidCompleted);
-        // Players who were disconnected for too long win together with the others.
+        // Players who were removed while they were disconnected share the victory. They learn about it when they reconnect.
         server.Data.OnCommit(() =>
         {
             foreach (string raider in final.PlayerStats.Keys)

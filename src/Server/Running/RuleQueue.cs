@@ -4,7 +4,7 @@ using System.Diagnostics.CodeAnalysis;
 namespace Server;
 
 /// <summary>
-/// The queue on which all game rules run and all data is accessed, so that neither needs locks. It normally has a thread of its own. In
+/// The queue on which all game rules run and all data is accessed, so that neither needs locks. It normally runs on a separate thread. In
 /// tests it doesn't: <c>Ask</c> then runs the work immediately, on the caller's thread.
 /// </summary>
 internal sealed class RuleQueue(TimeProvider time, ServerLog log)

@@ -31,10 +31,10 @@ internal sealed class ServerClock
         if (LastDay is not { } last)
             return;
         var (day, sure) = (Day, SureDay);
-        // If the clock is behind the last day that has begun, it may be wrong, for example because the computer's battery was empty. The
-        // last day then continues, so that nothing ends. If the clock is still behind on a later day, it counts as right, hence day + 1.
-        // The clock may also have been far ahead before, and be right again now. In that case it shows a date close to the last certain
-        // day. So a date before that day, or closer to the last day, counts as wrong.
+        // If the date is before the last day that has begun, the clock may be wrong, for example because the computer's battery was empty.
+        // The last day then continues, so that nothing ends. From the next day on, the clock counts as right, hence day + 1. But if the
+        // clock was far ahead before, it may be right again now. In this case, the date is close to the last certain day. Dates before that
+        // day, or closer to the last day that has begun, therefore count as wrong.
         if (day < last && (day < sure || day - sure > last - day))
         {
             WriteSetting(SureSetting, day + 1);

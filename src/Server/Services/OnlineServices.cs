@@ -92,8 +92,8 @@ internal sealed partial class OnlineServices
     }
 
     /// <summary>
-    /// Returns the account for a name given with <c>--player</c>, which can also be an id. If the device has a secret, the player has since
-    /// signed in through a platform, and that account is used until they log out.
+    /// Returns the account for a name given with <c>--player</c>, which can also be an id, or null if there is none. If the device has a
+    /// secret, the player has since signed in through a platform, and that account is used until they log out.
     /// </summary>
     private Account? FindByName(string name, string? player, string? secret) =>
         (secret is null ? null : server.Accounts.Find(player)) ?? server.Accounts.FindNamed(name) ?? server.Accounts.Find(name) ?? server.Accounts.Find(player);
@@ -210,7 +210,10 @@ internal sealed partial class OnlineServices
         return new JObject { ["purse"] = JObject.FromObject(purse), ["receipts"] = new JArray(server.Purses.Open(account.Player)) };
     }
 
-    /// <summary>Pays for a product and returns the receipt, both in one transaction. The player is charged only once per transaction id.</summary>
+    /// <summary>
+    /// Pays for a product if the player can afford it. Returns the player's play money and the receipt, which is null if nothing was paid.
+    /// The player is charged only once per transaction id.
+    /// </summary>
     private JObject Pay(Question question)
     {
         string player = SignedInAccount(question).Player;

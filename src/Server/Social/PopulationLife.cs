@@ -101,7 +101,7 @@ internal sealed class PopulationLife
             server.Population.Act(number, at ?? Now);
     }
 
-    /// <summary>Runs an action in a transaction of its own. If the rules forbid the action, nothing happens.</summary>
+    /// <summary>Runs an action in a separate transaction. If the rules forbid the action, nothing changes.</summary>
     private void Try(Action action)
     {
         try

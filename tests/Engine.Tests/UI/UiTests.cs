@@ -120,7 +120,7 @@ public class UiTests
         button.Interactable = false;
         TestInput.Click(middle);
         Assert.Equal((2, 1), (keeper.Opened, refused));
-        // But not if this click has disabled the button.
+        // Refused isn't raised if the click itself has disabled the button.
         button.Interactable = true;
         button.Click.Add(() => button.Interactable = false);
         TestInput.Click(middle);
@@ -256,7 +256,7 @@ public class UiTests
         Screen.Resize(width, height);
         var page = Make("<Rect anchor=\"Fill\" widest=\"1080\"><Rect name=\"Inner\" anchor=\"Fill\"/></Rect>", canvas);
         ((RectTransform)page.Transform).NeededHeight = 1920;
-        // Setting the scale, as tweens do, must not undo this.
+        // Tweens also set the scale. This must not undo the scaling that makes the page fit.
         page.Transform.LocalScale = Vector3.One;
         var area = ((RectTransform)page.Find("Inner")!.Transform).ScreenArea;
         Assert.Equal((left, pageWidth, pageHeight), (area.X, area.Width, area.Height), (a, b) =>

@@ -46,7 +46,7 @@ public class FloatingTextTests
         Assert.Equal(VisibleTexts.Count, hits > 3 || type != FloatingTextType.Normal ? 2 : 4);
     }
 
-    /// <summary>A window can pause the game in the middle of an attack. The numbers fade meanwhile, so later hits can't be added to them.</summary>
+    /// <summary>A window can pause the game in the middle of an attack. The numbers fade during that time, so later hits can't be added to them.</summary>
     [Theory]
     [InlineData(FloatingTextType.Normal, 4, "9")]
     [InlineData(FloatingTextType.PlayerGetHit, 1, "-9")]

@@ -178,7 +178,7 @@ public class ProjectileTests
         Manager.AddOrbitProjectile(order with { tag = "Orbs", angleOffset = 90 });
         Manager.AddOrbitProjectile(order with { tag = "Orbs", lifeTime = 1 });
         TestGame.Run(0.5);
-        // 2 / 3 × 1.5 = 1 radian per second.
+        // The stone circles the hero at 2 / 3 × 1.5 = 1 radian per second.
         Assert.Equal(new Vector3(MathF.Cos(0.5f), 0, MathF.Sin(0.5f)) * 3, stone.pooledProjectile.gameObject.Transform.Position, IsNear);
         Assert.Equal(3, FlyingCount);
         TestGame.Run(1);

@@ -122,7 +122,7 @@ public class JoystickTests
         TestInput.HoldStick(default);
         TestInput.Step();
         Assert.Equal((Vector2.Zero, false), (stick.Direction, stick.isTouching));
-        // The base is still hidden. Pressing next to its center must not push it.
+        // The base is still hidden. Pressing next to its center must not move the stick.
         TestInput.Press(middle + new Vector2(0.5f * radius, 0));
         TestInput.Step();
         Assert.Equal((Vector2.Zero, true), (stick.Direction, stick.isTouching));

@@ -44,7 +44,7 @@ public class LevelSelectorTests
         }
         Assert.Equal(before, chosen[^1]);
 
-        // Two notches, which some systems report with small values.
+        // Turn the wheel by two notches. Some systems report a notch as a small value.
         for (int i = 0; i < 2; i++)
         {
             TestInput.Wait(0.3);

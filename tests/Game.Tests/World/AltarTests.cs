@@ -67,7 +67,7 @@ public class AltarTests
     {
         AddAltar().StartActivation();
         TestGame.Run(59.7);
-        // Makes space for new enemies, some of which are then about to appear when the fire goes out.
+        // Make space for new enemies. Some of them are about to appear when the fire goes out.
         ST.EnemyManager.Clear();
         TestGame.Run(1.5);
         Assert.DoesNotContain(ST.EnemyManager.activeEnemies, e => e.Alive() && !e.isDead);

@@ -79,7 +79,7 @@ internal sealed class WorldWalk
 
     public Vector3 PlaceOf(int i) => new(corner.X + (i % columns + 0.5f) * Step, 0, corner.Y + (i / columns + 0.5f) * Step);
 
-    /// <summary>Continues from all squares that the hero has reached. Call this again when a new way has opened.</summary>
+    /// <summary>Continues from all squares that the hero has reached. Call this again when a new path has opened.</summary>
     public void Explore()
     {
         var open = new Queue<int>(Enumerable.Range(0, isReached.Length).Where(i => isReached[i]));
@@ -130,7 +130,7 @@ internal sealed class WorldWalk
     /// <summary>Returns whether the water above a point on the ground is too deep for wading.</summary>
     private static bool IsDeep(Vector3 bed) => Physics.CheckSphere(bed + new Vector3(0, MaxWadingDepth + 0.1f, 0), 0.05f, LayerMask.Of(Layer.Water));
 
-    /// <summary>Returns the first point at which the hero would drown on the straight way between two places, or null if there is none.</summary>
+    /// <summary>Returns the first point at which the hero would drown on the straight line between two places, or null if there is none.</summary>
     public static Vector3? FindDeepWaterBetween(Vector3 from, Vector3 to)
     {
         for (float part = 0; part <= 1; part += 0.1f)
@@ -267,7 +267,7 @@ internal sealed class WorldWalk
         RefreshListeners();
     }
 
-    /// <summary>Completes a quest, so that the ways it blocks are opened.</summary>
+    /// <summary>Completes a quest, which opens the paths that it blocks.</summary>
     public static void CompleteQuest(Quest quest) => CompleteQuest(quest.id);
 
     /// <summary>Completes a quest and updates everything in the world that depends on it.</summary>

@@ -213,8 +213,8 @@ public sealed partial class MeshBuilder
     }
 
     /// <summary>
-    /// Adds a blade or plate along z: a flat part between two sharpened edges with a color of their own. The outline can have any form, such as a hook, a wave
-    /// or a shield.
+    /// Adds a blade or plate along z: a flat part between two sharpened edges in another color. The outline can have any form, such as a hook, a wave or a
+    /// shield.
     /// </summary>
     /// <param name="cuts">Cross-sections from one end to the other: the position along z, and the heights of the lower and the upper edge.</param>
     /// <param name="bevel">Shares of the width that are sharpened at the lower and the upper edge.</param>

@@ -122,7 +122,7 @@ public partial class EnemyBossWargoth
     public Vector3 GetRandomSpawnPositionForHolyRock(Vector3 point, float halfFovAngle, float baseAngle, float minRange, float maxRange) =>
         DrawPlace(point, halfFovAngle, baseAngle, minRange, maxRange, IsPositionTooCloseToVoidRocks);
 
-    /// <summary>Returns a random position that isn't taken. After too many attempts, the position can be a taken one.</summary>
+    /// <summary>Returns a random position that isn't taken. If none is found after several attempts, returns a taken one.</summary>
     private static Vector3 DrawPlace(Vector3 point, float halfFovAngle, float baseAngle, float minRange, float maxRange, Predicate<Vector3> isTaken)
     {
         var place = GetRandomSpawnPosition(point, halfFovAngle, baseAngle, minRange, maxRange);

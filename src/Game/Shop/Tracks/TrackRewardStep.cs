@@ -23,7 +23,7 @@ public partial class TrackRewardStep : Component
     public Label levelText = null!;
     public Image levelTextBg = null!;
 
-    // Only used for days.
+    // Only used if the steps of the track are days instead of levels.
     public SceneObject? signInGroup;
     public Label? signInState;
     public List<Image> signInStateBars = [];
