@@ -213,7 +213,7 @@ internal sealed partial class Pilot
             visits[huntingGround.Place] = Time.Now;
         if (profession != ProfessionType.Fishing)
             return found.Transform.Position;
-        // The hero stops a little before his goal, so move the goal farther into the water.
+        // The hero stops slightly short of his goal, so move the goal farther into the water.
         var (fish, shore) = (found.Transform.Position, Shore(found.Transform.Position));
         return Vector3.Distance(shore, Here) > safeDistance ? shore : shore + (fish - shore).Flat().Unit() * (ArrivalDistance - 0.3f);
     }

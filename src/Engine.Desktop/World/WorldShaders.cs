@@ -300,7 +300,7 @@ internal static class WorldShaders
             // Otherwise the dark outline of an object's back would be visible through the hole in its front.
             vec3 way = there - eye;
             float beyond = length(way) - length(hero + vec3(0.0, 0.9, 0.0) - eye);
-            // Holes are wider close to the camera. There, the outline is tested closer to the camera, where the front of the object is.
+            // Holes are wider close to the camera, so test a point closer to the camera, where the front of the object is.
             float away = abs(dot(normalize(cross(dFdx(there), dFdy(there))), normalize(way)));
             if (isOpen(there - normalize(way) * (beyond >= 3.0 ? 0.0 : beyond > -2.4 ? beyond + 2.4 : 5.0 * away))) discard;
         #endif
