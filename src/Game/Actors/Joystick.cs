@@ -219,14 +219,14 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
     }
 
     /// <summary>Limits the input to a length of 1, and sets it to 0 within the dead zone.</summary>
-    public virtual void HandleInput(float magnitude, Vector2 normalized, Vector2 radius, GameCamera? cam)
+    public virtual void HandleInput(float magnitude, Vector2 normalised, Vector2 radius, GameCamera? cam)
     {
         if (ignored)
             return;
         if (magnitude <= deadZone)
             input = Vector2.Zero;
         else if (magnitude > 1)
-            input = normalized;
+            input = normalised;
     }
 
     /// <summary>Sets the input to 0 on an axis that isn't used.</summary>

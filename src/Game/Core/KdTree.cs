@@ -25,7 +25,7 @@ public class KdTree<T>(bool just2D = false) : IEnumerable<T> where T : Component
     private int _count;
     private readonly bool _just2D = just2D;
     private float _LastUpdate = -1;
-    private KdNode?[] _queue = [];
+    private KdNode?[] _open = [];
 
     public int Count => _count;
 
@@ -215,15 +215,15 @@ public class KdTree<T>(bool just2D = false) : IEnumerable<T> where T : Component
     {
         if (_root is null)
             return null;
-        if (_queue.Length < _count)
-            _queue = new KdNode?[_count];
-        Array.Clear(_queue);
-        _queue[0] = _root;
+        if (_open.Length < _count)
+            _open = new KdNode?[_count];
+        Array.Clear(_open);
+        _open[0] = _root;
 
         int read = 0, write = 1;
         float nearest = float.MaxValue;
         var best = _root;
-        while (read < _queue.Length && _queue[read] is { } node)
+        while (read < _open.Length && _open[read] is { } node)
         {
             read++;
             visited?.Add(node.component);
@@ -231,9 +231,9 @@ public class KdTree<T>(bool just2D = false) : IEnumerable<T> where T : Component
             float toSplit = Split(node) - Coordinate(node.level, position);
             var (near, far) = toSplit > 0 ? (node.left, node.right) : (node.right, node.left);
             if (near is not null)
-                _queue[write++] = near;
+                _open[write++] = near;
             if (far is not null && MathF.Min(distance, nearest) > toSplit * toSplit)
-                _queue[write++] = far;
+                _open[write++] = far;
             if (distance < nearest)
             {
                 nearest = distance;

@@ -223,7 +223,7 @@ public partial class ForgingController : Component
         ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.ItemForged, 1);
         justForged = item;
         ST.GameplayManager.OnItemForgeEvent(item.itemGrade);
-        Run(AnimateForging(item));
+        Run(ForgeHappening(item));
         UpdateRedBadges();
     }
 
@@ -237,7 +237,7 @@ public partial class ForgingController : Component
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
-    private IEnumerator AnimateForging(QVInventory.QVItemData item)
+    private IEnumerator ForgeHappening(QVInventory.QVItemData item)
     {
         var rank = item.itemGrade.Value;
         var orb = flameOrbPrefab.Instantiate(Transform);

@@ -91,7 +91,7 @@ public partial class Enemy
         animator.PlayAnim(detail.animKey.ToString(), isSpammable: true, isUnInterruptable: true, isForced: true);
         if (animator.animatorComponent.Alive())
             animator.animatorComponent.UpdateNow();
-        PrepareRush(attack);
+        OnAttackStarted(attack);
         if (attack.type == EnemyAttackType.Override && activeTarget.Alive())
             NotifyAttackStart(attack.castTime, attack.overrideTag);
         windUp = Calls.After(this, SpeedDelay, adjustSpeed ??= AdjustSpeed);
@@ -111,7 +111,7 @@ public partial class Enemy
     }
 
     /// <summary>Shows the danger zone of a rush, and lets the enemy keep aiming during the wind-up.</summary>
-    private void PrepareRush(EnemyAttack attack)
+    private void OnAttackStarted(EnemyAttack attack)
     {
         if (attack is not { type: EnemyAttackType.Melee, meleeAttackDefinition.shape: EnemyMeleeAttackShapes.Rush })
             return;

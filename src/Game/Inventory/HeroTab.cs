@@ -153,7 +153,7 @@ public partial class HeroTab : Component
     {
         WireButtons();
         UpdateLoadoutButton();
-        Subscribe();
+        SubscribeToNeeds();
         SwitchState(ViewState.Inventory);
         UpdateItemSlots();
         UpdatePlayerInfo();
@@ -177,7 +177,7 @@ public partial class HeroTab : Component
             filterButtons.consumables.SetButtonGenericType(ButtonGenericTypes.Default);
         }
         ST.AudioManager.PlaySound("HeroTabOpen");
-        Subscribe();
+        SubscribeToNeeds();
         SwitchState(ViewState.Inventory);
         ScrollTop(0.5f, 0.1f);
         CheckForTutorial();
@@ -187,7 +187,7 @@ public partial class HeroTab : Component
     protected override void Deactivated()
     {
         if (loaded)
-            Unsubscribe();
+            ClearSubscriptions();
     }
 
     protected override void Frame()
@@ -196,9 +196,9 @@ public partial class HeroTab : Component
             CheckForRedBadgeRefiningAndForging();
     }
 
-    private void Subscribe()
+    private void SubscribeToNeeds()
     {
-        Unsubscribe();
+        ClearSubscriptions();
         var game = ST.GameplayManager;
         game.OnItemLoot += ItemLooted;
         game.OnConsumableItemUsed += UpdateConsumablesInventory;
@@ -210,7 +210,7 @@ public partial class HeroTab : Component
         ST.ContentManager.OnItemExpired += ItemExpired;
     }
 
-    private void Unsubscribe()
+    private void ClearSubscriptions()
     {
         if (!ST.GameplayManager.Alive())
             return;

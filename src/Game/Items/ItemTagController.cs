@@ -115,7 +115,7 @@ public partial class ItemTagController : Component
         if (IsSpecialWorldPickUpTag)
         {
             if (ready)
-                UpdateSize(IsHeroNear);
+                Size(IsHeroNear);
             return;
         }
         if (!droppedItem.Alive())
@@ -125,7 +125,7 @@ public partial class ItemTagController : Component
         }
         if (readyToPickUp && !looted && Hero.Alive())
         {
-            UpdateSize(IsHeroNear);
+            Size(IsHeroNear);
             if (Hero.CanOperate && !droppedItem.cantBeLooted && DistanceToHero < lootDistance)
                 Looted();
         }
@@ -233,7 +233,7 @@ public partial class ItemTagController : Component
             Transform.Position = droppedItem.Transform.Position + Vector3.UnitY * Height;
         readyToPickUp = true;
         bool isNear = Hero.Alive() && IsHeroNear;
-        UpdateSize(isNear, overrideActive: true, skipAnimation: !isNear);
+        Size(isNear, overrideActive: true, skipAnimation: !isNear);
     }
 
     private void Disappear()
@@ -252,7 +252,7 @@ public partial class ItemTagController : Component
             });
     }
 
-    private void UpdateSize(bool active, bool overrideActive = false, bool skipAnimation = false)
+    private void Size(bool active, bool overrideActive = false, bool skipAnimation = false)
     {
         if (isPowerUp || active == promiximity && !overrideActive)
             return;

@@ -77,7 +77,7 @@ public partial class QVInventory
             instance.BindItemData(record, owner);
     }
 
-    private void EquipLoadedItems()
+    private void WearLoadedItems()
     {
         var jewels = ST.SaveManager.playerProgressData.jewelsData;
         // Otherwise jewels in items that no longer exist would be lost.

@@ -71,7 +71,7 @@ public partial class QVInventory : Component
     protected override void Started()
     {
         if (ST.SaveManager.GetSessionCount() != 0)
-            EquipLoadedItems();
+            WearLoadedItems();
         loaded = true;
     }
 

@@ -37,7 +37,7 @@ public partial class BubbleNotificationController : Component
         canUpdate = true;
         UpdateBubbleSize();
         SetPosition();
-        KeepWithinScreen();
+        KeepWithinTheScreen();
         canvasGroup.TweenAlpha(1, 0.25).From(0).RealTime();
         bubbleRectTransform.TweenScale(1, 0.5).From(new Vector3(1.5f)).Ease(Ease.OutBack).RealTime();
         text.TweenText(text.Text, 0.25).Delay(0.075).RealTime();
@@ -67,7 +67,7 @@ public partial class BubbleNotificationController : Component
             }
             SetPosition();
         }
-        KeepWithinScreen();
+        KeepWithinTheScreen();
         UpdateBubbleSize();
     }
 
@@ -87,7 +87,7 @@ public partial class BubbleNotificationController : Component
         }
     }
 
-    private void KeepWithinScreen() => ST.UIManager.OrNull()?.KeepWithinScreen(bubbleRectTransform, Gap);
+    private void KeepWithinTheScreen() => ST.UIManager.OrNull()?.KeepWithinScreen(bubbleRectTransform, Gap);
 
     private void UpdateBubbleSize() => bubbleRectTransform.Size = new(text.PreferredWidth + 150, bubbleRectSizeY);
 }

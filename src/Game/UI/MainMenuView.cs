@@ -129,7 +129,7 @@ public partial class MainMenuView : Component
         if (ST.UIManager.currentUiMode == UiMode.Game)
             HideGroups();
         else
-            ShowGroups();
+            BringGroups();
 
         static bool HasActiveChild(Transform group)
         {
@@ -150,7 +150,7 @@ public partial class MainMenuView : Component
         Hub.auraTrackerController.OrNull()?.Show();
     }
 
-    private void ShowGroups()
+    private void BringGroups()
     {
         if (isGroupsVisible || Hub.player.OrNull() is not { } player || player.currentState == player.RailCarting)
             return;

@@ -100,7 +100,7 @@ public partial class MapOverlayUI : Component
         Maps.OnMapChanged += ShowImages;
         Maps.OnPoiRegistered += OnPoiRegistered;
         Maps.OnPoiUnregistered += OnPoiUnregistered;
-        RebuildSoon();
+        SyncPois();
         ShowNames();
         if (!IsMinimap)
         {
@@ -134,7 +134,7 @@ public partial class MapOverlayUI : Component
         // Objects only update their last icon. Create the icons of the minimap again, so that these are updated from now on.
         foreach (var other in Scene.FindAll<MapOverlayUI>())
             if (other.IsMinimap && other.IsActiveAndEnabled)
-                other.RebuildSoon();
+                other.SyncPois();
     }
 
     protected override void Frame()
@@ -188,7 +188,7 @@ public partial class MapOverlayUI : Component
 
     private void OnMapSettingsChanged()
     {
-        RebuildSoon();
+        SyncPois();
         foreach (var icon in mapPois)
             icon.UpdateSettings();
         SizeFrame();
@@ -269,7 +269,7 @@ public partial class MapOverlayUI : Component
     }
 
     /// <summary>Creates all icons again after a short delay. Calls in the meantime are combined.</summary>
-    private void RebuildSoon()
+    private void SyncPois()
     {
         ShowIcons(false);
         this.OnceSoon("SyncPois" + mapType, Rebuild, RebuildDelay);

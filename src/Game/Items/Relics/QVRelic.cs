@@ -14,7 +14,7 @@ public abstract partial class QVRelic : QVItem
 
     private readonly bool[] enabledLevelPerks = new bool[RelicSettings.maxRelicLevel + 1];
     private RelicVfxController? relicVfxInstance;
-    private bool isReady;
+    private bool ready;
 
     protected override ItemDefinition? Definition => data;
 
@@ -39,20 +39,20 @@ public abstract partial class QVRelic : QVItem
         base.Started();
         if (!IsEquipped)
             return;
-        isReady = true;
+        ready = true;
         Subscribe();
         OnRelicDataUpdate();
     }
 
     protected override void Activated()
     {
-        if (isReady)
+        if (ready)
             Subscribe();
     }
 
     protected override void Deactivated()
     {
-        if (!isReady || GameLoop.IsEnding)
+        if (!ready || GameLoop.IsEnding)
             return;
         ST.EnemyManager.OnEnemyDeath -= OnEnemyDeath;
         SaveManager.options.OnOptionsChanged -= UpdateRelicVfx;
@@ -66,7 +66,7 @@ public abstract partial class QVRelic : QVItem
         if (GameLoop.IsEnding)
             return;
         base.Destroyed();
-        if (isReady && owner.Alive())
+        if (ready && owner.Alive())
             EndPerks();
     }
 

@@ -48,26 +48,26 @@ public sealed class QVWeaponOathkeeper : QVSwordAndShield
     /// <summary>Extra damage, in percent of the damage just dealt.</summary>
     public float oathkeeperDamageIncrease = 30;
 
-    private bool isReady;
+    private bool ready;
 
     protected override void Started()
     {
         base.Started();
         if (dummyItem || isDualPart || itemData is null)
             return;
-        isReady = true;
+        ready = true;
         Subscribe();
     }
 
     protected override void Activated()
     {
-        if (isReady)
+        if (ready)
             Subscribe();
     }
 
     protected override void Deactivated()
     {
-        if (!isReady)
+        if (!ready)
             return;
         owner.OnDamageDone -= ApplyUnworthyBonus;
         owner.OnDecayingDamageDone -= OnTick;
