@@ -85,8 +85,8 @@ public partial class MasteryManager
 
         private string Power()
         {
-            string unit = effect.EffectStat() is Stat.MaxHp or Stat.ExtraAttackTargets or Stat.RangedAttackRicochet or Stat.LifeSteal
-                or Stat.Armor or Stat.HpRegen or Stat.ArmorPenetration or Stat.AttackRange ? "" : "%";
+            // CurrentHp is the default of effects that don't change a stat. Their power is a percentage.
+            string unit = effect.EffectStat() == Stat.CurrentHp || CharStats.IsStatPercent(effect.EffectStat()) ? "%" : "";
             return effect.EffectStat() is Stat.ExtraAttackTargets or Stat.RangedAttackRicochet
                 ? Value(MathF.Round(effect.EffectPower()), next is null ? null : MathF.Round(next.EffectPower()), unit, static whole => whole.ToString("0"))
                 : Value(effect.EffectPower(), next?.EffectPower(), unit);
