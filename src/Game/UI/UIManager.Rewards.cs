@@ -41,8 +41,7 @@ public partial class UIManager
         if (rewards.xpReward > 0)
             Add(s => s.SetData((int)ST.GameplayManager.playerLevelController.Multiplied(rewards.xpReward), false));
         foreach (var reward in rewards.currencyRewards ?? [])
-            if (Add(s => s.SetData(reward.currencyType, reward.currencyAmount)) is { } slot)
-                currencies.Add((slot, reward));
+            currencies.Add((Add(s => s.SetData(reward.currencyType, reward.currencyAmount)), reward));
         foreach (var consumable in rewards.consumableItems ?? [])
             AddItem(s => s.SetData(
                 new QVInventory.QVConsumableItemData(consumable.consumableType, consumable.itemId) { itemCacheContent = consumable.itemCacheContent }));
@@ -69,18 +68,12 @@ public partial class UIManager
                 s.AddBottomText(JewelFeatureSettings.GetJewelFullName(jewel.rank, jewel.family), Color.White);
             });
 
-        void AddItem(Action<ItemContainer> show)
-        {
-            if (Add(show) is { } slot)
-                items.Add(slot);
-        }
+        void AddItem(Action<ItemContainer> show) => items.Add(Add(show));
 
         // The slots are inactive until the window shows them.
-        ItemContainer? Add(Action<ItemContainer> show)
+        ItemContainer Add(Action<ItemContainer> show)
         {
-            if (Templates.Get(
-                ST.ContentManager.itemPresentationData.itemContainerPrefab.Key)?.Instantiate(window.grid.Transform).Get<ItemContainer>() is not { } slot)
-                return null;
+            var slot = ItemContainer.AddTo(window.grid.Transform);
             show(slot);
             slot.RemoveOnClick();
             slot.Object.Active = false;
