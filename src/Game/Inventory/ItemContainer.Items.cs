@@ -231,7 +231,7 @@ public partial class ItemContainer
             RemoveSockets();
             return;
         }
-        int count = JewelFeatureSettings.GetSocketCountForEquipment(ST.ContentManager.GetAppropriateSlot(item.itemId), item.itemGrade);
+        int count = JewelFeatureSettings.GetSocketCount(item);
         if (!activeJewelSocketDisplayerGroup.Alive())
             activeJewelSocketDisplayerGroup = jewelSocketDisplayerGroupPrefab.Instantiate(Transform);
         activeJewelSocketDisplayerGroup.SetUp(item.jewels, count, enlargeIcon: true, showStars: false, shouldOpenJewelPopUp: false, openOverlay: false);

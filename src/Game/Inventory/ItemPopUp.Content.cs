@@ -108,8 +108,7 @@ public partial class ItemPopUp
         sockets.Object.Active = JewelFeatureSettings.CanHaveSocket(item.itemGrade);
         if (sockets.Object.Active)
             sockets.SetUp(
-                item.jewels, JewelFeatureSettings.GetSocketCountForEquipment(ST.ContentManager.GetAppropriateSlot(item.itemId), item.itemGrade),
-                enlargeIcon: false, showStars: true, shouldOpenJewelPopUp: true, openOverlay);
+                item.jewels, JewelFeatureSettings.GetSocketCount(item), enlargeIcon: false, showStars: true, shouldOpenJewelPopUp: true, openOverlay);
     }
 
     private void UpdateItemPower()

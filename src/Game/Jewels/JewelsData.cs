@@ -95,8 +95,7 @@ public class JewelsData
             return;
         }
 
-        var slot = ST.ContentManager.GetAppropriateSlot(itemData.itemId);
-        if (itemData.jewels is [var first, ..] && itemData.jewels.Count >= JewelFeatureSettings.GetSocketCountForEquipment(slot, itemData.itemGrade))
+        if (itemData.jewels is [var first, ..] && itemData.jewels.Count >= JewelFeatureSettings.GetSocketCount(itemData))
         {
             UnequipJewel(new JewelIdentification { rank = first.rank, family = first.family }, itemData);
             equippedJewels.TryAdd(id, []);
