@@ -22,7 +22,7 @@ public sealed class GuildEconomyTests : IDisposable
 
         for (int i = 0; i < 4; i++)
             Assert.Null(world.Member.Refusal(PacketType.SendGuildContribution, gold));
-        Assert.Equal("You have reached your daily limit for this contribution.", world.Member.Refusal(PacketType.SendGuildContribution, gold));
+        Assert.Equal("You've reached your daily limit for this contribution.", world.Member.Refusal(PacketType.SendGuildContribution, gold));
         Assert.Equal(
             "The guild doesn't accept this contribution.",
             world.Member.Refusal(PacketType.SendGuildContribution, new SendGuildContributionData { ContributionCurrency = CurrencyType.SoulGem }));
@@ -38,7 +38,7 @@ public sealed class GuildEconomyTests : IDisposable
         world.World.Server.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Null(world.Member.Refusal(PacketType.SendGuildContribution, gold));
         world.World.Server.Clock.Advance(TimeSpan.FromDays(-1));
-        Assert.Equal("You have reached your daily limit for this contribution.", world.Member.Refusal(PacketType.SendGuildContribution, gold));
+        Assert.Equal("You've reached your daily limit for this contribution.", world.Member.Refusal(PacketType.SendGuildContribution, gold));
     }
 
     /// <summary>Everything that the server has confirmed must count exactly once.</summary>
@@ -63,7 +63,7 @@ public sealed class GuildEconomyTests : IDisposable
             Assert.Equal(10u * (uint)round, lasting.Member.Get<GuildBountiesData>(PacketType.ViewGuildBounties).Bounties[0].QuestProgress);
             Assert.Equal($"{round}", lasting.Member.Get<GuildData>(PacketType.ViewGuildMenu).GuildLastChatMessages[^1].Message);
         }
-        Assert.Equal("You have reached your daily limit for this contribution.", lasting.Member.Refusal(PacketType.SendGuildContribution, gold));
+        Assert.Equal("You've reached your daily limit for this contribution.", lasting.Member.Refusal(PacketType.SendGuildContribution, gold));
     }
 
     /// <summary>A player who founds another guild can't contribute or fight in a raid again on the same day.</summary>
@@ -79,12 +79,12 @@ public sealed class GuildEconomyTests : IDisposable
         world.Master.Ask(PacketType.DisbandGuild);
         world.Master.Ask(PacketType.CreateGuild, GuildWorld.NewGuild());
 
-        Assert.Equal("You have reached your daily limit for this contribution.", world.Master.Refusal(PacketType.SendGuildContribution, gold));
+        Assert.Equal("You've reached your daily limit for this contribution.", world.Master.Refusal(PacketType.SendGuildContribution, gold));
         var offer = world.Master.Get<GuildContributionsData>(PacketType.ViewGuildContributions).Contributions[0];
         Assert.Equal((5u, 0u), (offer.PlayerContributionCount, offer.GuildContributionCount));
         string second = world.Master.Get<StartGuildRaidSuccessData>(PacketType.StartGuildRaid, raid).RaidStatus.Id;
         Assert.Equal(
-            "You have already taken part in today's raid.",
+            "You've already fought in today's raid.",
             world.Master.Refusal(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = second, MaxHp = 100 }));
         world.World.Server.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Null(world.Master.Refusal(PacketType.SendGuildContribution, gold));

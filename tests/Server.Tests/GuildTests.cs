@@ -154,7 +154,7 @@ public sealed class GuildTests : IDisposable
 
         string rivals = world.World.Server.Guilds.MemberOf(rival.Player)!.Guild;
         Assert.Null(world.Stranger.Refusal(PacketType.AcceptGuildInvite, new AcceptGuildInviteData { GuildId = rivals }));
-        Assert.Equal("You are already in a guild.", world.Stranger.Refusal(PacketType.AcceptGuildInvite, new AcceptGuildInviteData { GuildId = world.Id }));
+        Assert.Equal("You're already in a guild.", world.Stranger.Refusal(PacketType.AcceptGuildInvite, new AcceptGuildInviteData { GuildId = world.Id }));
         Assert.Equal("This player is already in a guild.", world.Master.Refusal(PacketType.SendGuildInvite, sam));
 
         var ben = new KickGuildMemberData { PlayerId = world.Member.Player };

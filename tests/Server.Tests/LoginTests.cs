@@ -14,8 +14,8 @@ public sealed class LoginTests : IDisposable
     [InlineData("ended token", "Your sign-in has expired. Please sign in again.")]
     [InlineData("unknown account", "This account is disabled.")]
     [InlineData("disabled", "This account is disabled.")]
-    [InlineData("wrong reconnect token", "You are signed in on another device.")]
-    [InlineData("other player's reconnect token", "You are signed in on another device.")]
+    [InlineData("wrong reconnect token", "You're signed in on another device.")]
+    [InlineData("other player's reconnect token", "You're signed in on another device.")]
     public void Invalid_login_is_rejected_and_closes_connection(string flaw, string text)
     {
         var (player, token) = world.NewPlayer();

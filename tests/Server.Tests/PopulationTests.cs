@@ -263,7 +263,7 @@ public sealed class PopulationTests : IDisposable
         // If a real member returns on the same day, it is still the same raid.
         world.Server.Data.Transaction(() => world.Server.Membership.Admit(Population.GuildId(1), ann.Player));
         Assert.Equal(
-            "You have already taken part in today's raid.", ann.Refusal(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = raid.Id, MaxHp = 100 }));
+            "You've already fought in today's raid.", ann.Refusal(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = raid.Id, MaxHp = 100 }));
     }
 
     /// <summary>Logs in a player who is a member of the best simulated guild.</summary>

@@ -26,7 +26,7 @@ public sealed class RaidTests : IDisposable
         Assert.Equal([world.Member.Player], status.ActivePlayers);
         Assert.Equal((500u, 8f), (status.PlayerStats[world.Member.Player].MaxHp, status.PlayerStats[world.Member.Player].Position.X));
         Assert.Equal([PacketType.PlayerJoinedGuildRaid], Types(world.Master.ReceiveAll()));
-        Assert.Equal("You have already taken part in today's raid.", world.Member.Refusal(PacketType.JoinGuildRaid, JoinData(raid.Id)));
+        Assert.Equal("You've already fought in today's raid.", world.Member.Refusal(PacketType.JoinGuildRaid, JoinData(raid.Id)));
         Assert.Equal("You aren't in a guild.", world.Stranger.Refusal(PacketType.JoinGuildRaid, JoinData(raid.Id)));
         Assert.Equal("This raid is over.", world.Master.Refusal(PacketType.JoinGuildRaid, JoinData("another")));
     }
@@ -92,7 +92,7 @@ public sealed class RaidTests : IDisposable
 
         if (spent is null)
         {
-            Assert.Equal("You have already taken part in today's raid.", world.Member.Refusal(PacketType.JoinGuildRaid, JoinData(raid.Id)));
+            Assert.Equal("You've already fought in today's raid.", world.Member.Refusal(PacketType.JoinGuildRaid, JoinData(raid.Id)));
             return;
         }
         var joined = world.Member.Get<JoinGuildRaidSuccessData>(PacketType.JoinGuildRaid, JoinData(raid.Id)).RaidStatus.PlayerStats[world.Member.Player];

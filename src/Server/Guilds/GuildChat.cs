@@ -57,8 +57,8 @@ internal sealed class GuildChat
         var received = request.Read<GuildChatMessageData>();
         if (received.Items is { Count: > 0 } items)
         {
-            GuildRequests.Require(items.Count <= MaxItems, $"You can link at most {MaxItems} items at once.");
-            GuildRequests.Require(items.TrueForAll(IsValid), "These items can't be linked.");
+            GuildRequests.Require(items.Count <= MaxItems, $"You can share at most {MaxItems} items at once.");
+            GuildRequests.Require(items.TrueForAll(IsValid), "These items can't be shared.");
             Say(member.Guild, member.Player, null, items.ConvertAll(Link));
             return;
         }

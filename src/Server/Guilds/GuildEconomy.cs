@@ -121,7 +121,7 @@ internal sealed class GuildEconomy
         uint day = server.Clock.Day;
         uint givenByPlayer = GivenBy(member.Player, currency);
         uint givenToGuild = GivenTo(member.Guild, currency);
-        GuildRequests.Require(givenByPlayer < offer.MemberLimit, "You have reached your daily limit for this contribution.");
+        GuildRequests.Require(givenByPlayer < offer.MemberLimit, "You've reached your daily limit for this contribution.");
         GuildRequests.Require(givenToGuild < offer.GuildLimit, "The guild has reached its daily limit for this contribution.");
 
         server.Data.Run(

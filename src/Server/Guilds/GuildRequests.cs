@@ -169,7 +169,7 @@ internal sealed class GuildRequests
     private void Create(Request request)
     {
         var wanted = request.Read<CreateGuildData>();
-        Require(Guilds.MemberOf(request.Player) is null, "You are already in a guild.");
+        Require(Guilds.MemberOf(request.Player) is null, "You're already in a guild.");
         Require(
             wanted.GuildName is { Length: >= MinNameLength and <= MaxNameLength } name
                 && name.All(character => char.IsLetterOrDigit(character) || character == ' ') && !PlayerText.IsBlank(name),
@@ -194,7 +194,7 @@ internal sealed class GuildRequests
         };
         Guilds.Add(guild);
         Guilds.Join(guild.Id, request.Player, PlayerGuildRank.Master);
-        Guilds.Log(guild.Id, $"{server.Profiles.NameOf(request.Player)} founded the guild.");
+        Guilds.Log(guild.Id, $"{server.Profiles.NameOf(request.Player)} created the guild.");
         request.Answer(PacketType.GuildCreateSuccess, new GuildCreateSuccessData { Guild = Guilds.Full(guild) });
     }
 
@@ -312,7 +312,7 @@ internal sealed class GuildRequests
     private void AcceptInvitation(Request request)
     {
         string id = request.Read<AcceptGuildInviteData>().GuildId;
-        Require(Guilds.MemberOf(request.Player) is null, "You are already in a guild.");
+        Require(Guilds.MemberOf(request.Player) is null, "You're already in a guild.");
         Require(IsInvited(id, request.Player), "This invitation is no longer valid.");
         if (ObstacleToJoin(Guilds.Find(id)!, request.Player) is { } obstacle)
             throw new Refusal(obstacle);
@@ -342,7 +342,7 @@ internal sealed class GuildRequests
     {
         string id = request.Read<GuildJoinRequestData>().GuildId;
         var guild = Guilds.Find(id) ?? throw new Refusal("This guild no longer exists.");
-        Require(Guilds.MemberOf(request.Player) is null, "You are already in a guild.");
+        Require(Guilds.MemberOf(request.Player) is null, "You're already in a guild.");
         if (ObstacleToJoin(guild, request.Player) is { } obstacle)
             throw new Refusal(obstacle);
         Require(server.Profiles.PowerOf(request.Player) >= guild.MinimumPower, $"This guild requires a hero power of {guild.MinimumPower}.");

@@ -211,7 +211,7 @@ internal sealed class Raids
         var wanted = request.Read<JoinGuildRaidData>();
         var raid = Today(member.Guild) is { } today && today.Id == wanted.RaidId ? today : throw new Refusal("This raid is over.");
         GuildRequests.Require(raid.Hp > 0, "The boss has already been defeated.");
-        GuildRequests.Require(!HasFought(raid, member.Player), "You have already taken part in today's raid.");
+        GuildRequests.Require(!HasFought(raid, member.Player), "You've already fought in today's raid.");
         var raider = new GuildRaidPlayer { Id = member.Player, Hp = wanted.MaxHp, MaxHp = wanted.MaxHp };
         // Players who lost the connection continue with the time they had left.
         if (StatusOf(raid).PlayerStats.GetValueOrDefault(member.Player) is { TotalDamage: > 0 } before)
@@ -375,7 +375,7 @@ internal sealed class Raids
 
         server.Guilds.Set(guild.Id, "highest_raid", Math.Max(guild.HighestRaid, raid.Level));
         server.Leaderboards.Keep(LeaderboardId.GuildRaidLevel, guild.Id, raid.Level);
-        server.Guilds.Log(guild.Id, $"The guild won the level {raid.Level} raid.");
+        server.Guilds.Log(guild.Id, $"The guild beat raid level {raid.Level}.");
         server.Guilds.Grow(guild.Id, server.Guilds.Boosted(guild, rules.XpOf(raid.Level)));
         foreach (string raider in final.PlayerStats.Keys.Where(raider => Guilds.IsReal(raider) && server.Accounts.Find(raider) is not null))
             server.Mailbox.Send(

@@ -10,7 +10,7 @@ internal sealed class Logins
 {
     /// <summary>The game recognizes this text and shows its own message about the update.</summary>
     private const string UpdateRequired = "Please update your game to the latest version.";
-    private const string OtherDevice = "You are signed in on another device.";
+    private const string OtherDevice = "You're signed in on another device.";
     private static readonly TimeSpan expiredTokenGracePeriod = TimeSpan.FromHours(24);
 
     private readonly GameServer server;
@@ -18,7 +18,7 @@ internal sealed class Logins
     public Logins(GameServer server)
     {
         this.server = server;
-        server.Requests.Add(PacketType.Login, ErrorPacketCode.FailedToHandlePacketError, _ => throw new Refusal("You are already logged in."));
+        server.Requests.Add(PacketType.Login, ErrorPacketCode.FailedToHandlePacketError, _ => throw new Refusal("You're already logged in."));
     }
 
     public void Handle(Connection from, IncomingPacket packet)

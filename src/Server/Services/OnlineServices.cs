@@ -134,7 +134,7 @@ internal sealed partial class OnlineServices
         if (server.Accounts.FindLinked(kind, code) is { } owner && owner.Player != account.Player)
         {
             string button = kind == AccountIdentity.Google ? "Google Play Games" : "Facebook";
-            throw new AuthenticationFailedException($"This account is already linked to another hero. To play him, log out and choose \"{button}\".");
+            throw new AuthenticationFailedException($"This account is already linked to another hero. To play that hero, log out and choose \"{button}\".");
         }
         server.Accounts.Link(account.Player, kind, code);
         return [];

@@ -27,7 +27,7 @@ public sealed class GuildRaidTests
 
         fixture.Guild.StartGuildRaid(2);
         fixture.Online.RunUntil(() => OnlineGame.TopPopUp is not null);
-        Assert.StartsWith("Failed to start raid.<br>Error: ", OnlineGame.TopPopUp!.message.Text);
+        Assert.StartsWith("The raid couldn't be started.<br>", OnlineGame.TopPopUp!.message.Text);
         fixture.Guild.StartGuildRaid(1);
         fixture.Guild.StartGuildRaid(1);
         fixture.Online.RunUntil(() => started == 1);

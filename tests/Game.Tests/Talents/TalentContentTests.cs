@@ -58,9 +58,9 @@ public class TalentContentTests
     [Theory]
     [InlineData(
         30, 2, true,
-        "Every 6 hits, you also fire a poisoned arrow at each target, dealing [24%] -> 36% of your damage per second for [5] seconds.")]
+        "Every 6 attacks, you also fire a poisoned arrow at each target, dealing [24%] -> 36% of your damage per second for [5] seconds.")]
     [InlineData(
-        30, 0, false, "Every 6 hits, you also fire a poisoned arrow at each target, dealing [12%] of your damage per second for [5] seconds.")]
+        30, 0, false, "Every 6 attacks, you also fire a poisoned arrow at each target, dealing [12%] of your damage per second for [5] seconds.")]
     [InlineData(47, 12, false, "Raises Life steal by [40] while your health is below [40%].")]
     [InlineData(17, 1, false, "Raises [Armor penetration] by [2].")]
     [InlineData(38, 1, false, "Raises [Attack range] by [3].")]
