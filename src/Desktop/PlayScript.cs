@@ -32,7 +32,7 @@ internal sealed class PlayScript(string steps)
 
     private const double MaxSeconds = 60;
 
-    /// <summary>Number of frames per rendered frame. Nobody is watching between the screenshots.</summary>
+    /// <summary>Only one of this many frames is rendered, because nobody is watching between the screenshots.</summary>
     private const int DrawsEvery = 10;
 
     private readonly IEnumerator run = steps == "-" ? Listen() : Run(steps);

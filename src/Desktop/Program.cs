@@ -31,7 +31,7 @@ if (options.Shot is not null)
 
 string folder = options.Data
     ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Wanderer");
-// If the system ends the game, for example when the player logs out, the game quits properly and saves.
+// If the system ends the game, for example because the user logs off, quit properly. This saves the game.
 var signalHandlers = new[] { PosixSignal.SIGTERM, PosixSignal.SIGINT, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, context =>
 {
     context.Cancel = true;

@@ -14,8 +14,8 @@ public static partial class GameWindow
     public static bool IsRemembered { get; set; }
 
     /// <summary>
-    /// Current position of the window, and the one that was stored last. For a window that is maximized or in full screen, this is the
-    /// position to which it returns. Null if the size of the window was given at the start.
+    /// Current position of the window, and the one that was stored last. A maximized or full-screen window keeps the position to which it will
+    /// return. Null if the size of the window was given at the start.
     /// </summary>
     private static WindowPlace? place, written;
     private static float scaleOfPlace;

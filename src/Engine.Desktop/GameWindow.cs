@@ -8,14 +8,13 @@ namespace Engine.Desktop;
 public static partial class GameWindow
 {
     /// <summary>
-    /// Maximum number of seconds by which a frame advances the game. After a longer pause, the game continues where it was instead of
-    /// catching up.
+    /// Maximum number of seconds that a frame advances the game. After a longer pause, the game continues where it was instead of catching up.
     /// </summary>
     private const double MaxStep = 0.1;
 
     /// <summary>
-    /// Seconds per rendered frame for running more than one frame of game logic. On a slow processor, the game then runs fewer of them
-    /// instead of rendering less often.
+    /// Seconds per rendered frame that may be spent on additional frames of game logic. On a slow processor, fewer of them fit in, but the game
+    /// is still rendered as often.
     /// </summary>
     private const double SecondsForMoreSteps = 0.01;
 
@@ -66,7 +65,7 @@ public static partial class GameWindow
 
     /// <summary>Runs the game until the window is closed or the game asks to quit.</summary>
     /// <param name="afterFrame">Called after every frame with the seconds since the start. Returns false to end the loop.</param>
-    /// <param name="step">Fixed duration of a frame in seconds, for pictures that must not depend on the speed of the computer. Null for real time.</param>
+    /// <param name="step">Fixed duration of a frame in seconds, for screenshots that must not depend on the speed of the computer. Null for real time.</param>
     public static void Run(Func<double, bool>? afterFrame = null, double? step = null)
     {
         var clock = Stopwatch.StartNew();
@@ -120,7 +119,7 @@ public static partial class GameWindow
         Raylib.CloseWindow();
     }
 
-    /// <summary>Saves the current picture as a PNG file. Returns false if that fails.</summary>
+    /// <summary>Saves a screenshot as a PNG file. Returns false if that fails.</summary>
     public static bool SavePicture(string file)
     {
         // Some pictures are painted in the background. Wait for them, because a screenshot must include them.
@@ -205,7 +204,7 @@ public static partial class GameWindow
         WorldRenderer.Draw(camera, Screen.Size);
     }
 
-    /// <summary>Clears the depth buffer, but not the picture.</summary>
+    /// <summary>Clears the depth buffer, but not the colors.</summary>
     private static void ClearDepth()
     {
         Rlgl.ColorMask(false, false, false, false);

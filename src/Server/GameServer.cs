@@ -82,7 +82,7 @@ public sealed class GameServer : IDisposable
         Saves = new Saves(Data, folder, Log, (player, save) =>
         {
             Profiles.Keep(player, save);
-            Mailbox!.Keep(player, save);
+            Mailbox!.RemoveCollectedLoot(player, save);
             Purses.Close(player, save);
         });
         Guilds = new Guilds(this);
@@ -209,7 +209,7 @@ public sealed class GameServer : IDisposable
         foreach (var (link, _) in memoryConnections)
             link.End(GameSocket.LostConnection);
 
-        // Rules that are still running need the database. Whatever they don't finish is undone.
+        // If rules are still running, leave the database open for them. Transactions that they don't finish are rolled back.
         if (finished)
             Data.Dispose();
         folder.Dispose();

@@ -15,7 +15,7 @@ public partial class InterfaceShowcase
         this.CallAfter(static () =>
         {
             var page = UI.activeLeaderboard!;
-            // The weekly tab also shows when the week ends.
+            // Select the weekly tab, because it also shows when the week ends.
             page.leaderboardTypeTabButtonsContainer.GetAllInChildren<Button>()[0].Press();
             page.LeaderboardViewDataReceived(new()
             {

@@ -50,7 +50,7 @@ public sealed partial class InterfaceShowcase : Component
     /// <summary>Shows a level selector. Level 7 is the next one to complete.</summary>
     public void Levels() => Templates.Get("LevelSelector")!.Instantiate(UI.OverlayCanvasRect).Get<GenericLevelSelector>()!.SetUp(9, 6, 14);
 
-    /// <summary>Lets a bright line sweep across the target, and gems fly to their counter.</summary>
+    /// <summary>Shows a bright line that sweeps across the target, and gems that fly to their counter.</summary>
     public void Shine()
     {
         target.Object.Add<FullRpMaterialEffect>().Image = target.Get<Image>()!;
@@ -451,7 +451,7 @@ public sealed partial class InterfaceShowcase : Component
 
     public void InWorld()
     {
-        // Otherwise the ring would disappear, because the hero can't act.
+        // The hero must be able to act. Otherwise the ring would disappear.
         ST.GameplayManager.gameState = GameState.InGame;
         var actor = SceneObject.Create("Actor");
         actor.Transform.Position = new(0, 0, 3);

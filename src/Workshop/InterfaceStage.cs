@@ -33,7 +33,7 @@ public sealed class InterfaceStage : Component
         foreach (var (talent, points) in new[] { (28, 5), (29, 5), (30, 2), (31, 5), (32, 4), (34, 3), (36, 5) })
             masteries.GetTalentPoints()[talent] = points;
         ST.CurrencyManager.PlayerCurrencyInventory[CurrencyType.TomeOfKnowledge] = 2;
-        // The store provides the prices.
+        // Start the store, because it provides the prices.
         hub.gameInitialized = true;
         var store = managers.Add<ZavikIAPManager>();
         store.Run(store.TryStart());

@@ -37,8 +37,6 @@ public sealed class LabyrinthGround : Component
         GoTo(Level.PointOf(cell, heights.High));
     }
 
-    // Automatic exploration.
-
     /// <summary>Lets the hero run from one dead end to the next like a player, over walls if necessary. 0 stops him.</summary>
     public void Explore(int isOn) => (goal, isExploring) = (null, isOn != 0);
 

@@ -56,7 +56,7 @@ public sealed class TestGround : Component
     /// <summary>Factor for the hero's maximum health, so that he can survive a whole fight.</summary>
     public float toughness = 1;
 
-    /// <summary>Share (0 to 1) of the maximum health with which the hero starts.</summary>
+    /// <summary>Health of the hero at the start, as a share (0 to 1) of the maximum.</summary>
     public float health = 1;
 
     private HashSet<SceneObject> worldRoots = [];
@@ -221,7 +221,7 @@ public sealed class TestGround : Component
         masteries.ApplyPlayerTalents(false);
     }
 
-    // To be called from the command line: --play "call Start Equip 77; call Start UseTalent 186".
+    // The following methods are called from the command line: --play "call Start Equip 77; call Start UseTalent 186".
 
     /// <summary>Gives the hero an item and equips it.</summary>
     public void Equip(int item) => player.inventory.AddItemToInventory(item, rank, 10, ItemRefinementQuality.Normal, alsoEquip: true);
@@ -242,7 +242,7 @@ public sealed class TestGround : Component
         foreach (var effect in MasteryManager.GetPlayerTalent(talent)!.GetEffects().OfType<HandlerEffect>())
         {
             var parameters = effect.GetTalentEffectParams();
-            // Some effects use this field for the share of a stat, which is at most 1 and must not change.
+            // Set the chance to 100%. Some effects store a share of a stat in this field instead, which is at most 1 and must not change.
             if (parameters.chance > 1)
                 parameters.chance = 100;
             TalentAbilities.FindHandler(effect.methodName)?.Invoke(player.talentAbilities, parameters);

@@ -33,7 +33,7 @@ internal sealed class Attention
         };
     }
 
-    /// <summary>Call this in each frame.</summary>
+    /// <summary>Call this every frame.</summary>
     public void Watch()
     {
         recentDamage *= MathF.Exp(-Time.Step / DamageSeconds);

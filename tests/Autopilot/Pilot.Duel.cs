@@ -6,18 +6,18 @@ internal sealed partial class Pilot
     private static float SizeOf(Enemy boss) => 0.6f + (boss.pathfinder.OrNull()?.Radius ?? 1);
 
     /// <summary>
-    /// <c>ViewDistance</c>: distance within which attacks are noticed. <c>HeroRadius</c>: radius of the space that the hero needs. The others are the gaps
-    /// between the hero and a boss while he attacks, and between him and the lamp while it rolls.
+    /// <c>ViewDistance</c>: distance within which attacks are noticed. <c>HeroRadius</c>: radius of the space that the hero needs. <c>AttackDistance</c>: gap
+    /// that the hero keeps to a boss he attacks. <c>RollingLampDistance</c>: gap that he keeps to the lamp (EnemyBossTheCage) while it rolls.
     /// </summary>
     private const float ViewDistance = 34, HeroRadius = 1.1f, AttackDistance = 1.6f, RollingLampDistance = 6;
 
     /// <summary>Seconds that players need to notice something new, and seconds between two decisions.</summary>
     private const float ReactionTime = 0.25f, LookInterval = 0.1f;
 
-    /// <summary>Seconds before the hit at which the hero wants to be out of a danger zone.</summary>
+    /// <summary>The hero tries to leave a danger zone this many seconds before its hit.</summary>
     private const float SafetyMargin = 0.5f;
 
-    /// <summary>Seconds after an explosion of the stove (EnemyBossZozivoda) by which it has stomped.</summary>
+    /// <summary>Seconds from an explosion of the stove (EnemyBossZozivoda) until its next stomp is over.</summary>
     private const float StompTime = 13;
 
     /// <summary>Percentage of health below which the hero looks for health globes.</summary>
@@ -28,11 +28,11 @@ internal sealed partial class Pilot
 
     private static readonly LayerMask walls = LayerMask.Of(Layer.Obstacle, Layer.OnlySelfAndPlayer);
 
-    /// <summary>Ground that is dangerous: everything within a radius of a line.</summary>
+    /// <summary>A dangerous area: everything within a radius of the line between two points.</summary>
     /// <param name="Seconds">Seconds until the hit, or 0 if the ground is already dangerous.</param>
     private readonly record struct Threat(Vector3 Start, Vector3 End, float Radius, float Seconds);
 
-    /// <summary>Time and state in which each danger zone was first seen, and each beam and projectile was last seen.</summary>
+    /// <summary>Danger zones as they were first seen, and beams and projectiles as they were last seen.</summary>
     private readonly Dictionary<SceneObject, (double Since, Vector3 Place, float Scale, float Filled)> seen = [];
     private readonly List<Threat> threats = [];
     private readonly List<Vector3> shelters = [], globes = [];
@@ -160,13 +160,13 @@ internal sealed partial class Pilot
                     float filled = mark.filling.Filled, scale = part.Transform.Scale.X;
                     // Danger zones grow quickly at first. Estimate their final size.
                     float grown = 1 - (1 - filled) * (1 - filled), final = grown > 0.1f ? first.Scale + (scale - first.Scale) / grown : scale * 2;
-                    // The hero can't leave the largest danger zones in time.
+                    // The hero can't leave the largest danger zones in time, so he must look for shelter.
                     if (mustHide |= final > 40)
                         break;
                     threats.Add(new(place, place, final / 2, float.IsInfinity(mark.seconds) ? 0 : (1 - filled) * mark.seconds));
                     break;
                 case RectangularDangerZoneController strip:
-                    // The danger zones of the stove follow the hero for a while. If he left too early, they would hit the crates.
+                    // The stove's danger zones follow the hero for two seconds. If he left them earlier, he could lead them to the crates.
                     threats.Add(new(
                         place, place + part.Transform.Forward * MathF.Max(strip.spriteRenderer.Size.Y, 12), strip.spriteRenderer.Size.X / 2,
                         opponent is EnemyBossZozivoda ? MathF.Max(0, 2 - (float)(Time.Now - first.Since)) : 0));
@@ -252,7 +252,7 @@ internal sealed partial class Pilot
                     foreach (float side in (ReadOnlySpan<float>)[135, -135])
                         shelters.Add(place + Vector3.Transform((refuge - place).Flat().Unit() * (SizeOf(boss) + AttackDistance), Rotations.Yaw(side)));
                 break;
-            // The stove's wind puts out the crate behind which the hero stands. Choose one that the stove can't pass before that.
+            // The stove's wind puts out the crate that the hero stands behind. Choose one that the stove doesn't reach before that.
             case EnemyBossZozivoda { performingExplosion: false, performingGustOfWind: false, timePassedBeforeExplosion: < 5 } stove:
                 float walkDistance = 3.15f * MathF.Max(0, (Time.Now - fightStart < 10 ? 3 : 4.5f) - stove.timePassedBeforeExplosion);
                 if (stove.boxes.MinBy(box => MathF.Max(0, walkDistance + 4 - Vector3.Distance(box.Transform.Position, place)) * 3
@@ -335,7 +335,7 @@ internal sealed partial class Pilot
                 cost += shelters.Min(shelter => Vector3.Distance(place.Flat(), shelter.Flat()) + (IsFree(place, shelter) ? 0 : Detour)) * (mustHide ? 20 : 2);
             if (globes.Count > 0)
                 cost += globes.Min(globe => Vector3.Distance(place.Flat(), globe.Flat()));
-            // Otherwise the hero would change his direction constantly.
+            // Avoid turning back. Otherwise the hero would change direction constantly.
             if (nextPosition is { } before && path != default && Vector3.Dot((before - Here).Flat().Unit(), path / distance) < 0)
                 cost += 1;
             if (cost < minCost)

@@ -6,7 +6,7 @@ internal sealed partial class Pilot
     /// <summary>Distance that the lamp covers with each roll.</summary>
     private const float RollDistance = 5;
 
-    /// <summary>Seconds before the lamp starts to roll at which the hero moves away. Players soon know its rhythm.</summary>
+    /// <summary>The hero moves away this many seconds before the lamp starts to roll. Players soon know its rhythm.</summary>
     private const float RetreatSeconds = 0.7f;
 
     private Vector3 nextLampPosition, previousLampPosition, lastRestPosition;
@@ -37,8 +37,8 @@ internal sealed partial class Pilot
         lamp.canRollTowardPlayer || Time.Now - restStartTime > (lamp.rollCounter == 10 ? 5 : lamp.isBerserk ? 2.5 : 3) - RetreatSeconds;
 
     /// <summary>
-    /// Returns a penalty for a direction: about how often the lamp would hit the hero during the next rolls, if he first walked there and then always chose the
-    /// best direction. The lamp always rolls to the side on which he is.
+    /// Returns the penalty for walking in a direction: roughly how many of the lamp's next rolls would hit the hero if he always chose the best direction after
+    /// that. The lamp always rolls toward the side where he is.
     /// </summary>
     private float LampPenalty(EnemyBossTheCage lamp, Vector3 direction, float speed)
     {
@@ -56,7 +56,7 @@ internal sealed partial class Pilot
 
         Vector2 Flat(Vector3 place) => new(Vector3.Dot(place, sideways), Vector3.Dot(place, forward));
 
-        // The lamp pushes the hero aside.
+        // Returns where the hero is after walking for some time. If he gets too close to the lamp, it pushes him aside.
         Vector2 Walk(Vector2 from, Vector2 to, float time, Vector2 lampPosition)
         {
             float distance = to.Length();
@@ -65,7 +65,7 @@ internal sealed partial class Pilot
             return offset.Length() < body ? lampPosition + (offset == default ? Vector2.UnitX : Vector2.Normalize(offset)) * body : place;
         }
 
-        // After certain rolls, the lamp shoots to all four sides. The hero is then safe at its corners.
+        // Returns the penalty for standing at a position when the lamp lands. After certain rolls, it shoots to all four sides, so only its corners are safe.
         float Land(Vector2 place, Vector2 lampPosition, int rolls)
         {
             var offset = Vector2.Abs(place - lampPosition);

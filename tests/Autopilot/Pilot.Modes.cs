@@ -7,7 +7,7 @@ namespace Autopilot;
 internal sealed partial class Pilot
 {
     /// <summary>Plays a run of a game mode. In the labyrinth, the hero goes straight to the boss and leaves after defeating it.</summary>
-    /// <param name="level">The level that the game shows to the player. In the rift, 0 stands for the suggested level.</param>
+    /// <param name="level">The level that the game shows to the player. In the rift, 0 means the suggested level.</param>
     /// <param name="time">Maximum real time.</param>
     public void Visit(GameMode mode, int level, TimeSpan time)
     {

@@ -65,7 +65,7 @@ internal sealed partial class Pilot
             trainingSeconds += Played - since;
             return Quests.GetQuestStartPosition(next.id);
         }
-        // The story continues in another world or requires a higher level.
+        // No quest is available here, because the story continues in another world or requires a higher level.
         int id = Quests.GetPlayerQuestSaveData().completedQuestIds.Where(static id => id < 100 && id != 73).DefaultIfEmpty(-1).Max() + 1;
         if (Quests.GetQuestById(id == 73 ? 74 : id) is { } later && later.worldId != Hub.GetWorldLevel()
             && later.requiredPlayerLevel <= Hub.playerLevelController.playerLevel)

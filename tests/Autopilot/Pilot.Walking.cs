@@ -59,7 +59,7 @@ internal sealed partial class Pilot
             : new(Vector3.Dot(direction, camera.Right.Flat().Unit()), Vector3.Dot(direction, camera.Forward.Flat().Unit())));
     }
 
-    /// <summary>Returns the position of the first pack of elite enemies next to the path that the hero can beat, or null if there is none.</summary>
+    /// <summary>Returns the position of the first beatable pack of elite enemies near the path, or null if there is none.</summary>
     private Vector3? PackOnTheWay(Vector3 goal)
     {
         const float maxSideDistance = 14;

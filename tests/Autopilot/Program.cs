@@ -1,7 +1,7 @@
 using System.Globalization;
 using Autopilot;
 
-// Plays the story automatically, without a window and faster than real time. Continues where the last run in the same folder has ended.
+// Plays the story automatically, without a window and faster than real time. Continues where the last run in the same folder ended.
 
 const string help = """
     FOLDER            contains the save and the results

@@ -33,7 +33,7 @@ internal sealed class Tally
         kind.WorstHit = MathF.Max(kind.WorstHit, share);
     }
 
-    /// <summary>Call this in each frame. A fight lasts as long as there are wounded enemies near the hero.</summary>
+    /// <summary>Call this every frame. A fight lasts as long as there are wounded enemies near the hero.</summary>
     public void Watch()
     {
         bool isFighting = ST.GameplayManager.gameMode == GameMode.OpenWorld && ST.EnemyManager.activeEnemies.Exists(IsFighting);
@@ -67,7 +67,7 @@ internal sealed class Tally
         private int fights, enemies;
         private double seconds, lives;
 
-        /// <summary>Largest share (0 to 1) of the hero's health that a single hit of such an enemy has cost.</summary>
+        /// <summary>Largest share (0 to 1) of the hero's health that a single hit has cost.</summary>
         public float WorstHit { get; set; }
 
         public void Add(int kills, double lasted, float lostHealth)

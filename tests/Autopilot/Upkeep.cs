@@ -20,11 +20,11 @@ internal static class Upkeep
         {
             SalvageRest();
             // Quest 32 and quests that require forging need gold.
-            bool isSaving = ST.QuestManager.IsQuestCompleted(31) && !ST.QuestManager.IsQuestCompleted(32)
+            bool isSavingGold = ST.QuestManager.IsQuestCompleted(31) && !ST.QuestManager.IsQuestCompleted(32)
                 || ST.QuestManager.IsAskedFor(static task => task.type == QuestObjectiveType.Forge);
-            foreach (var item in isSaving ? [] : EquippedItems())
+            foreach (var item in isSavingGold ? [] : EquippedItems())
                 while (Forge(item)) { }
-            while (!isSaving && UpgradeCheapest()) { }
+            while (!isSavingGold && UpgradeCheapest()) { }
         }
         LearnTalents(Mastery);
     }
@@ -46,7 +46,7 @@ internal static class Upkeep
         }
     }
 
-    /// <summary>Equips the best items. Improvements of the old ones don't matter, because salvaging an item returns their cost.</summary>
+    /// <summary>Equips the best items. Ignores how much they have been upgraded, because salvaging an item returns the cost of its upgrades.</summary>
     public static void EquipBest()
     {
         foreach (var item in Bag.inventory.Where(static item => !item.isEquipped && !item.isStashed).OrderByDescending(Worth).ToList())

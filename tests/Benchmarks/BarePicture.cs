@@ -8,7 +8,7 @@ namespace Benchmarks;
 
 /// <summary>
 /// Draws the same picture as the engine, but with as little work as possible. All triangles that are drawn with the same shader program are combined into
-/// one mesh beforehand, so that only a few calls of raylib are left.
+/// one mesh beforehand, so that only a few raylib calls are left.
 /// </summary>
 internal sealed unsafe class BarePicture
 {
@@ -18,7 +18,7 @@ internal sealed unsafe class BarePicture
     private readonly List<(uint Target, ShaderProgram Program, GpuMesh Mesh)> baked = [];
     private readonly uint instance, identityBones;
 
-    /// <param name="drawFrame">Draws the frame to copy with the engine.</param>
+    /// <param name="drawFrame">Draws the frame with the engine, so that it can be copied.</param>
     public BarePicture(Action drawFrame)
     {
         var order = new List<(uint, ShaderProgram)>();

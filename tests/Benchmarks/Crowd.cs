@@ -19,7 +19,7 @@ internal static class Crowd
 
     private static Vector3 Place(int i) => new(i % 15 * 2.2f - 16, 0, i / 15 * 2.2f - 14);
 
-    /// <summary>Returns the position to which the crowd runs. It moves in a large circle.</summary>
+    /// <summary>Returns the position that the crowd runs to. It moves in a large circle.</summary>
     private static Vector3 Goal(double seconds) => new(40 * (float)Math.Sin(seconds / 6), 0, 40 * (float)Math.Cos(seconds / 6));
 
     /// <summary>Creates only the bodies of the scene, directly in the physics library. Returns an action that simulates one step.</summary>
@@ -125,7 +125,7 @@ internal static class Crowd
     }
 }
 
-/// <summary>Checks in each frame whether it can see its target, as enemies do.</summary>
+/// <summary>Checks every frame whether it can see its target, as enemies do.</summary>
 internal sealed class Hunter : Component
 {
     private static readonly LayerMask cover = LayerMask.Of(Layer.Ground, Layer.Obstacle);

@@ -70,7 +70,7 @@ internal static unsafe partial class Drawing
     }
 
     /// <summary>
-    /// Prevents all drawing until it is disposed, by replacing the functions of OpenGL that start the work of the graphics card with empty ones.
+    /// Prevents all drawing until it is disposed, by replacing the OpenGL functions that start work on the graphics card with empty ones.
     /// </summary>
     private sealed class NoGraphicsCard : IDisposable
     {

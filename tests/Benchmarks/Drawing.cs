@@ -154,7 +154,7 @@ internal static unsafe partial class Drawing
 
         static int TrianglesOf(string model) => RestingMeshes.Get(model)?.Positions.Length / 3 ?? 0;
 
-        // The hero's camera always looks north-west.
+        // The hero's camera always looks northwest.
         static bool IsSeen(Vector2 offset)
         {
             float forward = (offset.Y - offset.X) * 0.7071f, sideways = MathF.Abs(offset.X + offset.Y) * 0.7071f;

@@ -157,7 +157,7 @@ internal static class FullServer
     }
 
     /// <summary>
-    /// Counts what a game has sent, and how much of it was unconfirmed when the connection was lost. The server may have stored that part or not.
+    /// Counts what a game has sent, and how much of it was unconfirmed when the connection was lost. The server may or may not have stored that part.
     /// </summary>
     private sealed class Tally
     {

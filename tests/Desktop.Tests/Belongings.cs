@@ -30,10 +30,10 @@ internal sealed class Belongings
 
     private const string IdPrefix = "victim";
 
-    /// <summary>Statistics that count customization tickets, changes of the hero's look, and boosts. Nothing else in this test changes them.</summary>
+    /// <summary>Statistics that this test uses to count customization tickets, changes of the hero's look, and boosts. Nothing else changes them.</summary>
     public const Statistics Tickets = Statistics.ItemAugmentedUp, LookChanges = Statistics.ItemAugmentedDown, Boosts = Statistics.ItemRefined;
 
-    /// <summary>Statistic that counts the pieces of loot that the player has earned as a reward, but not picked up yet.</summary>
+    /// <summary>Statistic that this test uses to count the rewards that the player has earned, but not picked up yet.</summary>
     private const Statistics PendingLoot = Statistics.JewelCarvings;
 
     private readonly string folder;
@@ -56,7 +56,7 @@ internal sealed class Belongings
         };
         hub.OnItemLoot += OnLootCollected;
         hub.OnCurrencyLoot += OnLootCollected;
-        // Add one of these to the loot of every chest in the open world.
+        // Add one ChestCurrency to the loot of every chest in the open world.
         hub.OnTreasureChestOpened += _ => hub.SpawnCurrency(ChestCurrency, 1, hub.player.Transform.Position, exactPos: true);
     }
 
@@ -77,7 +77,7 @@ internal sealed class Belongings
     private static void OnLootCollected(ItemDropController loot)
     {
         Progress.ProgressStatistics(PendingLoot, loot.why is null ? 0 : -1);
-        // The checks require that the player doesn't find these currencies.
+        // Loot can also contain currencies that the checks compare with what the player has done or paid. Remove these again.
         if (loot.dropType == ItemDropType.Currency && loot.currencyType.Value is KeyCurrency or BoughtCurrency)
             ST.CurrencyManager.RemoveAmount(loot.currencyType, loot.currencyAmount);
     }

@@ -216,7 +216,7 @@ public class PictureTests
         Assert.InRange(bitmap.GetPixel(200, 200).Green, 100, 220);
     }
 
-    /// <summary>The terrain has several regions, because its shader then contains more numbers.</summary>
+    /// <summary>The terrain has several regions, so that its shader contains more numbers.</summary>
     [PictureFact]
     public void Shaders_do_not_use_number_format_of_player()
     {
@@ -240,7 +240,7 @@ public class PictureTests
         Assert.Contains("Did you mean `Wolf`?", output);
     }
 
-    /// <summary>Returns a picture of a scene that the program has taken.</summary>
+    /// <summary>Takes a screenshot of a scene.</summary>
     private static SKBitmap View(string scene, string after = "0.3")
     {
         // This is the minimum size of the window. A desktop could change the shape of a smaller one.

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Desktop.Tests;
 
-// Actions in game modes. When the player has won, Belongings calls Step in the frame in which the victory counts.
+// Actions in game modes. Belongings calls Step for each victory, as soon as the game reports it.
 internal static partial class Victim
 {
     private static EternalRiftController Rift => Hub.eternalRiftController;

@@ -113,8 +113,8 @@ internal static partial class Victim
     }
 
     /// <summary>
-    /// Call this in the frame in which something counts, if the player gets the reward for it later. Half of the games that get here are killed within 1.5
-    /// seconds.
+    /// Reports a moment after which a killed game could lose something, such as a payment or a victory. Call this in the same frame.
+    /// <see cref="KilledGame"/> kills half of the games that get here within 1.5 seconds.
     /// </summary>
     internal static void Step(string name)
     {
@@ -333,7 +333,7 @@ internal static partial class Victim
         ST.GameServerManager!.SendGuildContribution(Belongings.ContributedCurrency);
     }
 
-    /// <summary>Earns a point in each frame, so that the next start can determine how much time was lost.</summary>
+    /// <summary>Earns a point every frame, so that the next start can determine how much time was lost.</summary>
     private sealed class Earner : Component
     {
         private readonly double began = Time.RealNow;

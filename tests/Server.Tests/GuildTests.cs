@@ -226,7 +226,7 @@ public sealed class GuildTests : IDisposable
         Assert.Equal(
             "This invitation is no longer valid.", world.Stranger.Refusal(PacketType.AcceptGuildInvite, new AcceptGuildInviteData { GuildId = world.Id }));
 
-        // If the player is invited again, the old letter becomes valid again. Otherwise a guild could flood their mailbox.
+        // If the player is invited again, the old letter becomes valid again, so that a guild can't flood their mailbox.
         Assert.Null(world.Officer.Refusal(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = world.Stranger.Player }));
         Assert.Empty(world.Stranger.ReceiveAll());
         Assert.Null(world.Stranger.Refusal(PacketType.AcceptGuildInvite, new AcceptGuildInviteData { GuildId = world.Id }));

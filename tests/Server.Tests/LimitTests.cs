@@ -110,7 +110,7 @@ public sealed class LimitTests : IDisposable
             $$$"""{"playerAccountData":{"takenLetters":{{{list}}},"shopData":{"history":{"transactions":{{{list}}} } } } }""");
         var watch = System.Diagnostics.Stopwatch.StartNew();
 
-        world.Server.Mailbox.Keep(player, save.RootElement);
+        world.Server.Mailbox.RemoveCollectedLoot(player, save.RootElement);
         world.Server.Purses.Close(player, save.RootElement);
 
         Assert.Empty(world.Server.Purses.Open(player));

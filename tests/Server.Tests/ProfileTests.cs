@@ -38,7 +38,7 @@ public sealed class ProfileTests : IDisposable
         Assert.Equal((75u, ItemRank.Eternal, 1.5f, JewelFamily.Ruby), (equippedItem.ItemId, equippedItem.ItemGrade, equippedItem.RankRoll, equippedItem.Jewels![0].Family));
     }
 
-    /// <summary>The save contains numbers instead of texts and the other way round, but the server must store it anyway.</summary>
+    /// <summary>The save contains numbers instead of texts and vice versa, but the server must store it anyway.</summary>
     [Fact]
     public void Invalid_values_are_ignored_and_save_is_accepted()
     {

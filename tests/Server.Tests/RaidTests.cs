@@ -173,7 +173,7 @@ public sealed class RaidTests : IDisposable
             [PacketType.GuildRaidTick, PacketType.GuildRaidCompleted, PacketType.RemovedFromGuildRaid, PacketType.GuildProgressUpdate, PacketType.InboxMessage],
             Types(received));
         var end = received[0].Record<GuildRaidTickData>();
-        // The last hit only counts as much as the boss's remaining health.
+        // The last hit counts only for the boss's remaining health.
         Assert.Equal((0, 1_500), (end.BossHp, end.ActivePlayers.Sum(static player => player.TotalDamage)));
         Assert.Equal(GuildRaidRemoveReason.RaidCompleted, received[2].Record<RemovedFromGuildRaidData>().Reason);
         Assert.Equal((500u, 63u, 250u), (

@@ -104,8 +104,8 @@ public sealed class SaveTests : IDisposable
             File.WriteAllBytes(file, damaged);
         });
 
-        string aside = Assert.Single(Directory.GetFiles(world.Folder, "world.db.damaged-*"));
-        Assert.Equal(damaged, File.ReadAllBytes(aside));
+        string damagedFile = Assert.Single(Directory.GetFiles(world.Folder, "world.db.damaged-*"));
+        Assert.Equal(damaged, File.ReadAllBytes(damagedFile));
         Assert.Null(world.Server.Saves.Text(player));
         world.Server.Accounts.Create(player);
         world.LogIn(player, TestWorld.Save(6, 6));

@@ -505,7 +505,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         foreach (string transaction in new[] { "1", "1", "2" })
         {
             Assert.NotNull(await Pay(transaction, peer: null));
-            // Savings for tests only count if the game runs on the server's own computer.
+            // The extra play money for tests counts only if the game runs on the server's own computer.
             Assert.Null(await Pay("3", peer: "10.0.0.1"));
         }
         Assert.Equal((3.98m, 2), (world.Server.Purses.Of(player).Spent, world.Server.Purses.Open(player).Count));

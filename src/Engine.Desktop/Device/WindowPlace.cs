@@ -20,8 +20,8 @@ public readonly record struct WindowPlace(int X, int Y, int Width, int Height, W
     private const float Bars = 96;
 
     /// <summary>
-    /// Minimum width of a landscape display, and minimum height of any display without its bars, for a new window that isn't maximized. In
-    /// pixels, at a scale of 100%.
+    /// Minimum size of the display for a new window that isn't maximized: the width of a landscape display, and the height of any display
+    /// without its bars. In pixels, at a scale of 100%.
     /// </summary>
     private const float MinWidth = 1600, MinFreeHeight = 900;
 

@@ -102,7 +102,7 @@ public static class DeviceReader
         seen.Clear();
         for (int i = 0; i < Raylib.GetTouchPointCount(); i++)
         {
-            // Id 0 is the mouse.
+            // Add 1, because id 0 is the mouse.
             int id = Raylib.GetTouchPointId(i) + 1;
             var at = Flip(Raylib.GetTouchPosition(i));
             seen.Add(id);

@@ -20,7 +20,7 @@ public static partial class UiRenderer
     /// <summary>Textures of sprites that no longer exist, such as the maps of other worlds.</summary>
     private static readonly ConcurrentQueue<uint> unusedTextures = new();
 
-    /// <summary>Share by which an element gets brighter under the mouse.</summary>
+    /// <summary>How strongly an element is highlighted under the mouse, from 0 to 1.</summary>
     private const float MouseGain = 0.25f;
 
     /// <summary>Position (0 to 1) of the light that moves across the current image, or a negative value if there is none.</summary>
@@ -113,7 +113,7 @@ public static partial class UiRenderer
         var recipe = Theme.Current.Panel(sprite.Name);
         if (recipe.Lamp.A <= 0 || gleamPosition >= 0 || paint.Silhouette)
             return;
-        // The light is a separate picture, so that the frame around it can be stretched.
+        // Draw the light of the lamp separately, so that the picture of the panel can still be stretched.
         float rim = recipe.Rim;
         var face = new Rect(area.X + rim, area.Y + rim, area.Width - 2 * rim, area.Height - 2 * rim);
         Piece(image, plane, area, face, Painter.Lamplight.Uv, paint with { Color = paint.Color * recipe.Lamp });
@@ -130,7 +130,7 @@ public static partial class UiRenderer
         var whole = isExact ? snapped : Around(snapped, panel, width, height);
         if (panel.SliceX == 0 && panel.SliceY == 0)
         {
-            // Otherwise the stretched edges would include the empty rim in the atlas.
+            // Leave out half a pixel at each edge. Otherwise a stretched picture would include the empty rim in the atlas.
             var half = new Vector2(panel.Uv.Z - panel.Uv.X, panel.Uv.W - panel.Uv.Y) / new Vector2(panel.Width, panel.Height) / 2;
             Piece(image, plane, area, whole, panel.Width < width ? panel.Uv + new Vector4(half, -half.X, -half.Y) : panel.Uv, paint);
             return;

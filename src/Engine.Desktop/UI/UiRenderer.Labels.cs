@@ -51,7 +51,7 @@ public static partial class UiRenderer
             var head = glyph.HasColor ? (glyph.Color * style.TagLight).WithAlpha(glyph.Color.A * paint.Color.A) : headColor;
             var foot = glyph.HasColor ? head : footColor;
             DrawLetter(glyph, corner, plane, baked, 0, paint, head, foot);
-            if (glyph.Struck)
+            if (glyph.StruckThrough)
                 DrawStroke(glyph, corner, plane, paint with { Color = head });
         }
     }
@@ -81,7 +81,7 @@ public static partial class UiRenderer
         float left = region.Offset.X, top = -region.Offset.Y, right = left + region.Width, bottom = top - region.Height;
         if (head != foot)
         {
-            // The gradient covers the height of a capital letter, whatever the shape of the letter itself.
+            // The gradient always covers the height of a capital letter, regardless of the letter's shape.
             float capital = 0.72f * size / 4f;
             (head, foot) = (Color.Lerp(foot, head, top / capital), Color.Lerp(foot, head, bottom / capital));
         }

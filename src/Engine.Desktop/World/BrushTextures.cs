@@ -149,7 +149,7 @@ internal static unsafe class BrushTextures
             brush.Dab(brush.Place(), brush.Next(0.02f, 0.1f), brush.Next(0.25f, 0.6f), brush.Next(-35, 35), brush.Next(0.3f, 0.7f), 0.35f);
         for (int i = 0; i < 46; i++)
         {
-            // A crack with a light edge.
+            // Draw a crack with a light edge.
             Vector2 at = brush.Place(), delta = new Vector2(brush.Next(-1, 1), brush.Next(-1, 1)).Unit() * 0.03f;
             for (int piece = 0; piece < 4; piece++)
             {

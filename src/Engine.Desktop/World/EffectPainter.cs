@@ -8,7 +8,7 @@ internal static class EffectPainter
     private static readonly List<ParticleSystem> systems = [];
     private static readonly Vector4 solid = ParticlePictures.Uv(ParticlePicture.Solid);
 
-    /// <summary>Maximum distance by which a picture is moved toward the camera to keep its lower edge above the ground.</summary>
+    /// <summary>Maximum distance that a picture is moved toward the camera to keep its lower edge above the ground.</summary>
     private const float MaxShiftToCamera = 1.6f;
 
     /// <param name="withShadowDiscs">Whether to draw soft dark discs under actors, for frames without real shadows.</param>

@@ -42,10 +42,10 @@ internal sealed unsafe class GpuMesh : IDisposable
 
     public static GpuMesh Of(Mesh mesh)
     {
-        if (mesh.Drawn is GpuMesh found)
+        if (mesh.DrawData is GpuMesh found)
             return found;
         known.Add(mesh, found = new(VerticesOf(mesh), mesh.FirstLeaf) { HasBones = mesh.Bones is not null });
-        mesh.Drawn = found;
+        mesh.DrawData = found;
         return found;
     }
 
@@ -140,7 +140,7 @@ internal sealed unsafe class GpuMesh : IDisposable
             {
                 gpu.Dispose();
                 known.Remove(mesh);
-                mesh.Drawn = null;
+                mesh.DrawData = null;
             }
     }
 

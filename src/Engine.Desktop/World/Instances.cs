@@ -33,7 +33,7 @@ internal struct Instance
     /// <summary>Color that covers the surface, with its opacity.</summary>
     public Vector4 Cover;
 
-    /// <summary>Light along the edges, and distance by which the hero is drawn in front of actors close to him.</summary>
+    /// <summary>Light along the edges, and how far the hero is drawn in front of actors close to him.</summary>
     public Vector4 Edge;
 
     public static Instance At(in Matrix4x4 m, Material material, Renderer? renderer, int firstBone, float pixelScale)

@@ -15,8 +15,8 @@ internal static class MarkPainter
     private const float Unevenness = 0.05f;
 
     /// <summary>
-    /// Minimum distance by which marks are moved toward the camera, in front of the terrain. On slopes, its faces can be even higher than
-    /// <see cref="Unevenness"/>.
+    /// Minimum distance that marks are moved toward the camera, so that the terrain doesn't hide them. On slopes, its faces can be even higher
+    /// than <see cref="Unevenness"/>.
     /// </summary>
     private const float OutOfFaces = 0.35f;
 
@@ -29,8 +29,8 @@ internal static class MarkPainter
     private const float LineWidth = 0.09f;
 
     /// <summary>
-    /// Colors of the lines outside and inside the edge of a danger zone. One of them is visible on every ground, also for players who can't
-    /// see red.
+    /// Colors of the lines outside and inside the edge of a danger zone. One of them is visible on every ground, even for players who can't see
+    /// red.
     /// </summary>
     private static readonly Color ink = new(0.12f, 0.01f, 0.03f, 0.7f), shine = new(1, 0.84f, 0.72f, 0.6f);
 
@@ -39,8 +39,8 @@ internal static class MarkPainter
 
     /// <summary>Position of a mark on the ground.</summary>
     /// <param name="Lift">Height above the ground, or null if the mark doesn't follow it.</param>
-    /// <param name="TowardsEye">Distance by which the corners are moved toward the camera, in front of faces that are slightly higher. This
-    /// doesn't change where they appear.</param>
+    /// <param name="TowardsEye">Distance that the corners are moved toward the camera, in front of faces that are slightly higher. This doesn't
+    /// change where they appear.</param>
     private readonly record struct Footing(Vector3 Middle, float? Lift, float TowardsEye)
     {
         public static Footing Of(GroundShape shape)
@@ -73,7 +73,7 @@ internal static class MarkPainter
 
     public static void Draw(GroundShape shape)
     {
-        uint color = EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * shape.Left), false);
+        uint color = EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * shape.Remaining), false);
         if (color == 0)
             return;
         var transform = shape.Transform;

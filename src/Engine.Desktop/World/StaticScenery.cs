@@ -68,13 +68,13 @@ internal sealed class StaticScenery
     public void Refresh(in Frustum frustum, Frustum? sunFrustum)
     {
         frame++;
-        foreach (var gone in Renderer.Left)
-            if (gone.Drawn is RendererState state)
+        foreach (var gone in Renderer.Removed)
+            if (gone.DrawData is RendererState state)
             {
                 Leave((MeshRenderer)gone, state);
-                gone.Drawn = null;
+                gone.DrawData = null;
             }
-        Renderer.Left.Clear();
+        Renderer.Removed.Clear();
         foreach (var cell in cells.Values)
         {
             if (!cell.IsWaiting && cell.Members.Count > 0 && IsNeeded(cell, frustum, sunFrustum) == cell.IsAsleep)
@@ -121,7 +121,7 @@ internal sealed class StaticScenery
         cell.IsAsleep = false;
         foreach (var member in cell.Members)
         {
-            ((RendererState)member.Drawn!).IsMerged = false;
+            ((RendererState)member.DrawData!).IsMerged = false;
             member.WakeUp();
         }
         Wait(cell);
@@ -135,7 +135,7 @@ internal sealed class StaticScenery
         cell.Materials.Clear();
         foreach (var member in cell.Members)
         {
-            var state = (RendererState)member.Drawn!;
+            var state = (RendererState)member.DrawData!;
             (state.IsMerged, state.Solid, state.Leaves) = (true, default, default);
         }
     }
@@ -147,8 +147,8 @@ internal sealed class StaticScenery
     public bool Holds(MeshRenderer renderer)
     {
         var material = renderer.Material;
-        if (renderer.Drawn is not RendererState state)
-            renderer.Drawn = state = new() { Version = -1 };
+        if (renderer.DrawData is not RendererState state)
+            renderer.DrawData = state = new() { Version = -1 };
         if (state.Version != renderer.Transform.Version || state.LookVersion != renderer.LookVersion || state.Material != material
             || state.MaterialVersion != material.Version || state.Tint != renderer.Tint || renderer.Cover.A + renderer.EdgeLight.A > 0)
         {
@@ -173,7 +173,7 @@ internal sealed class StaticScenery
     public void CutOut(MeshRenderer renderer)
     {
         renderer.WakeUp();
-        if (renderer.Drawn is RendererState state)
+        if (renderer.DrawData is RendererState state)
             Leave(renderer, state);
     }
 
@@ -244,14 +244,14 @@ internal sealed class StaticScenery
         Bounds? bounds = null;
         foreach (var member in cell.Members)
         {
-            var state = (RendererState)member.Drawn!;
+            var state = (RendererState)member.DrawData!;
             state.Solid = Write(member, 0, member.Mesh!.FirstLeaf, vertices, ref at);
             state.IsMerged = true;
             bounds = bounds?.Including(member.Bounds) ?? member.Bounds;
         }
         int firstLeaf = at;
         foreach (var member in cell.Members)
-            ((RendererState)member.Drawn!).Leaves = Write(member, member.Mesh!.FirstLeaf, member.Mesh.Count, vertices, ref at);
+            ((RendererState)member.DrawData!).Leaves = Write(member, member.Mesh!.FirstLeaf, member.Mesh.Count, vertices, ref at);
         cell.Mesh = new(vertices, firstLeaf);
         cell.Bounds = bounds ?? default;
     }

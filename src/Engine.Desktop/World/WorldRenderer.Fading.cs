@@ -14,8 +14,7 @@ public static unsafe partial class WorldRenderer
     private const float FadeSeconds = 0.15f, ReturnSeconds = 0.3f;
 
     /// <summary>
-    /// Seconds for which an object stays faded after it has stopped covering the hero. Otherwise it would flicker when he walks along a
-    /// wall.
+    /// How many seconds an object stays faded after it has stopped covering the hero. Otherwise it would flicker when he walks along a wall.
     /// </summary>
     private const double FadedSeconds = 0.4;
 
@@ -193,7 +192,7 @@ public static unsafe partial class WorldRenderer
         }
         foreach (var (_, mesh, place, opens) in faded)
         {
-            // This order is necessary because changing the blending deactivates the shader.
+            // Set the blending before using the shader, because changing it deactivates the shader.
             UseBlend(SourceAlpha, OneMinusSourceAlpha);
             Rlgl.EnableDepthMask();
             Rlgl.ColorMask(false, false, false, false);

@@ -104,15 +104,15 @@ public static unsafe partial class WorldRenderer
         {
             if (terrain is null)
                 return defaultLand ??= new(new ToneMap(Land.Parse(Land.Usual), null, default, Vector2.One), null);
-            if (terrain.Drawn is LandPictures known && known.Shows(terrain))
+            if (terrain.DrawData is LandPictures known && known.Shows(terrain))
             {
                 if (!known.HasColorsOf(terrain))
                     known.Paint(ColorsOf(terrain), terrain.PaintVersion);
                 return known;
             }
-            (terrain.Drawn as LandPictures)?.Free();
+            (terrain.DrawData as LandPictures)?.Free();
             var created = new LandPictures(ColorsOf(terrain), terrain);
-            terrain.Drawn = created;
+            terrain.DrawData = created;
             return created;
 
             static ToneMap ColorsOf(Terrain terrain) => new(terrain.Land, terrain, terrain.Middle, terrain.Size);
@@ -128,13 +128,13 @@ public static unsafe partial class WorldRenderer
         // Loading leaves a lot of unused memory behind. The loading screen is still visible, so nobody notices the delay.
         if (++framesOfScene == LoadedFrame)
             MemoryTrimmer.GiveBack();
-        if (framesOfScene > 1 && Terrain.Left.Count == 0 && GpuMesh.All.Count < meshesKept)
+        if (framesOfScene > 1 && Terrain.Removed.Count == 0 && GpuMesh.All.Count < meshesKept)
             return;
         if (framesOfScene == 1)
             PictureAtlas.Outdate();
-        foreach (var gone in Terrain.Left)
-            ((LandPictures)gone.Drawn!).Free();
-        Terrain.Left.Clear();
+        foreach (var gone in Terrain.Removed)
+            ((LandPictures)gone.DrawData!).Free();
+        Terrain.Removed.Clear();
         GpuMesh.Sweep();
         meshesKept = Math.Max(256, GpuMesh.All.Count * 2);
     }
@@ -240,7 +240,7 @@ public static unsafe partial class WorldRenderer
         Rlgl.EnableColorBlend();
         UseBlend(SourceAlpha, OneMinusSourceAlpha);
         Rlgl.DisableDepthMask();
-        // The colors depend on the region.
+        // Always include the regions, because the colors of liquids depend on them.
         Begin(LandFeatures.Flow | LandFeatures.Regions | If(Has(null, Tone.Crust), LandFeatures.Crust) | If(Has(null, Tone.Stars), LandFeatures.Stars)
             | If(terrain is { IsTiled: true }, LandFeatures.Tiles), null);
         foreach (var (mesh, place) in flows)
@@ -248,7 +248,7 @@ public static unsafe partial class WorldRenderer
         Rlgl.EnableDepthMask();
     }
 
-    // Only features that a land has are compiled into its shader.
+    // Features of a land's shader. Only those that the land has are compiled.
 
     [Flags]
     private enum LandFeatures

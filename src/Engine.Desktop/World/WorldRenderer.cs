@@ -14,7 +14,7 @@ public static unsafe partial class WorldRenderer
     /// <summary>Height above which actors and objects get a hole through which the hero can be seen.</summary>
     private const float GiantHeight = 3.1f;
 
-    /// <summary>Distance by which the hero is drawn closer to the camera in a crowd, so that other actors don't cover him.</summary>
+    /// <summary>How many units closer to the camera the hero is drawn in a crowd, so that other actors don't cover him.</summary>
     private const float CrowdDepth = 4.5f;
 
     /// <summary>Color of the hero's outline in a crowd.</summary>
@@ -210,7 +210,7 @@ public static unsafe partial class WorldRenderer
                 float part = p.Age / p.Life, size = p.Size * (system.SizeOverLife?[part] ?? 1);
                 if (size <= 0.001f)
                     continue;
-                var rotation = system.Aims ? Rotations.Look(p.Way) : Quaternion.CreateFromAxisAngle(p.Turn == 0 ? Vector3.UnitY : p.Way.Unit(), p.Turn);
+                var rotation = system.Aims ? Rotations.Look(p.Axis) : Quaternion.CreateFromAxisAngle(p.Turn == 0 ? Vector3.UnitY : p.Axis.Unit(), p.Turn);
                 var place = Matrix4x4.CreateScale(size) * Matrix4x4.CreateFromQuaternion(rotation) * Matrix4x4.CreateTranslation(p.Position);
                 if (system.IsLocal)
                     place *= transform.WorldMatrix;
@@ -391,7 +391,7 @@ public static unsafe partial class WorldRenderer
             }
             foreach (var (_, mesh, blend, place) in transparent)
             {
-                // This order is necessary because changing the blending deactivates the shader.
+                // Set the blending before using the shader, because changing it deactivates the shader.
                 UseBlend(SourceAlpha, blend == Blend.Additive ? One : OneMinusSourceAlpha);
                 (mesh.HasBones ? lit.Bodies : lit.Things).Use();
                 Draw(mesh, place, 1);
@@ -406,13 +406,13 @@ public static unsafe partial class WorldRenderer
         EffectPainter.DrawInAir(role);
         EffectBatch.Flush();
         bool areMany = EffectBatch.Drawn - before >= ManyEffects;
-        // Effects in front of the hero become transparent, but danger zones don't.
+        // Danger zones must stay visible in front of the hero. Other effects become transparent there.
         effects.Set("heroPlace", Vector4.Zero);
         EffectPainter.DrawWarnings(role, frustum);
         EffectBatch.Flush();
         if (!areMany)
             return;
-        // Actors in the middle of many effects stay recognizable by their outlines.
+        // Draw the outlines of actors again, so that the actors stay recognizable among many effects.
         Rlgl.DisableColorBlend();
         Rlgl.EnableBackfaceCulling();
         Rlgl.SetCullFace(1);

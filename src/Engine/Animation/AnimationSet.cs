@@ -116,7 +116,9 @@ public sealed class AnimationSet
         return pose;
     }
 
-    /// <summary>A short movement that is added to the keys. It peaks at `Part` (0 to 1) of the clip, and fades in and out over `Reach`.</summary>
+    /// <summary>
+    /// A short movement that is added to the keys. It peaks at `Part` and fades in and out over `Reach`, both as shares (0 to 1) of the clip.
+    /// </summary>
     private sealed record Twitch(float Part, float Reach, RawPose Pose)
     {
         public float At(float part)

@@ -69,10 +69,10 @@ public sealed class Animator : Component
 
         public float Weight, ShownWeight;
 
-        /// <summary>Number of state changes. Shows whether an event handler has changed the state.</summary>
+        /// <summary>Number of state changes. Used to detect that an event handler has changed the state.</summary>
         public int ChangeCount;
 
-        /// <summary>Share (0 to 1) of the state in the pose. Starts and ends smoothly.</summary>
+        /// <summary>How much the state contributes to the pose, from 0 to 1. Starts and ends smoothly.</summary>
         public readonly float Share => Fade * Fade * (3 - 2 * Fade);
     }
 
@@ -281,7 +281,7 @@ public sealed class Animator : Component
             operations[e.Operation] = operation = Operations.Find(Object, e.Operation);
         if (operation is null)
             return;
-        // An operation may fire further events, which need a separate object.
+        // Take the spare object while the operation runs. If the operation fires further events, they need a separate one.
         var animationEvent = spareEvent ?? new();
         spareEvent = null;
         (animationEvent.Text, animationEvent.Number, animationEvent.Weight) = (e.Text, e.Number, weight);

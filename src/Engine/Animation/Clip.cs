@@ -35,7 +35,7 @@ public sealed class Clip
     /// <summary>Names of the bones that the clip moves. On higher layers, all other bones keep the pose of the layers below.</summary>
     public string[] BoneNames { get; }
 
-    /// <summary>Returns the pose of a track between a frame and the next one. `fraction` (0 to 1) is the share of the next one.</summary>
+    /// <summary>Returns the pose of a track between two frames. `fraction` is 0 at the given frame and 1 at the next one.</summary>
     internal BonePose Sample(int track, int frame, float fraction) => BonePose.Blend(frames[frame][track], frames[frame + 1][track], fraction);
 
     internal (int Frame, float Fraction) FrameAt(double part)

@@ -118,7 +118,7 @@ internal sealed partial class ModelReader
     }
 
     /// <summary>
-    /// Returns the vertex color to store in the mesh. In a material slot it is relative to the slot's color, by which the material multiplies it.
+    /// Returns the vertex color to store in the mesh. In a material slot it is relative to the slot's color, because the material multiplies the two.
     /// </summary>
     private Color Baked(string text, float glow, int slot, SortedDictionary<int, (Color Color, MeshBuilder Builder)> builders)
     {

@@ -12,9 +12,7 @@ namespace Engine;
 /// </summary>
 internal sealed partial class ModelReader(string key)
 {
-    /// <summary>
-    /// Placeholder for the slot of all fixed colors. Its number follows those of the other slots, which aren't known until all shapes are built.
-    /// </summary>
+    /// <summary>Placeholder for the extra slot that all colors without a slot share. Its number isn't known until all shapes are built.</summary>
     private const int Painted = -1;
 
     private readonly List<Bone> bones = [];

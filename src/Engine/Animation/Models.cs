@@ -6,8 +6,8 @@ using System.Xml.Linq;
 namespace Engine;
 
 /// <summary>The triangles of a model that share a material slot.</summary>
-/// <param name="Slot">Number of the material slot. Fixed colors use the slot after all others, or slot 0 if there is no other.</param>
-/// <param name="Color">Color of the slot, by which the material multiplies the vertex colors. White for fixed colors, because the mesh contains them.</param>
+/// <param name="Slot">Number of the material slot. Colors without a slot share an extra one.</param>
+/// <param name="Color">Color of the slot. The material multiplies the vertex colors by it. White for the extra slot, whose colors are in the mesh.</param>
 public sealed record ModelSurface(int Slot, Color Color, Mesh Mesh);
 
 /// <summary>A blend shape: a named change of some bones that can be applied gradually, such as closed eyes or hair under a helmet.</summary>

@@ -28,7 +28,7 @@ public sealed class AudioClip
     /// <summary>Whether the samples alternate between the left and the right channel. Otherwise there is only one channel.</summary>
     public bool IsStereo { get; }
 
-    /// <summary>Decibels by which other sounds are lowered during the first half of the clip. Sounds that lower others themselves aren't affected.</summary>
+    /// <summary>How many decibels other sounds are lowered during the first half of the clip. Sounds that lower others themselves aren't affected.</summary>
     public float Clears { get; init; }
 
     public int Takes => takes.Length;

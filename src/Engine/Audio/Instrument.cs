@@ -13,7 +13,7 @@ internal sealed class Instrument
     /// <summary>Minimum length of a note in seconds, for instruments that keep ringing, such as strings, bells and drums.</summary>
     public float rings;
 
-    /// <summary>Seconds it takes a note to fade out after that.</summary>
+    /// <summary>Seconds it takes a note to fade out at its end.</summary>
     public float release = 0.1f;
 
     /// <summary>Seconds between the notes of a chord.</summary>

@@ -14,7 +14,7 @@ public sealed class Mixer : IDisposable
     private readonly List<Voice> began = [];
     private readonly List<Voice> sounding = [];
 
-    /// <summary>Decibels by which other sounds are currently lowered.</summary>
+    /// <summary>How many decibels other sounds are currently lowered.</summary>
     private float lowered;
 
     public Mixer()

@@ -13,7 +13,7 @@ public enum Wave : byte
     /// <summary>A plucked string.</summary>
     String,
 
-    /// <summary>A struck object with tones of its own, such as a bell, a drum or a piece of wood.</summary>
+    /// <summary>A struck object, such as a bell, a drum or a piece of wood.</summary>
     Struck,
 
     /// <summary>Many short tones at random times, for sounds such as gravel, sparks or bubbles.</summary>
@@ -76,7 +76,7 @@ internal sealed class SoundLayer
     /// <summary>Number of periods of the wave in each grain.</summary>
     public float cycles = 6;
 
-    /// <summary>Maximum number of octaves by which the pitch of a grain differs from that of the layer.</summary>
+    /// <summary>Maximum difference in octaves between the pitch of a grain and that of the layer.</summary>
     public float spread = 0.5f;
 
     /// <summary>Brightness (0 to 1) of a plucked string.</summary>

@@ -15,7 +15,7 @@ internal sealed class SoundRecipe
     public float loud;
 
     /// <summary>
-    /// Decibels by which other sounds are lowered during the first half of this sound. For sounds that the player must not miss. They don't lower each other.
+    /// How many decibels other sounds are lowered during the first half of this sound. For sounds that the player must not miss. They don't lower each other.
     /// </summary>
     public float clears;
 
@@ -23,7 +23,7 @@ internal sealed class SoundRecipe
     public float room;
     public float echo = 0.6f;
 
-    /// <summary>Number of variants, and the maximum number of semitones by which their pitches differ from the recipe.</summary>
+    /// <summary>Number of variants, and the maximum difference in semitones between their pitches and that of the recipe.</summary>
     public int takes = 1;
     public float vary;
     public List<SoundLayer> layers = [];
@@ -50,7 +50,7 @@ internal sealed class SoundRecipe
     {
         var random = new Random(take + 1);
         float shift = takes > 1 ? MathF.Pow(2, vary * (2f * take / (takes - 1) - 1) / 12) : 1;
-        // Sounds whose pitch hardly varies are tuned, so the other random variations must be small as well.
+        // If the pitch hardly varies, the sound is musical, so keep its other random variations small as well.
         float variation = Math.Min(1, vary / 1.5f);
         float[] sum = new float[(int)(Length * AudioClip.Rate)];
         foreach (var layer in layers)

@@ -44,7 +44,7 @@ public static class Sounds
         var loading = new Loading<AudioClip>();
         loading.OnRelease(() =>
         {
-            // Sound effects are small and stay in memory. Otherwise they would be late after a change of scenes.
+            // Only remove music. Sound effects are small, and they would be late after a change of scenes if they had to be synthesized again.
             if (clips.TryGetValue(key, out var known) && known.Length > MaxEffectSeconds)
                 clips.TryRemove(key, out _);
         });

@@ -72,7 +72,7 @@ internal struct Filter
 
     private (float Low, float Band, float High) Run(float value, float hertz, float k)
     {
-        // Calculating the tangent is slow, and a difference of half a percent is inaudible.
+        // Recalculate the tangent only if the frequency has changed audibly (by more than half a percent), because this is slow.
         if (MathF.Abs(hertz - edge) > edge * 0.005f)
         {
             edge = hertz;

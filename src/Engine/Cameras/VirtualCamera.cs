@@ -143,13 +143,13 @@ public static class CameraRig
 
     private const float ChestHeight = 1.3f;
 
-    /// <summary>Maximum height in units by which the camera rises to look over a ledge. Higher up, it would look down on the hero too steeply.</summary>
+    /// <summary>Maximum number of units that the camera rises to look over a ledge. Higher up, it would look down on the hero too steeply.</summary>
     private const float MaxLedgeRise = 26;
 
     /// <summary>Real seconds the camera needs to rise above a slope.</summary>
     private const float RiseSeconds = 0.6f;
 
-    /// <summary>Height in units by which the camera is currently raised.</summary>
+    /// <summary>How many units the camera is currently raised.</summary>
     private static float rise;
 
     private record struct View(Vector3 Position, Quaternion Rotation, float FieldOfView, float OrthographicSize);
@@ -163,10 +163,10 @@ public static class CameraRig
     /// <summary>The hero, while the shown camera follows something else but must keep him visible. Otherwise null.</summary>
     public static Transform? Hero { get; set; }
 
-    /// <summary>Height in units by which the hero's body is raised, for example while he is riding or leaping.</summary>
+    /// <summary>How many units the hero's body is raised, for example while he is riding or leaping.</summary>
     public static float HeroLift { get; set; }
 
-    /// <summary>Strength (0 to 1) with which the hero's upper body is drawn in front of actors that crowd around him.</summary>
+    /// <summary>How strongly (0 to 1) the hero's upper body is drawn in front of actors that crowd around him.</summary>
     public static float HeroAhead { get; set; }
 
     /// <summary>Strength (0 to 1) of the bright outline that shows where the hero is among other actors.</summary>
@@ -239,7 +239,7 @@ public static class CameraRig
 
     private static Quaternion Shake(VirtualCamera camera)
     {
-        // Scaled for the presets, which combine low frequencies with large amplitudes. The shake pauses with the game.
+        // Scaled for the game's camera shakes, which combine low frequencies with large amplitudes. They pause with the game.
         float time = (float)(Time.Now % 1000) * (8 + camera.NoiseFrequency * 60), strength = camera.NoiseAmplitude * 0.3f;
         return Rotations.FromEuler(
             strength * (MathF.Sin(time * 1.13f) + 0.5f * MathF.Sin(time * 2.71f + 1)),

@@ -19,7 +19,7 @@ public abstract class DataAsset
     /// <summary>Position among the records of the folder. Records with the same value are sorted by file name.</summary>
     public int order;
 
-    /// <summary>Number by which the records of a type are sorted. By default, this is <see cref="order"/>.</summary>
+    /// <summary>Determines the order of the records of a type. By default, this is <see cref="order"/>.</summary>
     protected virtual int Rank => order;
 
     internal int ListRank => Rank;
@@ -129,7 +129,7 @@ public static class Data
         }
     }
 
-    /// <summary>Returns a suggestion for a field or key that doesn't exist, or an empty text.</summary>
+    /// <summary>Returns a suggestion for a field or key that doesn't exist, or an empty string.</summary>
     private static string HintFor(object? owner, string? word) =>
         word is null || owner is null ? ""
         : serializer.ContractResolver.ResolveContract(owner.GetType()) switch

@@ -30,7 +30,7 @@ internal sealed class TemplateBuilder(string file)
         return root;
     }
 
-    /// <summary>Returns the root objects of a scene in the order in which they are written.</summary>
+    /// <summary>Returns the root objects of a scene, in file order.</summary>
     public List<SceneObject> BuildScene(XElement element)
     {
         var roots = new List<SceneObject>();
@@ -135,7 +135,7 @@ internal sealed class TemplateBuilder(string file)
         type.IsSubclassOf(typeof(Graphic)) || type.IsSubclassOf(typeof(Control)) || type.IsSubclassOf(typeof(LayoutGroup))
         || type == typeof(ScrollView) || type == typeof(Canvas) || type == typeof(AnimatedTitle);
 
-    /// <summary>Applies the parent's layer to objects that have no layer of their own.</summary>
+    /// <summary>Applies the parent's layer to objects without a layer.</summary>
     private static void InheritLayer(SceneObject o, Layer layer)
     {
         if (o.Layer != Layer.Default)

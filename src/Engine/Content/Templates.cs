@@ -114,7 +114,7 @@ public static class Templates
 /// <summary>Suggests corrections for misspelled names.</summary>
 public static class Nearest
 {
-    /// <summary>Returns " Did you mean `x`?", or an empty text if no known word is similar.</summary>
+    /// <summary>Returns " Did you mean `x`?", or an empty string if no known word is similar.</summary>
     public static string Hint(string word, IEnumerable<string> known)
     {
         string? best = null;

@@ -77,7 +77,7 @@ public sealed class GroundShape : Component
     }
 
     /// <summary>Share (0 to 1) of the opacity that remains below newer images. Makes the latest hit stand out.</summary>
-    internal float Left = 1;
+    internal float Remaining = 1;
 
     private double activatedAt;
 
@@ -113,8 +113,8 @@ public sealed class GroundShape : Component
     public float Lift { get; set; } = 0.04f;
 
     /// <summary>
-    /// If above 0, the shape is a warning: it is drawn over all effects, and its edge has a dark outer and a pale inner line. The value is the distance in
-    /// units by which it is moved toward the camera, so that low objects on the ground don't hide it.
+    /// If above 0, the shape is a warning: it is drawn over all effects, and its edge has a dark outer and a pale inner line. The value is how many units the
+    /// shape is moved toward the camera, so that low objects on the ground don't hide it.
     /// </summary>
     public float Over { get; set; }
 
@@ -134,7 +134,7 @@ public sealed class GroundShape : Component
                 if (Active[j].Covers(shape))
                     wanted *= OpacityUnderNewer;
             wanted = MathF.Max(MinOpacity, wanted);
-            shape.Left = shape.Left < wanted ? MathF.Min(wanted, shape.Left + step) : MathF.Max(wanted, shape.Left - step);
+            shape.Remaining = shape.Remaining < wanted ? MathF.Min(wanted, shape.Remaining + step) : MathF.Max(wanted, shape.Remaining - step);
         }
     }
 
@@ -149,7 +149,7 @@ public sealed class GroundShape : Component
     protected override void Activated()
     {
         Active.Add(this);
-        (activatedAt, Left) = (Time.Now, 1);
+        (activatedAt, Remaining) = (Time.Now, 1);
     }
 
     protected override void Deactivated() => Active.Remove(this);

@@ -114,7 +114,7 @@ public sealed class ParticleSystem : Component
         public Vector3 Position, Velocity;
 
         /// <summary>For models: the direction of flight, or the axis around which the model tumbles.</summary>
-        public Vector3 Way;
+        public Vector3 Axis;
         public float Age, Life, Size, Turn, Spin;
 
         /// <summary>World height of the ground below the point where the particle started.</summary>
@@ -162,7 +162,7 @@ public sealed class ParticleSystem : Component
     public float Radius { get; set; } = 0.2f;
     public float Angle { get; set; } = 20;
 
-    /// <summary>Share (0 to 1) of a cone's radius, around its center, in which no particles start.</summary>
+    /// <summary>Inner part of a cone where no particles start, as a share (0 to 1) of its radius.</summary>
     public float Hollow { get; set; }
 
     public Vector3 Box { get; set; } = Vector3.One;
@@ -338,7 +338,7 @@ public sealed class ParticleSystem : Component
             p.Position = next;
             p.Turn += p.Spin * step;
             if (Aims && p.Velocity != Vector3.Zero)
-                p.Way = p.Velocity;
+                p.Axis = p.Velocity;
             if (Bounce >= 0 && !IsLocal && p.Velocity.Y < 0 && GroundAt(next) is var ground && next.Y < ground)
                 Land(ref p, ground);
             Particles[kept++] = p;
@@ -382,7 +382,7 @@ public sealed class ParticleSystem : Component
             float part = Duration > 0 ? Math.Clamp(clock / Duration, 0, 1) : 0;
             emitted += (step * Rate.At(part, random.NextSingle()) + Vector3.Distance(position, lastPosition) * RateOverDistance.At(part, random.NextSingle()))
                 * EmissionScale;
-            // Fifty steps of 1/50 must add up to a whole particle in spite of rounding errors.
+            // Allow for rounding errors: fifty steps of 1/50 must add up to a whole particle.
             int count = (int)(emitted + 0.001f);
             emitted -= count;
             // Distribute the particles along the distance that the object has moved. Otherwise fast objects would leave clumps.
@@ -445,7 +445,7 @@ public sealed class ParticleSystem : Component
             {
                 Position = place,
                 Velocity = direction * (Draw(Speed) * scale),
-                Way = Aims ? direction : new(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f),
+                Axis = Aims ? direction : new(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f),
                 Ground = GroundAt(inWorld),
                 Life = MathF.Min(MaxLife, MathF.Max(0.01f, Draw(Life))),
                 Size = Draw(Size) * scale,

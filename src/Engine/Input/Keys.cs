@@ -75,7 +75,7 @@ public static class Keys
                 pressed[(int)key] = true;
             held[(int)key] = down;
         }
-        // On many keyboards, Alt is held to type special characters. Release it here, otherwise Enter right after one would count as Alt+Enter.
+        // On many keyboards, Alt is held to type special characters. Release it here. Otherwise Enter right after one would count as Alt+Enter.
         if (Captured && Pointer.Typed.Count > 0)
             held[(int)Key.Alt] = heldBefore[(int)Key.Alt] = pressed[(int)Key.Alt] = false;
     }

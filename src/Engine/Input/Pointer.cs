@@ -58,7 +58,7 @@ public static class Pointer
     public static Touch? FirstTouch => touches.Count > 0 ? touches[0] : null;
 
     /// <summary>
-    /// Whether a second finger is allowed, as for zooming the world map. If not, the UI ignores presses and drags while two fingers touch the screen.
+    /// Whether a second finger is allowed, for example to zoom the world map. If not, the UI ignores presses and drags while two fingers touch the screen.
     /// </summary>
     public static bool MultiTouch { get; set; }
 

@@ -6,7 +6,7 @@ namespace Engine;
 public sealed class GridNode
 {
     /// <summary>Connections to the neighbors, one bit for each of <see cref="GridGraph.Directions"/>.</summary>
-    internal byte Open;
+    internal byte Connections;
 
     // State of the last search that visited this node.
     internal int Search;
@@ -111,7 +111,7 @@ public sealed partial class GridGraph
     private void PlaceNode(GridNode node, float minNormalY)
     {
         var place = CellPoint(node.Index % Columns, node.Index / Columns);
-        (node.Position, node.Walkable, node.Area, node.Open) = (place, false, 0, 0);
+        (node.Position, node.Walkable, node.Area, node.Connections) = (place, false, 0, 0);
         if (!Physics.RayCast(place + new Vector3(0, Height, 0), -Vector3.UnitY, out var ground, Height + 0.01f, Floor, triggers: false))
             return;
         node.Position = ground.Point;
@@ -138,8 +138,8 @@ public sealed partial class GridGraph
                 var across = next.Position - node.Position;
                 if (Physics.RayCast(node.Position + knee, across, across.Length(), solid, triggers: false))
                     continue;
-                node.Open |= (byte)(1 << direction);
-                next.Open |= (byte)(1 << direction + 2);
+                node.Connections |= (byte)(1 << direction);
+                next.Connections |= (byte)(1 << direction + 2);
             }
         // A diagonal is only open if both ways around the corner are.
         foreach (var node in walkable)
@@ -147,7 +147,7 @@ public sealed partial class GridGraph
             {
                 int one = corner, two = (corner + 1) % 4;
                 if (IsOpen(node, one) && IsOpen(node, two) && IsOpen(Next(node, one)!, two) && IsOpen(Next(node, two)!, one))
-                    node.Open |= (byte)(1 << corner + 4);
+                    node.Connections |= (byte)(1 << corner + 4);
             }
     }
 
@@ -181,11 +181,11 @@ public sealed partial class GridGraph
     {
         foreach (var node in walkable)
             if (node.Area != LargestArea)
-                (node.Walkable, node.Area, node.Open) = (false, 0, 0);
+                (node.Walkable, node.Area, node.Connections) = (false, 0, 0);
         walkable.RemoveAll(static node => !node.Walkable);
     }
 
-    internal static bool IsOpen(GridNode node, int direction) => (node.Open & 1 << direction) != 0;
+    internal static bool IsOpen(GridNode node, int direction) => (node.Connections & 1 << direction) != 0;
 
     internal GridNode? Next(GridNode node, int direction) =>
         Node(node.Index % scannedColumns + Directions[direction].X, node.Index / scannedColumns + Directions[direction].Z);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Moves all agents. Runs in every physics step, before the bodies.</summary>
+/// <summary>Moves all agents. Runs every physics step, before the bodies.</summary>
 public static class Navigation
 {
     /// <summary>Maximum number of path searches in one physics step. The other agents wait for the next step.</summary>

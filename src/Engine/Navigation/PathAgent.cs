@@ -11,7 +11,7 @@ public sealed class PathAgent : Component
     /// <summary>Approximate number of seconds between path searches.</summary>
     private const float PlanInterval = 0.4f;
 
-    /// <summary>Distance to the side within which the ground must be walkable before the agent leaves its path.</summary>
+    /// <summary>Distance in units to the side that must be walkable before the agent leaves its path.</summary>
     private const float EdgeDistance = 1.2f;
 
     /// <summary>Seconds without progress after which an agent counts as stuck.</summary>
@@ -52,7 +52,7 @@ public sealed class PathAgent : Component
     /// <summary>Rotation speed in degrees per second. 0 leaves the rotation to other code.</summary>
     public float TurnSpeed { get; set; } = 360;
 
-    /// <summary>Distance in units to the end of the path within which the agent has arrived.</summary>
+    /// <summary>Maximum distance in units to the end of the path at which the agent counts as having arrived.</summary>
     public float StopDistance { get; set; } = 0.5f;
 
     /// <summary>Radius in units that other agents keep free.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>The navigation grids of a scene. A scene doesn't need one: without it, agents walk in a straight line.</summary>
+/// <summary>The navigation grids of a scene. Scenes work without them: agents then walk in a straight line.</summary>
 public sealed class PathService : Component
 {
     private static readonly List<PathService> services = [];

@@ -60,12 +60,12 @@ public abstract class Component : EngineObject
     /// <summary>Called once, before the component's first <see cref="FixedFrame"/>, <see cref="Frame"/> or <see cref="LateFrame"/>.</summary>
     protected virtual void Started() { }
 
-    /// <summary>Called in every physics step: every 0.02 seconds of game time.</summary>
+    /// <summary>Called every physics step, which is every 0.02 seconds of game time.</summary>
     protected virtual void FixedFrame() { }
 
     protected virtual void Frame() { }
 
-    /// <summary>Called in every frame after the <see cref="Frame"/> hooks of all components.</summary>
+    /// <summary>Called every frame, after the <see cref="Frame"/> hooks of all components.</summary>
     protected virtual void LateFrame() { }
 
     protected virtual void Deactivated() { }

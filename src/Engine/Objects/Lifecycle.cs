@@ -196,9 +196,9 @@ internal static class Lifecycle
     /// <summary>Notifies the components of a renderer's object when the renderer enters or leaves the camera's view.</summary>
     public static void SetVisible(Renderer renderer, bool isVisible)
     {
-        if (renderer.ToldVisible == isVisible)
+        if (renderer.ReportedVisible == isVisible)
             return;
-        renderer.ToldVisible = isVisible;
+        renderer.ReportedVisible = isVisible;
         foreach (var component in renderer.Object.ComponentList.ToArray())
             if (component.IsActivated && (HooksOf(component.GetType()) & Hooks.Visibility) != 0)
                 Call(component, isVisible ? static c => c.CallBecameVisible() : static c => c.CallBecameInvisible());
@@ -278,7 +278,7 @@ internal static class Lifecycle
             component.IsDestroyed = true;
         foreach (var child in o.Transform.ChildList)
             SetDestroyed(child.Object);
-        // Otherwise a leftover reference to one destroyed object would keep the whole tree in memory.
+        // Clear the list of children. Otherwise a leftover reference to one destroyed object would keep the whole tree in memory.
         o.Transform.ChildList.Clear();
     }
 

@@ -42,7 +42,7 @@ public sealed class SceneObject : EngineObject
         set
         {
             field = value;
-            // The layer determines what the object collides with.
+            // Update the colliders, because the layer determines what they collide with.
             Transform?.Followers?.Moved();
         }
     } = Layer.Default;
@@ -238,7 +238,7 @@ public sealed class SceneObject : EngineObject
         foreach (var component in ComponentList)
         {
             Lifecycle.Enter(component);
-            // Otherwise the Created hooks would see outdated positions.
+            // Adapt the component to the game window now. Otherwise the Created hooks would see outdated positions.
             (component as FollowsWindow)?.Follow();
         }
         foreach (var child in Transform.ChildList)

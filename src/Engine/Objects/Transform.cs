@@ -17,7 +17,7 @@ public class Transform : Component
     /// <summary>Colliders and physics body of the object, or null if it has none.</summary>
     internal Followers? Followers;
 
-    /// <summary>The object's renderer while it isn't updated in every frame, or null. Wake it when the object moves.</summary>
+    /// <summary>The object's renderer while it isn't updated every frame, or null. Wake it when the object moves.</summary>
     internal Renderer? Resting;
 
     public Transform? Parent { get; private set; }
@@ -176,7 +176,7 @@ public class Transform : Component
             parent.ChildList.Add(this);
         else if (Object.IsLive)
             Scene.AddRoot(Object);
-        Rehung();
+        Reparented();
         Touch();
         if (keepWorldPose)
         {
@@ -256,7 +256,7 @@ public class Transform : Component
     private protected virtual Vector3 ShownScale => localScale;
 
     /// <summary>Called when the parent has changed, before the position in the world is recalculated.</summary>
-    protected virtual void Rehung() { }
+    protected virtual void Reparented() { }
 
     /// <summary>Called when a child has been added, removed or moved to another index.</summary>
     protected internal virtual void ChildrenChanged() { }

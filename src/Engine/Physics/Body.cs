@@ -256,7 +256,7 @@ public sealed class Body : Component
             Show(Vector3.Lerp(before, now, part), Quaternion.Slerp(rotationBefore, rotationNow, part));
     }
 
-    /// <summary>Measures how fast code moves a kinematic body. Called in every frame.</summary>
+    /// <summary>Measures how fast code moves a kinematic body. Called every frame.</summary>
     internal void Sample(float seconds)
     {
         if (!IsKinematic)

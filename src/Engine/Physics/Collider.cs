@@ -17,7 +17,7 @@ public abstract class Collider : Component
     internal long Order;
 
     /// <summary>Number of times the collider has been activated. Used to discard touches that began before it was last deactivated.</summary>
-    internal int Entry;
+    internal int ActivationCount;
     internal int Leaf = -1;
     internal bool HasMoved;
     internal Body? Carrier;

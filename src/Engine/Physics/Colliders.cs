@@ -131,7 +131,7 @@ public sealed class HullCollider : Collider
             foreach (var point in points)
                 (min, max) = (Vector3.Min(min, point * scale), Vector3.Max(max, point * scale));
             middle = points.Length > 0 ? (min + max) / 2 : Vector3.Zero;
-            // Flat-shaded meshes contain most points several times.
+            // Remove duplicates, because flat-shaded meshes contain most points several times.
             scaled = points.Length > 0 ? [.. points.Select(p => p * scale - middle).Distinct()] : [Vector3.Zero];
         }
         Solid = Solid.Box(Transform.Position + Vector3.Transform(Center * scale + middle, Transform.Rotation), Vector3.Zero, Transform.Rotation);

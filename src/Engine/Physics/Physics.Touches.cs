@@ -3,7 +3,7 @@ using Jitter2.Dynamics;
 
 namespace Engine;
 
-// Finds touching colliders in every physics step and reports them to their components.
+// Finds touching colliders every physics step and reports them to their components.
 public static partial class Physics
 {
     private static readonly Dictionary<(long, long), Touch> touchOfPair = [];
@@ -15,7 +15,7 @@ public static partial class Physics
     private sealed class Touch
     {
         public Collider A = null!, B = null!;
-        public int EntryA, EntryB;
+        public int ActivationCountA, ActivationCountB;
 
         /// <summary>Number of the last physics step in which the colliders touched.</summary>
         public int SeenIn;
@@ -27,7 +27,7 @@ public static partial class Physics
         public Vector3 Normal;
 
         /// <summary>Whether both colliders have stayed active since the touch began.</summary>
-        public bool IsValid => A.IsInScene && B.IsInScene && A.Entry == EntryA && B.Entry == EntryB;
+        public bool IsValid => A.IsInScene && B.IsInScene && A.ActivationCount == ActivationCountA && B.ActivationCount == ActivationCountB;
     }
 
     private enum State
@@ -108,7 +108,7 @@ public static partial class Physics
             touchOfPair.Add((a.Order, b.Order), touch);
             touches.Add(touch);
         }
-        (touch.A, touch.B, touch.EntryA, touch.EntryB) = (a, b, a.Entry, b.Entry);
+        (touch.A, touch.B, touch.ActivationCountA, touch.ActivationCountB) = (a, b, a.ActivationCount, b.ActivationCount);
         (touch.SeenIn, touch.IsSolid, touch.State) = (step, isSolid, State.Entered);
         return touch;
     }

@@ -77,7 +77,7 @@ public static partial class Physics
             return;
         if (collider.Order == 0)
             collider.Order = ++lastOrder;
-        collider.Entry++;
+        collider.ActivationCount++;
         collider.Measure();
         var halfSize = collider.Solid.HalfSize();
         collider.Leaf = tree.Add(collider, collider.Solid.Center - halfSize, collider.Solid.Center + halfSize);

@@ -16,7 +16,7 @@ public enum Blend : byte
 /// <summary>What determines the colors of a surface.</summary>
 public enum Surface : byte
 {
-    /// <summary>The mesh.</summary>
+    /// <summary>The colors of the mesh.</summary>
     Thing,
 
     /// <summary>The ground colors of a <see cref="Land"/>. Used for the ground of a terrain.</summary>
@@ -91,7 +91,7 @@ public sealed class Material : PropertySet
         }
     }
 
-    /// <summary>Color by which the colors of the mesh are multiplied.</summary>
+    /// <summary>Tint. The colors of the mesh are multiplied by it.</summary>
     public Color BaseColor
     {
         get => GetColor(BaseColorId);

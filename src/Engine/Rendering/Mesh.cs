@@ -90,7 +90,7 @@ public sealed class Mesh(string name)
     public Bounds Bounds { get; init; }
 
     /// <summary>Data that Engine.Desktop keeps to draw this mesh.</summary>
-    internal object? Drawn;
+    internal object? DrawData;
 }
 
 /// <summary>A normal in the four-byte format of the graphics card. Saves memory, because meshes have hundreds of thousands.</summary>

@@ -5,14 +5,14 @@ namespace Engine;
 /// <summary>Base class for components that draw something in the world.</summary>
 public abstract class Renderer : Component
 {
-    /// <summary>All active renderers. Those that are checked in every rendered frame come first, then those at rest (see <see cref="Rest"/>).</summary>
+    /// <summary>All active renderers. Those that are checked every rendered frame come first, then those at rest (see <see cref="Rest"/>).</summary>
     internal static readonly List<Renderer> Active = [];
 
     /// <summary>Number of <see cref="Active"/> renderers that aren't at rest.</summary>
     internal static int Awake { get; private set; }
 
     /// <summary>Deactivated renderers that must still be removed from merged meshes.</summary>
-    internal static readonly List<Renderer> Left = [];
+    internal static readonly List<Renderer> Removed = [];
 
     [Authored] private Material?[] materials = [];
     private int owned;
@@ -21,9 +21,9 @@ public abstract class Renderer : Component
     private int boundsVersion = -1;
 
     /// <summary>Data that Engine.Desktop keeps to draw this renderer.</summary>
-    internal object? Drawn;
+    internal object? DrawData;
 
-    /// <summary>Color by which the material's colors are multiplied, for this renderer only.</summary>
+    /// <summary>Tint for this renderer only. The colors of its materials are multiplied by it.</summary>
     public Color Tint
     {
         get;
@@ -67,7 +67,7 @@ public abstract class Renderer : Component
     public bool IsVisible => activeIndex >= 0 && GameCamera.World.OrNull() is { } camera && camera.CanSee(Bounds);
 
     /// <summary>The visibility that was last reported to the object's components.</summary>
-    internal bool ToldVisible;
+    internal bool ReportedVisible;
 
     /// <summary>Bounding box in the world.</summary>
     public Bounds Bounds
@@ -178,14 +178,14 @@ public abstract class Renderer : Component
     {
         if (activeIndex < 0)
             return;
-        // Move the last renderers into the gaps instead of shifting the list, because thousands can be removed at the same time.
+        // Fill the gap with the last renderer instead of shifting the list, because thousands can be removed at the same time.
         WakeUp();
         Swap(activeIndex, --Awake);
         Swap(activeIndex, Active.Count - 1);
         Active.RemoveAt(Active.Count - 1);
         activeIndex = -1;
-        if (Drawn is not null)
-            Left.Add(this);
+        if (DrawData is not null)
+            Removed.Add(this);
         Lifecycle.SetVisible(this, false);
     }
 

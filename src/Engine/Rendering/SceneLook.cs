@@ -2,10 +2,10 @@ namespace Engine;
 
 public enum FogMode : byte
 {
-    /// <summary>Thickens between a start and an end distance.</summary>
+    /// <summary>The fog thickens between a start and an end distance.</summary>
     Distance,
 
-    /// <summary>Thickens with the distance, depending on its density.</summary>
+    /// <summary>The fog thickens with the distance, depending on its density.</summary>
     Density,
 }
 

@@ -6,7 +6,7 @@ public static class Window
     public static bool FullScreen { get; set; }
 
     /// <summary>
-    /// Handles the keys for full screen. This must run in every frame: a slow rendered frame contains several, and a key press belongs to only one of them.
+    /// Handles the keys for full screen. This must run every game frame: a rendered frame can contain several, and a key press belongs to only one of them.
     /// </summary>
     internal static void Run()
     {

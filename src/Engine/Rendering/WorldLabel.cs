@@ -150,7 +150,7 @@ public sealed class WorldLabel : Component
             canvasObject.Transform.LocalScale = new(scale);
     }
 
-    /// <summary>Returns the factor (1 to 1.6) by which text must be enlarged to be readable, in the distance or in a small window.</summary>
+    /// <summary>Returns the factor (1 to 1.6) for enlarging text so that it is readable in the distance or in a small window.</summary>
     /// <param name="height">Height of the letters in units.</param>
     public static float GrowthToRead(GameCamera camera, Vector3 place, float height)
     {

@@ -42,7 +42,7 @@ public static partial class Device
     /// </summary>
     public static IDeviceServices? Services { get; set; }
 
-    /// <summary>Text in the clipboard, or an empty text if there is none.</summary>
+    /// <summary>Text in the clipboard, or an empty string if there is none.</summary>
     public static string Clipboard
     {
         get => (Services is { } services ? services.ReadClipboard() : clipboard) ?? "";

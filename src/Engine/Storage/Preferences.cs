@@ -118,7 +118,7 @@ public static class Preferences
         return new(values);
     }
 
-    /// <summary>Writes a snapshot on another thread. This is a separate method because its closure would otherwise be allocated in every frame.</summary>
+    /// <summary>Writes a snapshot on another thread. This is a separate method because its closure would otherwise be allocated every frame.</summary>
     private static void WriteInBackground(Dictionary<string, object> snapshot, int number) => writer = Task.Run(() => Write(snapshot, number));
 
     /// <summary>Writes a snapshot, unless a newer one has already been written.</summary>

@@ -32,7 +32,7 @@ public static class MainThread
     /// <summary>Runs an action on the game's thread in the next frame. Can be called from any thread.</summary>
     public static void Post(Action action) => posted.Enqueue((static a => ((Action)a!)(), action));
 
-    /// <summary>Makes the current thread the game's thread. Called in every frame.</summary>
+    /// <summary>Makes the current thread the game's thread. Called every frame.</summary>
     internal static void Enter()
     {
         threadId = Environment.CurrentManagedThreadId;

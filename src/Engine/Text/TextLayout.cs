@@ -8,10 +8,10 @@ namespace Engine;
 /// <summary>What happens to text that doesn't fit into its rectangle.</summary>
 public enum TextOverflow : byte
 {
-    /// <summary>It extends beyond the edge.</summary>
+    /// <summary>The text extends beyond the edge.</summary>
     Visible,
 
-    /// <summary>It is cut off and ends with "…".</summary>
+    /// <summary>The text is cut off and ends with "…".</summary>
     Dots,
 }
 
@@ -55,7 +55,7 @@ public struct TextGlyph
     public int Character;
     public float X, Y, Size, Advance;
     public FontWeight Font;
-    public bool HasColor, Struck;
+    public bool HasColor, StruckThrough;
     public Color Color;
 
     /// <summary>Name of an inline icon that replaces the character, or null.</summary>
@@ -229,7 +229,7 @@ public sealed class TextLayout
                     glyph.Font = settings.Font >= FontWeight.Bold ? FontWeight.Black : FontWeight.Bold;
                     break;
                 case 's':
-                    glyph.Struck = true;
+                    glyph.StruckThrough = true;
                     break;
             }
         if (ownColor is { } color)

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Identifies delayed calls and tweens by a positive number or a text. Calls and tweens of different owners can share an id.
-/// Zero, negative numbers and empty texts mean that there is no id.
+/// Identifies delayed calls and tweens by a positive number or a string. Calls and tweens of different owners can share an id. Zero, negative numbers and empty
+/// strings mean that there is no id.
 /// </summary>
 public readonly record struct CallId
 {

@@ -20,7 +20,7 @@ public static class Calls
     public static Call Every(EngineObject? owner, double first, double interval, Action? action, bool realTime = false, CallId id = default) =>
         owner.Alive() && action is not null ? Schedule(owner, first, action, interval, null, realTime, id) : default;
 
-    /// <summary>Runs <paramref name="step"/> in every frame for a number of seconds, then <paramref name="end"/>.</summary>
+    /// <summary>Runs <paramref name="step"/> every frame for a number of seconds, then <paramref name="end"/>.</summary>
     public static Call During(EngineObject? owner, double seconds, Action<TweenStep> step, Action? end = null, bool realTime = false, CallId id = default) =>
         owner.Alive() ? Schedule(owner, seconds, end, null, step, realTime, id) : default;
 

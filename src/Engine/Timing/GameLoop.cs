@@ -100,7 +100,7 @@ public static class GameLoop
         return true;
     }
 
-    /// <summary>Calls all <c>Quitting</c> hooks, saves the preferences and destroys the scene.</summary>
+    /// <summary>Calls the <c>Quitting</c> hooks, saves the preferences and destroys the scene.</summary>
     public static void Shutdown()
     {
         IsEnding = true;

@@ -42,7 +42,7 @@ internal abstract class Motion : TimelineItem
     private double elapsed;
     private bool ended;
 
-    /// <summary>The object by which <see cref="Tweens.Stop"/> finds the tween, usually the one that it changes.</summary>
+    /// <summary>The object to pass to <see cref="Tweens.Stop"/> to stop the tween, usually the one that it changes.</summary>
     public object? Target;
     public double Delay;
     public double Length;
@@ -338,7 +338,7 @@ internal sealed class SequenceMotion : Motion
     {
         Timeline.Remove(motion);
         motion.FindLength();
-        // Play an endless motion only once, otherwise nothing could follow it.
+        // Play an endless motion only once. Otherwise nothing could follow it.
         motion.Loops = Math.Max(1, motion.Loops);
         Add(new(at, motion, null));
         lastStart = at;

@@ -45,7 +45,7 @@ internal static class Timeline
 
     public static void Add(TimelineItem item) => items.Add(item);
 
-    /// <summary>Removes an item that a sequence will play instead.</summary>
+    /// <summary>Removes an item from the timeline. Used when a sequence plays it instead.</summary>
     public static void Remove(TimelineItem item)
     {
         int index = items.LastIndexOf(item);

@@ -76,7 +76,7 @@ public readonly struct Tween
     }
 
     /// <summary>
-    /// Sets the object by which <see cref="Tweens.Stop"/> and similar methods find the tween. By default, it is the object that the tween was created for.
+    /// Sets the object to pass to <see cref="Tweens.Stop"/> and similar methods. By default, it is the object that the tween was created for.
     /// </summary>
     public Tween Target(object? target)
     {

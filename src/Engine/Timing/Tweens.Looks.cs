@@ -53,7 +53,7 @@ public static class LookTweens
 /// <summary>Tweens for the speed of game time.</summary>
 public static class TimeTweens
 {
-    /// <summary>Tweens <see cref="Time.Scale"/>. Uses real time, otherwise it would slow itself down. Does nothing while the scale is 0.</summary>
+    /// <summary>Tweens <see cref="Time.Scale"/>. Uses real time. Otherwise it would slow itself down. Does nothing while the scale is 0.</summary>
     public static Tween TweenScale(float to, double seconds) =>
         Tweens.Make(typeof(Time), typeof(Time), static _ => Time.Scale, static (_, v) =>
         {

@@ -223,7 +223,7 @@ public sealed class Button : Control, IClickHandler
             rect.Size = new(height * 0.56f);
             rect.AnchoredPosition = new(hasCaption ? height * 0.62f : 0, height * lift);
         }
-        // If the button has no text of its own, an existing label keeps its position and text.
+        // If the button has no text, an existing label keeps its position and text.
         if (!hasCaption)
             return;
         var caption = Caption ?? Part<Label>(CaptionName);
@@ -481,7 +481,7 @@ public sealed class Slider : Control, IDragHandler
     {
         if (wholeNumbers)
             newValue = MathF.Round(newValue);
-        // While both limits are being changed, min can temporarily be greater than max.
+        // Don't use Math.Clamp. While both limits are being changed, min can be greater than max.
         newValue = MathF.Max(min, MathF.Min(max, newValue));
         if (newValue == value)
         {

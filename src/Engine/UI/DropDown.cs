@@ -1,6 +1,5 @@
 namespace Engine;
 
-/// <summary>An option in a drop-down list.</summary>
 [Authored]
 public sealed class DropDownOption
 {

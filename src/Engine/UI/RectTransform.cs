@@ -303,7 +303,7 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>Distance in units by which the children are moved down while the button is pressed.</summary>
+    /// <summary>How many units the children are moved down while the button is pressed.</summary>
     internal float Sunk
     {
         get => sunk;
@@ -436,7 +436,7 @@ public sealed class RectTransform : Transform
 
     protected override void Deactivated() => UiLayout.Invalidate(this);
 
-    protected override void Rehung() => InvalidateSize();
+    protected override void Reparented() => InvalidateSize();
 
     protected internal override void ChildrenChanged() => UiLayout.Invalidate(this);
 

@@ -41,7 +41,7 @@ public sealed class UiSparks : Graphic
     /// <summary>Whether new sparks appear. If not, the existing ones still fade out normally.</summary>
     public bool Emitting { get; set; } = true;
 
-    /// <summary>Seconds for which new sparks appear after the object has become active, or 0 for no limit.</summary>
+    /// <summary>How many seconds new sparks appear after the object has become active, or 0 for no limit.</summary>
     public float Seconds { get; set; }
 
     /// <summary>Immediately emits a number of sparks from the center.</summary>

@@ -9,10 +9,7 @@ public sealed class WideLayout : FollowsWindow
     [Authored] private RectPlace normalPlace;
     [Authored] private int normalColumns;
 
-    /// <summary>
-    /// Left edge of the anchors, as a share (0 to 1) of the parent's width. <see cref="To"/> is the right edge.
-    /// If neither is set, insets are measured from the parent's left edge. The vertical position and the height only change if insets or a height are set.
-    /// </summary>
+    /// <summary>Left anchor, as a share (0 to 1) of the parent's width. <see cref="To"/> is the right anchor.</summary>
     public float From { get; set; }
 
     public float To { get; set; }
@@ -20,7 +17,9 @@ public sealed class WideLayout : FollowsWindow
     /// <summary>Distances from the anchors to the left, top, right and bottom edges, or null for none.</summary>
     public Vector4? Insets { get; set; }
 
-    /// <summary>Height in units, measured from the parent's top edge, or 0 to use the parent's height.</summary>
+    /// <summary>
+    /// Height in units, measured from the parent's top edge. 0 keeps the normal height or, if <see cref="Insets"/> are set, fills the parent.
+    /// </summary>
     public float Height { get; set; }
 
     /// <summary>

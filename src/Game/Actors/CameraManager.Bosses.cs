@@ -5,7 +5,7 @@ namespace Game;
 // During a boss fight, the camera looks at a point between the hero and the boss. If the boss is tall or flying, it looks higher.
 public partial class CameraManager
 {
-    /// <summary>Distance by which the view shifts toward the boss, as a share (0 to 1) of his distance from the hero.</summary>
+    /// <summary>How far the view shifts toward the boss, as a share (0 to 1) of his distance from the hero.</summary>
     private const float BossShare = 0.48f;
     private const float MaxLead = 5;
 
@@ -35,7 +35,7 @@ public partial class CameraManager
     /// </summary>
     private const float MaxBackForFace = 9, BackSpeed = 10, CloserSpeed = 1;
 
-    /// <summary>Share (0 to 1) of this backward movement by which the view also shifts toward the boss.</summary>
+    /// <summary>How far the view also shifts toward the boss when the camera moves back, as a share (0 to 1) of that movement.</summary>
     private const float FaceLean = 0.4f;
 
     private EnemyBoss? shownBoss;

@@ -106,7 +106,7 @@ public partial class CameraManager : Component
         record.camera.TweenFieldOfView(goal(record), duration).Ease(Ease.InOutSine).Id(id);
     }
 
-    /// <summary>Makes the camera follow its target more slowly, for pans and rides, or at the normal speed again.</summary>
+    /// <summary>Makes the camera follow its target more slowly, for example during pans and rides, or restores the normal speed.</summary>
     /// <param name="isRide">
     /// Whether the target moves fast. In a narrow game window, the camera then follows it more closely. Otherwise the target would leave the screen.
     /// </param>
@@ -243,7 +243,7 @@ public partial class CameraManager : Component
 
     private CameraClass Record(CameraState state)
     {
-        // Use a loop, because a lambda would allocate memory in every frame.
+        // Use a loop, because a lambda would allocate memory every frame.
         foreach (var record in cameras)
             if (record.state == state)
                 return record;

@@ -36,7 +36,7 @@ public partial class CoreAbilities
 
     private void RunDecayingDamages()
     {
-        // A tick can remove all effects or add new ones.
+        // Iterate backward and check the list itself, because a tick can add effects or remove all of them.
         var effects = decayingDamageEffects;
         for (int i = (effects?.Count ?? 0) - 1; i >= 0 && ReferenceEquals(effects, decayingDamageEffects); i--)
             if (effects![i].Advance(Time.Step))

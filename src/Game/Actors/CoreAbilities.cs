@@ -123,7 +123,7 @@ public partial class CoreAbilities : Component
 
     private void ShowHealed(float healed)
     {
-        // Otherwise the text could be "+0".
+        // Smaller amounts could be shown as "+0".
         if (healed >= 1)
             ST.FloatingTextManager.ShowFloatingText(
                 owner!.Transform.Position + Vector3.UnitY * TextHeight, ST.FormatNumber(healed, true), 1, 8, type: FloatingTextType.PlayerHealed);

@@ -121,7 +121,7 @@ public partial class DamageDetailsPopUp : Component
             return;
         float total = meter.GetTotalDamage() > 0 ? meter.GetTotalDamage() : 1;
         int seconds = meter.GetCombatDuration();
-        // All sources are divided by the same duration, so total damage and damage per second result in the same order.
+        // Sorting by total damage also sorts by damage per second, because all sources are divided by the same duration.
         var sources = detailOrderDirection == DetailOrderDirection.Descending
             ? meter.damageSources.OrderByDescending(s => s.Value)
             : meter.damageSources.OrderBy(s => s.Value);

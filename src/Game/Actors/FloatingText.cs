@@ -59,7 +59,7 @@ public sealed class FloatingText : Component
     /// </summary>
     internal Vector2 Spot { get; private set; }
 
-    /// <summary>Half the final size of the text, along the same axes.</summary>
+    /// <summary>Half the final size of the text, along the camera's right and up axes.</summary>
     internal Vector2 Half { get; private set; }
 
     /// <summary>Half the current size of the text in units.</summary>

@@ -8,10 +8,10 @@ public partial class FloatingTextManager
     /// <summary>Seconds within which hits count as simultaneous. The time is longer for hits that the hero takes, because many enemies attack him.</summary>
     private const double GroupSeconds = 0.08, GroupSecondsForHero = 0.45;
 
-    /// <summary>Maximum number of simultaneous hits that have separate numbers. If there are more, one number shows their sum.</summary>
+    /// <summary>Maximum number of simultaneous hits on enemies that have separate numbers. If there are more, one number shows their sum.</summary>
     private const int MaxSeparate = 3;
 
-    /// <summary>Factor for the font size of such a sum.</summary>
+    /// <summary>Factor for the font size of a number that shows the sum of several hits.</summary>
     private const float SumSize = 1.25f;
 
     private readonly Dictionary<(FloatingTextType, bool), HitGroup> hitGroups = [];
@@ -31,7 +31,7 @@ public partial class FloatingTextManager
         bool isHero = type == FloatingTextType.PlayerGetHit;
         if (!hitGroups.TryGetValue((type, isCritical), out var group))
             hitGroups[(type, isCritical)] = group = new();
-        // The numbers may have faded while the game was paused.
+        // Start a new group if the last one is too old, or if its numbers faded while the game was paused.
         if (Time.Now - group.StartTime > (isHero ? GroupSecondsForHero : GroupSeconds) || group.Numbers.Count == 0)
         {
             group.Numbers.Clear();

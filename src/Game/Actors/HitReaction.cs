@@ -10,13 +10,13 @@ public sealed class HitReaction : Component
 {
     // Seconds that the body needs to bend, stays bent, and needs to swing back. Staying bent for a moment makes the hit feel heavy.
     private const float BendSeconds = 0.025f, HeldSeconds = 0.05f, ReturnSeconds = 0.26f;
-    // `Shift`: distance in units. `Lean`: angle in degrees. `Flatter`, `Wider`: shares by which the height and width of the body change.
+    // `Shift`: distance in units. `Lean`: angle in degrees. `Flatter`, `Wider`: shares of its size that the body loses in height and gains in width.
     private const float Shift = 0.34f, Lean = 17, Flatter = 0.2f, Wider = 0.13f;
 
-    // Seconds for which a flash has its full brightness, and seconds that it needs to fade.
+    // Seconds that a flash stays at full brightness, and seconds that it then needs to fade.
     private const float BrightSeconds = 0.035f, FadeSeconds = 0.115f;
 
-    // Seconds for which the body of a killed actor is squashed, flies, and hops once more after landing.
+    // How many seconds the body of a killed actor is squashed, flies, and hops once more after landing.
     private const float SquashSeconds = 0.06f, FlightSeconds = 0.34f, HopSeconds = 0.18f;
     // `ThrowLength`, `ThrowHeight`: distance and height in units that the body flies. `HopShare`: share of both that belongs to the hop.
     private const float ThrowLength = 2.8f, ThrowHeight = 1.15f, HopShare = 0.18f;

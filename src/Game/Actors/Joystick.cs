@@ -294,7 +294,7 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
 
     void IDragHandler.DragBegan(PointerEvent e) { }
 
-    // After other code has released the joystick, the player must press it again.
+    // Ignores drags after other code has released the joystick. The player must press it again.
     void IDragHandler.Dragged(PointerEvent e)
     {
         if (isTouching && !wasMovedByKeys)

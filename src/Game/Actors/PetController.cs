@@ -31,7 +31,7 @@ public sealed class PetController : Component
 
     private Vector3 velocity;
 
-    /// <summary>Seconds by which the gun lags behind its slot. This value changes continuously.</summary>
+    /// <summary>How many seconds the gun lags behind its slot. This value changes continuously.</summary>
     private float followSpeed;
 
     public void AssignToPetSlot(Transform slot) => petSlot = slot;

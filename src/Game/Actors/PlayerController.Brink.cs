@@ -15,7 +15,7 @@ public partial class PlayerController
         Water,
     }
 
-    /// <summary>Seconds for which the player must keep steering the hero toward a deadly edge before he goes over it.</summary>
+    /// <summary>How many seconds the player must keep steering the hero toward a deadly edge before he goes over it.</summary>
     private const float InsistingSeconds = 6;
 
     /// <summary>Distance in units ahead of the hero's next position at which hazards are detected.</summary>
@@ -58,7 +58,7 @@ public partial class PlayerController
             return velocity;
         var below = PerilAt(Transform.Position);
         var back = (footing - Transform.Position).Flat();
-        // While his feet still touch the edge, treat him as if he were in front of it. Enemies may have pushed him there, or he is cutting a corner.
+        // While the hero's feet still touch the edge, treat him as if he were in front of it. Enemies may have pushed him there, or he is cutting a corner.
         bool isOnEdge = below == Peril.Abyss && isGrounded && currentState != Jumping && back.Length() is > 0.01f and < 1;
         if (below is { } peril && !isOnEdge)
             return LeaveEdge(peril, velocity);
@@ -165,7 +165,7 @@ public partial class PlayerController
                 : null;
     }
 
-    /// <summary>Returns the velocity with which the hero slides past an obstacle in front of him.</summary>
+    /// <summary>Returns the velocity, changed if necessary so that the hero slides past an obstacle in front of him.</summary>
     private Vector3 PastObstacles(Vector3 velocity)
     {
         const float chest = 0.7f;

@@ -15,7 +15,7 @@ public partial class PlayerController
     private const float ResImmunity = 6;
     private const string ResImmuneTag = "ResImmune";
 
-    /// <summary>The revival holds several states under this name: the hero is disabled, immune and can't move.</summary>
+    /// <summary>Name under which the revival holds the hero's states: he is disabled, immune and can't move.</summary>
     private const string Revival = "Revival";
 
     public override void Die(bool ignoreEvent = false)
@@ -188,7 +188,7 @@ public partial class PlayerController
         HoldBody(Revival, false);
         SwitchState(Standing);
         oldAnimator.SetAnimation(AnimationType.Idle);
-        // If the hero has been sent back from a game mode, he has already landed there and may be riding.
+        // After a game mode, the hero may already be riding.
         SitOrStand();
         HideMount(false);
         HolsterWeapons(false);

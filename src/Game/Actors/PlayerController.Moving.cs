@@ -5,7 +5,7 @@ namespace Game;
 // Movement on foot: direction, speed, and contact with the ground.
 public partial class PlayerController
 {
-    /// <summary>Degrees by which the joystick's direction is rotated, so that "up" is the direction in which the camera looks.</summary>
+    /// <summary>Rotation of the joystick's direction in degrees. It makes "up" the direction in which the camera looks.</summary>
     private const float JoystickAngle = -45;
 
     /// <summary>Length of the joystick's input up to which the joystick counts as released.</summary>
@@ -15,7 +15,7 @@ public partial class PlayerController
     private const float AimAhead = 3.5f;
     private const float AimHeight = 2;
 
-    /// <summary>Maximum angle in degrees by which a rider turns his waist.</summary>
+    /// <summary>Maximum angle in degrees that a rider turns his waist.</summary>
     private const float MaxWaistAngle = 100;
 
     /// <summary>Height below which the hero has fallen out of the world.</summary>
@@ -32,7 +32,7 @@ public partial class PlayerController
     /// </summary>
     private const float MaxBedSlope = 60;
 
-    /// <summary>Units by which casts in front of the hero are thinner than he is. A cast ignores what it already touches at its start.</summary>
+    /// <summary>How much thinner than the hero the casts in front of him are, in units. A cast ignores what it already touches at its start.</summary>
     private const float CastMargin = 0.05f;
 
     private static readonly LayerMask groundMask = LayerMask.Of(Layer.Climbable, Layer.Ground);
@@ -70,7 +70,7 @@ public partial class PlayerController
 
     public override float OnGetDefaultMovementSpeed() => MovementSpeed();
 
-    /// <summary>Moves the hero in the direction of the joystick. Called by the movement states in each physics step.</summary>
+    /// <summary>Moves the hero in the direction of the joystick. Called by the movement states every physics step.</summary>
     public void CanMove()
     {
         if (canMoveDisabled)

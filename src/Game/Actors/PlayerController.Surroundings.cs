@@ -102,14 +102,14 @@ public partial class PlayerController
             // Beyond a deadly edge, the hero continues in his old direction if he can't reach the ground in the new one.
             if (rb.Velocity.Flat() is var run && run.Length() > MinLeapSpeed && !CanLeap(InputDirection, run.Length()))
                 activeJumpDirection = run.Unit();
-            // The ground next to the abyss can't carry him, so it must not be found.
+            // Use a thin cast. Otherwise it would find the ground next to the abyss, which can't carry the hero.
             if (below == Peril.Abyss)
                 radius = 0.1f;
         }
         if (!Physics.SphereCast(Transform.Position + activeJumpDirection * 0.4f + Vector3.UnitY, radius, -Vector3.UnitY, out var landing, 500, fallMask))
             return;
         activeJumpHeight = MathF.Abs(Transform.Position.Y - landing.Point.Y);
-        // The cast misses a steep slope if it starts inside it. In that case the ground continues.
+        // The cast misses a steep slope if it starts inside the slope. The ground continues there, so the hero must not jump.
         if (activeJumpHeight > MinDrop && !(SlopeOf(landing.Normal) > MaxLandingSlope)
             && !HasGroundAhead(Transform.Position, activeJumpDirection))
             SwitchState(Jumping);
@@ -202,7 +202,7 @@ public partial class PlayerController
             waitingChests.RemoveWhere(static chest => !chest.Alive());
             waitingChests.Add(other);
         }
-        // If the player quit the game during a ride, the hero now lands at its start.
+        // If the player quit the game during a ride, the hero now lands at its start. The ride begins again as soon as he stands.
         if (tag is "SlideRope" or "RailCart" && (heroicLanding || !ST.GameplayManager.IsInGame()))
             waitingRide = other;
         if (!CanOperate)
@@ -323,7 +323,7 @@ public partial class PlayerController
             return;
         if (canSwim)
             SwitchState(Swimming);
-        // If the hero jumps into shallow water, he can stand in it.
+        // A hero who can't swim drowns, unless the water is so shallow that he can stand in it.
         else if (!Physics.RayCast(Transform.Position.WithY(activeWaterSurface), -Vector3.UnitY, MaxWadingDepth, groundMask, triggers: false))
             EnvironmentalDeath("Drowning");
     }

@@ -163,7 +163,7 @@ public partial class PlayerController : QVHumanoidActor
         inventory.OnItemUnEquipped += OnItemChange;
     }
 
-    // Otherwise these events would keep the hero and his whole scene in memory.
+    // Unsubscribes from events that outlive the hero. Otherwise they would keep him and his whole scene in memory.
     protected override void Destroyed()
     {
         base.Destroyed();
@@ -254,7 +254,7 @@ public partial class PlayerController : QVHumanoidActor
         base.Frame();
     }
 
-    // Check the hero's surroundings in every physics step. Between two rendered frames, he could run far beyond an edge.
+    // Check the hero's surroundings every physics step. Between two rendered frames, he could run far beyond an edge.
     protected override void FixedFrame()
     {
         BrakeChar();
@@ -266,7 +266,7 @@ public partial class PlayerController : QVHumanoidActor
             RunOrStand();
             CheckForParkour();
         }
-        // A ride can end while a window covers the game. Without contact to the ground, the hero would slide down every slope.
+        // Keep detecting the ground while a window covers the game. If a ride ended in the meantime, the hero would otherwise slide down every slope.
         else if (currentState == Standing && !isDead)
             GroundDetection();
         currentState.FixedUpdateState(this);

@@ -4,11 +4,11 @@ namespace Game;
 
 public partial class ProjectileManager
 {
-    /// <summary>Units per second of flight time at a travel speed of 1.</summary>
+    /// <summary>Units that a projectile flies per second of flight time at a travel speed of 1.</summary>
     private const float UnitsPerSpeed = 2.5f;
 
     /// <summary>
-    /// Seconds of flight time per second of game time. At any frame rate, projectiles use the flight time of one physics step every thirtieth of a second.
+    /// Seconds of flight time per second of game time. At any frame rate, projectiles advance by one physics step every thirtieth of a second.
     /// </summary>
     private const float Pace = Time.FixedStep * 30;
 
@@ -31,7 +31,7 @@ public partial class ProjectileManager
 
     private void RunGuidedProjectiles(float seconds)
     {
-        // Backwards, because projectiles that end are removed from the list, and new ones are added at its end.
+        // Iterate backward, because projectiles that end are removed from the list, and new ones are added at its end.
         for (int i = activeProjectiles.Count - 1; i >= 0; i--)
             Advance(activeProjectiles[i], seconds);
     }

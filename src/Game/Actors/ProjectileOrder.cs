@@ -26,7 +26,9 @@ public struct ProjectileOrder(
     /// <summary>Both actors must exist when the projectile is launched.</summary>
     public ProjectileActors actors = actors;
 
-    /// <summary>Called once when the projectile ends, even if it hasn't reached its target. The second argument is its position.</summary>
+    /// <summary>
+    /// Called once when the projectile ends, even if it hasn't reached its target, but not if it is removed. The second argument is its position.
+    /// </summary>
     public Action<ProjectileActors, Vector3>? actionOnHit = actionOnHit;
 
     /// <summary>Speed of the projectile. 1 is 1.5 units per second.</summary>
@@ -103,7 +105,7 @@ public struct OrbitOrder
     public float sineFrequency;
     public float sineAmplitude;
 
-    // Movement toward the center and away from it, in the same units.
+    // Movement toward the center and away from it: frequency in radians per second, and distance in units.
     public float sineFrequencySideWay;
     public float sineAmplitudeSideWay;
 

@@ -20,7 +20,7 @@ public sealed class PooledProjectile(SceneObject gameObject)
     /// </summary>
     private const float MaxRingHeight = 2.6f;
 
-    /// <summary>Depth in units to which a projectile may sink into a slope that it flies over.</summary>
+    /// <summary>How many units a projectile can be below the surface of a slope before its warning ring is hidden.</summary>
     private const float MaxRingDepth = 1;
 
     /// <summary>Warning ring on the ground below the projectile. Null if the projectile can't hit the hero.</summary>

@@ -43,7 +43,7 @@ public abstract partial class QVActor : Component
 
     [NotAuthored] public bool isDead;
 
-    // States that several features can hold at the same time. The properties below, such as `isDisabled`, hold them in the name of the actor itself.
+    // Each of these states can have several holders. The properties below, such as `isDisabled`, use the actor itself as the holder.
     public readonly Hold outOfPlay = new(), immunity = new(), stillness = new(), teaching = new();
 
     /// <summary>Whether the actor is out of play, for example during a teleport, a landing or a scripted scene.</summary>
@@ -77,7 +77,7 @@ public abstract partial class QVActor : Component
 
     [NotAuthored] public bool isSpecialEffectHitOnCd;
 
-    // Other components set these callbacks, add to them and call them.
+    // These callbacks aren't events, because other components also call them.
     [NotAuthored] public Action? OnMove;
     [NotAuthored] public Action? OnIdle;
     [NotAuthored] public Action? OnDeath;
@@ -106,9 +106,7 @@ public abstract partial class QVActor : Component
     [NotAuthored] public bool testDummyTextShown;
     [NotAuthored] public bool isKnockbackOnCooldown;
 
-    /// <summary>
-    /// Number of times that the actor's attacks have struck since the last reset, even if they hit nobody. After 199,999 it starts again at 0.
-    /// </summary>
+    /// <summary>Number of attacks since the last reset, including those that hit nobody. After 199,999 it starts again at 0.</summary>
     [NotAuthored] public int attackCount;
 
     [NotAuthored] public bool teleportOnCooldown;
@@ -129,7 +127,9 @@ public abstract partial class QVActor : Component
     /// <summary>Raised when an attack strikes, even if it hits nobody. Argument: the new <see cref="attackCount"/>.</summary>
     public event Action<int>? OnAttackHit;
 
-    /// <summary>Raised when the actor has hit a target. Some hits, such as damage over time, don't raise it. Arguments: target, amount and source.</summary>
+    /// <summary>
+    /// Raised after a hit, even if the target dodged it. Some hits, such as damage over time, don't raise it. Arguments: target, amount and source.
+    /// </summary>
     public event Action<QVActor, float, string?>? OnDamageDone;
 
     /// <summary>Called for each tick of damage over time. Arguments: type, amount, source and target.</summary>

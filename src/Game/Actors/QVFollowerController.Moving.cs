@@ -95,7 +95,7 @@ public partial class QVFollowerController
 
     private static void Stop(Follower follower)
     {
-        // Otherwise the follower would keep running on the spot.
+        // End the path here. Otherwise the follower would keep running in place.
         follower.followerComponent.pathfinder?.Destination = follower.transform.Position;
         if (follower.rb is { } body)
             body.Velocity = Vector3.Zero;

@@ -21,7 +21,7 @@ public partial class QVFollowerController : Component
         /// <summary>Damage as a percentage of the hero's. Set by the code that summons the follower.</summary>
         public float power;
 
-        /// <summary>Seconds for which the follower has been too far away from the hero or its destination.</summary>
+        /// <summary>How many seconds the follower has been too far away from the hero or its destination.</summary>
         public float farSince;
 
         /// <summary>Last destination of a follower without pathfinding.</summary>

@@ -4,8 +4,8 @@ public partial class QVHumanoidActor
 {
     private const string DamageCall = "CalculateDamage";
 
-    // With sword and shield, armor also increases the damage.
-    private const float ShieldedBonusShare = 75;
+    // With sword and shield, the melee damage bonus is divided by `ShieldedBonusDivisor`, and armor multiplies the damage.
+    private const float ShieldedBonusDivisor = 75;
     private const float ShieldedArmorShare = 0.775f;
 
     /// <summary>Base damage of a hit. Updated shortly after stats or equipment have changed.</summary>
@@ -38,7 +38,7 @@ public partial class QVHumanoidActor
             float bonus = ST.Percent(damage, stats.GetActualStatCapped(isRanged ? Stat.RangedDamage : Stat.MeleeDamage));
             if (!isRanged && ST.MasteryManager.activeMasteryCache == WeaponMasteryType.SwordAndShield)
             {
-                bonus /= ShieldedBonusShare;
+                bonus /= ShieldedBonusDivisor;
                 armorFactor = stats.GetActualStatCapped(Stat.Armor) / 100 * ShieldedArmorShare;
             }
             damage += bonus;

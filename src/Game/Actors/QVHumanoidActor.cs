@@ -65,7 +65,7 @@ public partial class QVHumanoidActor : QVActor
 
     public QVFollowerController followerController => _followerController.OrNull() ?? (_followerController = Get<QVFollowerController>())!;
 
-    /// <summary>Whether the hero rides. Movement then animates the mount instead of his own body.</summary>
+    /// <summary>Whether the hero is riding. Movement then animates the mount instead of his own body.</summary>
     public bool isUsingMountAnimations => isMountActive && !isMountHidden && activeMountInstance.Alive();
 
     /// <summary>Whether the mount must be shown again after a climb or a ride. It stays hidden if the hero has died.</summary>
@@ -113,7 +113,7 @@ public partial class QVHumanoidActor : QVActor
         yield return base.Start();
     }
 
-    // PlayerController calls this at the end of its own frame, while the hero can act.
+    // `PlayerController` calls this at the end of its own `Frame`, while the hero can act.
     protected override void Frame()
     {
         if (team != CharacterTeam.Player)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A small turret that shoots at its owner's targets. The code that creates the turret sets its damage and removes it again.</summary>
+/// <summary>A small turret that shoots at its owner's targets. The code that creates the turret sets its damage, and also removes the turret again.</summary>
 public sealed class TuTurretController : Component
 {
     // `attackRange` is squared.

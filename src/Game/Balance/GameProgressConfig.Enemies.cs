@@ -26,7 +26,7 @@ public static partial class GameProgressConfig
         public const float LootGoblin_HP_Multiplier = 2;
         public const float LootGoblin_HP_LevelMultiplier = 1.2f;
 
-        /// <summary>Seconds after the start of the game during which no loot goblin appears.</summary>
+        /// <summary>Seconds from the start of the game until loot goblins can appear.</summary>
         public const float LootGoblin_MinTimePassedSince_StartUp = 60;
 
         /// <summary>Minimum number of seconds between two loot goblins.</summary>

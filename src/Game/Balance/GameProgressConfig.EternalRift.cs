@@ -4,7 +4,7 @@ public static partial class GameProgressConfig
 {
     public static class EternalRiftSettings
     {
-        // Unique items that bosses of heroic runs drop.
+        // Rank, refinement and chance of the unique items that bosses of heroic runs drop.
         public const ItemRank heroicUniqueDropItemRank = ItemRank.Ascended;
         public const ItemRefinementQuality heroicUniqueDropRefinement = ItemRefinementQuality.Normal;
         public const float heroicUniqueBaseDropChance = 0.0055f;
@@ -12,7 +12,7 @@ public static partial class GameProgressConfig
         public const float heroicUniqueDropChancePerXLevels = 0.003f;
         public const float heroicUniqueDropMaxChance = 0.08f;
 
-        // Levels, daily entries and revivals.
+        // Levels divisible by `everyHardLevel` are hard. Others are medium if they are divisible by `everyMediumLevel`.
         public const int baseEnemyLevel = 10;
         public const int dailyFreeRifts = 10;
         public const int resetEveryDay = 1;
@@ -23,7 +23,7 @@ public static partial class GameProgressConfig
         public const int maxHigherLevelCanBeSeen = 100;
         public const int reviveGemCostAfterFree = 300;
 
-        // Experience for completing a level.
+        // How the experience for completing a level is calculated.
         public const float completedLevelReducedXpRewardMultiplier = 1;
         public const float hardLevelXpBonus = 0.3f;
         public const float mediumLevelXpBonus = 0.1f;
@@ -95,7 +95,7 @@ public static partial class GameProgressConfig
         public const int heroicReviveGemCost = 1_250;
         public const int heroicRewardMultiplier = 2;
 
-        // Levels from which there are two or three affixes.
+        // Lowest levels with two affixes and with three affixes.
         public const int affixLevel_2 = 100;
         public const int affixLevel_3 = 250;
 
@@ -117,7 +117,7 @@ public static partial class GameProgressConfig
             return heroic ? dust * heroicRewardMultiplier : dust;
         }
 
-        /// <summary>Returns the percentage by which the level increases gold drops.</summary>
+        /// <summary>Returns the percentage that a level adds to gold drops.</summary>
         public static float GetGoldBoostPercentForLevel(int level, bool heroic)
         {
             float boost = level < goldBoostSecondTierAtLevel

@@ -22,10 +22,10 @@ public static partial class GameProgressConfig
             public const int CalculateForMemberCount = 18;
             public const double TimeInSeconds = 60;
 
-            /// <summary>Growth per level after the end of the tables.</summary>
+            /// <summary>Growth per level beyond the end of the tables.</summary>
             public const double GrowthRate = 0.065;
 
-            /// <summary>Raid level from which the boss has two affixes.</summary>
+            /// <summary>Lowest raid level at which the boss has two affixes.</summary>
             public const int affixLevel_2 = 10;
 
             public static readonly int[] StaticBossLevels =

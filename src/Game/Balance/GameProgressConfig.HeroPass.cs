@@ -222,7 +222,7 @@ public sealed class HeroPassDefinition
     public int DailyFreeEpicChestBonus { get; set; }
     public int DailyFreeBasicChestBonus { get; set; }
 
-    // Given once per server day.
+    // Granted once per day (server time).
     public int DailyGemReward { get; set; }
     public int DailyGoldReward { get; set; }
 

@@ -6,7 +6,7 @@ public static partial class GameProgressConfig
     {
         public static readonly int[] WeeklyVaultPointMilestones = [3500, 9250, 13500];
 
-        // Each reward belongs to the milestone at the same index.
+        // Points that each milestone requires. Its reward is at the same index in the array below.
         public static readonly int[] DailyLoyaltyPointMilestones = [500, 600, 800, 1000, 1300];
         public static readonly int[] DailyLoyaltyPointMilestonesGemRewards = [50, 100, 150, 200, 250];
         public static readonly int[] WeeklyLoyaltyPointMilestones = [3000, 3600, 4800, 6000, 7400];

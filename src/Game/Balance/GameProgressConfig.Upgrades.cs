@@ -41,7 +41,7 @@ public static partial class GameProgressConfig
         public const float FollowerTypeCostMultiplier = 1.5f;
         public const float TrinketTypeCostMultiplier = 1.25f;
 
-        /// <summary>Share by which an item's values change, by <see cref="ItemRefinementQuality"/>.</summary>
+        /// <summary>Relative change in an item's values for each <see cref="ItemRefinementQuality"/>. For example, -0.2 reduces them by 20%.</summary>
         public static readonly float[] Refinement_Modifiers = [-0.2f, -0.1f, 0, 0.1f, 0.2f];
     }
 
@@ -232,8 +232,8 @@ public static partial class GameProgressConfig
     };
 
     /// <summary>
-    /// Returns the chance of success in percent. Each step by which the catalyst is better than necessary adds 25 percentage points, and the best catalyst then
-    /// adds another 25.
+    /// Returns the chance of success in percent. It is 25 with the necessary catalyst, and 25 more for each step that the catalyst is better. The best catalyst
+    /// then adds another 25. Luck shards also increase the chance.
     /// </summary>
     public static float GetRefineChanceForItemRefinement(
         ItemRefinementQuality baseRefinement, CurrencyType catalystType, CurrencyType luckShardType)

@@ -7,7 +7,7 @@ public partial class EnemyBoss
 {
     private const float ResetSeconds = 0.5f;
 
-    /// <summary>Seconds for which a boss stays hidden after it has given up.</summary>
+    /// <summary>Seconds that a boss stays hidden after it has given up.</summary>
     private const float HiddenSeconds = 1;
 
     private readonly List<Action> revertActions = [];
@@ -77,7 +77,7 @@ public partial class EnemyBoss
         this.CallAfter(ComeBack, HiddenSeconds);
     }
 
-    /// <summary>Keeps a boss visible while it fights. Otherwise nobody could end the fight.</summary>
+    /// <summary>Never hides a boss during a fight. Otherwise nobody could end the fight.</summary>
     public override void HideByDistance(bool hide)
     {
         if (!hide || !engaged)

@@ -5,7 +5,7 @@ namespace Game;
 // The hero may stand close to a giant boss without being able to hit it. If he stays there, a text tells the player to come closer.
 public partial class EnemyBoss
 {
-    /// <summary>Seconds for which the hero must be out of range before the text appears, and seconds until it appears again.</summary>
+    /// <summary>Seconds that the hero must be out of range before the text appears, and seconds until it can appear again.</summary>
     private const float HintDelay = 1.5f, HintPause = 6;
 
     /// <summary>Seconds that the hero has to return to the boss after an attack, before the text appears.</summary>

@@ -48,7 +48,7 @@ public partial class EnemyBoss : Enemy
     public string staggerAnim = "Stun";
     public bool playIdleAfterStagger = true;
 
-    /// <summary>Factor by which hits fill the stagger meter. With 0, hits can't stagger the boss.</summary>
+    /// <summary>Factor for how much hits fill the stagger meter. At 0, hits can't stagger the boss.</summary>
     public float staggerResistance = 0.95f;
 
     public float damageMultiplier = 1;
@@ -113,7 +113,7 @@ public partial class EnemyBoss : Enemy
 
     protected new virtual void OnDeath() { }
 
-    /// <summary>Called in every frame of the fight.</summary>
+    /// <summary>Called every frame during the fight.</summary>
     protected virtual void OnUpdate() { }
 
     protected virtual void OnStaggerFinished() { }
@@ -166,7 +166,7 @@ public partial class EnemyBoss : Enemy
     {
         actionAnimTag = Guid.NewGuid().ToString();
         base.Created();
-        // Most bosses only turn on the spot. Subclasses that walk call MayWalk.
+        // Most bosses only turn in place. Subclasses that walk call `MayWalk`.
         if (pathfinder.Alive())
             pathfinder.MayMove = pathfinder.Enabled = false;
         skin = GetInChildren<BossSkin>();

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A rectangular danger zone on the ground. Its template is inactive, so that it only becomes visible with <see cref="Appear"/>.</summary>
+/// <summary>A rectangular danger zone on the ground. Invisible until <see cref="Appear"/> is called.</summary>
 public partial class RectangularDangerZoneController : Component
 {
     /// <summary>How the opacity changes during the wind-up.</summary>

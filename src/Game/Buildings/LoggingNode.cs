@@ -16,7 +16,7 @@ public sealed partial class LoggingNode : ProfessionInteractable
         loggingNodeContent = PlaceDesign()?.Get<LoggingNodeReferences>();
         if (loggingNodeContent is not { Transform: var tree } design)
             return;
-        TurnAnyhow(tree);
+        RotateRandomly(tree);
         originalRotation = tree.Rotation;
         tree.TweenScale(tree.LocalScale, GrowSeconds).From(0.1f).OnEnd(() => design.hitVfx.Play());
     }
@@ -47,8 +47,8 @@ public sealed partial class LoggingNode : ProfessionInteractable
         var body = tree.Add<Body>();
         (body.Drag, body.AngularDrag, body.Interpolates) = (0.5f, 0.5f, true);
         body.AddImpulse(Vector3.Normalize(Vector3.UnitY + Rng.OnSphere()) * 2);
-        // Otherwise the tree would vanish abruptly when its node is destroyed.
-        tree.Transform.TweenScale(0, ShrinkSeconds).Delay(Remains - ShrinkSeconds).Ease(Ease.InBack);
+        // Shrink the tree first, so that it doesn't vanish abruptly when its node is destroyed.
+        tree.Transform.TweenScale(0, ShrinkSeconds).Delay(RemovalDelay - ShrinkSeconds).Ease(Ease.InBack);
     }
 }
 

@@ -32,7 +32,7 @@ public sealed partial class MiningNode : ProfessionInteractable
             (body.Drag, body.AngularDrag) = (1, 1);
             var hull = part.Add<HullCollider>();
             hull.Mesh = part.Get<MeshRenderer>()?.Mesh;
-            // Otherwise the pieces would block the hero and his enemies.
+            // The pieces must not block the hero and his enemies.
             hull.NeverMeets = LayerMask.Of(Layer.Player, Layer.Enemy);
             body.AddImpulse(Vector3.Normalize(Vector3.UnitY + Rng.OnSphere()) * Rng.Between(3, 6) + Vector3.UnitY * 2);
             part.Destroy(PieceSeconds);

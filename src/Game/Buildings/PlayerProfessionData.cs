@@ -7,7 +7,7 @@ public class PlayerProfessionData
 {
     public OrderedDictionary<ProfessionType, PlayerProfessionTypeData> professionTypeData = [];
 
-    /// <summary>Time from which the next regeneration of labor points is counted.</summary>
+    /// <summary>Start of the current regeneration interval of labor points, or null before the first one.</summary>
     public DateTime? lastLaborRegenerationTime;
 
     public uint laborPoints = 1000;

@@ -30,7 +30,7 @@ public partial class ProfessionController
     [NotAuthored] public SceneObject? fishingBobber;
     private bool playerKnowHowToMessageOnCooldown;
 
-    /// <summary>The last node for which the game has shown why the hero can't gather from it. Reset when he moves next to a node.</summary>
+    /// <summary>Node for which the game last showed why the hero can't gather. Reset when he moves next to a node.</summary>
     private ProfessionInteractable? lastRefusingNode;
 
     public bool canPerform =>
@@ -53,7 +53,7 @@ public partial class ProfessionController
     {
         if (initialized && Hero.isJoystickMoving)
             lastRefusingNode = null;
-        // Otherwise every node on the way would stop and dismount a hero who is riding past.
+        // Also ignore nodes while the hero is riding past. Otherwise each of them would stop him and make him dismount.
         if (!initialized || other.Object.Tag != ProfessionInteractable.Tag || !canPerform || Hero.isUsingMountAnimations && Hero.isJoystickMoving
             || other.Object.GetInParents<ProfessionInteractable>() is not { isReady: true, isUsed: false } node
             || !GetProfessionSaveData(node.Profession).IsEnabled)
@@ -186,10 +186,10 @@ public partial class ProfessionController
             || Hero.charTypeReferences.GetProfessionToolTip(ProfessionType.Fishing) is not { } tool)
             return;
         // The line forms a high arc while it flies, and sags once it has reached the water.
-        float flown = Math.Clamp(ropeProgress, 0, 1);
+        float progress = Math.Clamp(ropeProgress, 0, 1);
         var from = tool.Position;
-        var to = Vector3.Lerp(from, node.Transform.Position, flown);
-        var middle = (from + to) / 2 + Vector3.UnitY * (3.5f - 5.25f * flown);
+        var to = Vector3.Lerp(from, node.Transform.Position, progress);
+        var middle = (from + to) / 2 + Vector3.UnitY * (3.5f - 5.25f * progress);
         Span<Vector3> points = stackalloc Vector3[LinePoints];
         for (int i = 0; i < LinePoints; i++)
         {

@@ -5,7 +5,7 @@ public partial class ProfessionController
     public static ProfessionRank GetProfessionRankFor(ProfessionType profession) => GetProfessionSaveData(profession).Rank;
 
     /// <summary>
-    /// Returns the number of professions in the save. Calculating the hero power adds missing ones, so afterwards the save contains all of them.
+    /// Returns the number of professions in the save. Missing ones are added when the hero power is calculated.
     /// </summary>
     public int GetProfessionCount() => ProfessionTypeData.Count;
 

@@ -9,7 +9,7 @@ public partial class ProfessionInteractable : Component, IMapPoi
     public const string Tag = "ProfessionInteractable";
 
     /// <summary>Seconds between the use of a node and its removal.</summary>
-    protected const float Remains = 5;
+    protected const float RemovalDelay = 5;
 
     /// <summary>Parts that are visible only until the node is used up.</summary>
     public List<SceneObject> hidingParts = [];
@@ -63,7 +63,7 @@ public partial class ProfessionInteractable : Component, IMapPoi
     {
         SetAvailable(false);
         ST.MapManager.OrNull()?.UnregisterPoi(this);
-        Object.Destroy(Remains);
+        Object.Destroy(RemovalDelay);
     }
 
     public virtual void Spawned()
@@ -91,5 +91,5 @@ public partial class ProfessionInteractable : Component, IMapPoi
         Transform.TweenY(place.Y, seconds).Ease(ease);
     }
 
-    protected static void TurnAnyhow(Transform? thing) => thing?.LocalRotation = Rotations.FromEuler(0, Rng.Looks.NextSingle() * 360, 0);
+    protected static void RotateRandomly(Transform? design) => design?.LocalRotation = Rotations.FromEuler(0, Rng.Looks.NextSingle() * 360, 0);
 }

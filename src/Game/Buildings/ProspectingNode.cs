@@ -16,7 +16,7 @@ public sealed partial class ProspectingNode : ProfessionInteractable
     {
         base.Spawned();
         references = PlaceDesign()?.Get<ProspectingNodeReferences>();
-        TurnAnyhow(references?.Transform);
+        RotateRandomly(references?.Transform);
     }
 
     public override void OnHit()

@@ -8,7 +8,7 @@ public sealed class AudioData : DataAsset
     public OrderedDictionary<string, MainSoundsClassAsync> MusicListAsync = [];
 }
 
-/// <summary>A sound effect.</summary>
+/// <summary>Settings for a sound effect.</summary>
 public sealed class SoundsListItemAsync
 {
     /// <summary>One of these clips is chosen at random. For footsteps, there is one for each <see cref="FootstepSurface"/>, in the same order.</summary>

@@ -58,7 +58,7 @@ public partial class AudioManager : Component
 
     private void OnMusicVolumeChanged()
     {
-        // Otherwise a track that is still fading in would end at the old volume.
+        // Stop the fade-in of a track that has just started. Otherwise it would end at the old volume.
         Tweens.Stop(mainMusicSource);
         mainMusicSource.Volume = Options.musicVolume;
         if (pauseMusic.Alive())
@@ -72,8 +72,6 @@ public partial class AudioManager : Component
         string? seasonal = ST.GameplayManager.seasonalEventsController.GetMusicTypeForFirstActiveEvent(EventMusicType.StartMenu);
         PlayMusic(string.IsNullOrEmpty(seasonal) ? MenuTheme : seasonal);
     }
-
-    // Sounds.
 
     /// <param name="doPitch">Factor for the pitch. It only affects sounds with their own audio source, and stays in effect until another factor is set.</param>
     /// <param name="isForced">Whether to play the sound even if the game is paused or covered by a menu, or the sound has just been played.</param>
@@ -141,8 +139,6 @@ public partial class AudioManager : Component
         this.CallAfter(() => sound.IsOnDelay = false, Rng.Between(delay * 0.85f, delay * 1.15f), isTimeScaleDependent: !isForced);
         return true;
     }
-
-    // Music.
 
     /// <param name="changeMusic">Whether to replace the current track. Otherwise the new track only starts if no other is playing.</param>
     public void PlayMusic(string musicName, bool changeMusic = true, bool dontPlayIfSame = false) =>
@@ -232,8 +228,6 @@ public partial class AudioManager : Component
         else if (!pauseMusic.IsPlaying)
             pauseMusic.Play();
     }
-
-    // Clips.
 
     /// <summary>Returns a clip, or null if it can't be loaded. Also returns null while another call is loading it, so that the sound is skipped.</summary>
     public async Task<AudioClip?> LoadAudioClip(string? audioReference)

@@ -138,7 +138,7 @@ public class CharStats : Component
         Stat.CurrentHp or Stat.Luck or Stat.Execute or Stat.IncreasedDamageTaken or Stat.GoldDropBoost or Stat.CurrentHpLimit
         or Stat.DamageReduction or Stat.MovementSpeedCapExceed);
 
-    /// <summary>Returns the maximum health that the actor can have at the moment.</summary>
+    /// <summary>Returns the maximum health, reduced by <see cref="Stat.CurrentHpLimit"/> if that is set.</summary>
     private float HpLimit()
     {
         float max = GetActualStatCapped(Stat.MaxHp);
@@ -146,7 +146,7 @@ public class CharStats : Component
         return percent > 0 ? ST.Percent(max, percent) : max;
     }
 
-    /// <summary>Sets the current health. Healing is first offset against `owedHealth`, which is reset at full health and on death.</summary>
+    /// <summary>Sets the current health. Healing reduces <see cref="owedHealth"/> first. At full health and on death, that is reset to 0.</summary>
     private void SetHealth(float value)
     {
         var current = _stats[Stat.CurrentHp];
@@ -157,7 +157,7 @@ public class CharStats : Component
         current.Value = value - paid;
     }
 
-    /// <summary>Changes the current health by as much as the maximum, but never to less than 1. Dead actors stay dead.</summary>
+    /// <summary>Sets the maximum health, and changes the current health by the same amount, but never to less than 1. Dead actors stay dead.</summary>
     private void SetMaxHp(float value)
     {
         float old = GetActualStatCapped(Stat.MaxHp);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-// Danger zones, which warn on the ground before an attack hits.
+// Creates danger zones, which mark the ground that an attack is about to hit.
 public partial class ContentDatabase
 {
     /// <summary>Height of danger zones above the ground.</summary>

@@ -1,6 +1,6 @@
 namespace Game;
 
-// Random items.
+// Selects random items.
 public partial class ContentDatabase
 {
     /// <summary>Returns a random item that matches, or null if there is none. All items are equally likely.</summary>

@@ -7,7 +7,7 @@ public partial class ContentDatabase
     /// <summary>Raised when a temporary item has expired and has been removed.</summary>
     public event Action<QVInventory.QVItemData>? OnItemExpired;
 
-    /// <summary>Returns the set to which a piece of armor belongs.</summary>
+    /// <summary>Returns the set that a piece of armor belongs to, or <see cref="SetType.None"/>.</summary>
     public SetType GetSetType(int itemId) =>
         GetItemData(itemId) is { itemType: ItemGreaterType.Armor } entry && entry.prefab?.Get<QVArmor>() is { } armor ? armor.data.setType : SetType.None;
 
@@ -30,8 +30,6 @@ public partial class ContentDatabase
             (slots ?? ST.GameplayManager.player.inventory.activeEquipment).GetValueOrDefault(first) is null ? first : second;
     }
 
-    // Weapons.
-
     public WeaponData? GetQVWeaponData(QVWeaponType type)
     {
         if (weaponDict.Count == 0)
@@ -51,8 +49,6 @@ public partial class ContentDatabase
                 return entry.id;
         return -1;
     }
-
-    // Item data.
 
     /// <summary>Creates the data for a new item, or returns null if there is no item with this ID.</summary>
     /// <param name="rankRollOverride">If this is negative, the value is random and depends on <paramref name="luck"/>.</param>
@@ -77,7 +73,7 @@ public partial class ContentDatabase
         };
     }
 
-    /// <summary>Creates a hidden instance of an item, from which windows read its stats and effects. Both results are null if that fails.</summary>
+    /// <summary>Creates a hidden instance of an item, so that windows can read its stats and effects. Both results are null if that fails.</summary>
     public (QVItem?, QVInventory.QVItemData?) CreateDummyItem(int itemId, QVInventory.QVItemData dummyItemData)
     {
         var data = CreateItemData(

@@ -4,7 +4,7 @@ public partial class ContentDatabase
 {
     private static readonly string[] refinementRomanNumerals = ["I", "II", "III", "IV", "V"];
 
-    // Names and descriptions. Their keys are built from the ID or the enum member.
+    // The keys of names and descriptions are built from the ID or the enum member.
 
     public static string GetItemName(int itemId) => ST.GetLocalizedString(LocalizationTable.Item, $"Item_{itemId}_Name");
 
@@ -76,8 +76,6 @@ public partial class ContentDatabase
     public string GetBuildingName(WorldBuildingType building) => ST.GetLocalizedString(LocalizationTable.Buildings, $"building_{building}_name");
 
     public string GetBuildingDesc(WorldBuildingType building) => ST.GetLocalizedString(LocalizationTable.Buildings, $"building_{building}_desc");
-
-    // Values as rich text.
 
     /// <summary>Converts the quality of an item within its rank (0.5 to 2) to a value from 0 to 1.</summary>
     public static float GetRankRollNormalized(float roll) => (roll - 0.5f) / 1.5f;

@@ -39,8 +39,6 @@ public partial class ContentDatabase : Component
             shopTreasurePresentationDict.Add(look.chestType, look);
     }
 
-    // Items.
-
     public ItemDatabase.ItemDatabaseEntry? GetItemData(int itemId) => Entry(itemId, nameof(GetItemData));
 
     public SceneObject? GetItemPrefab(int itemId) => Entry(itemId, "Item Prefab Request")?.prefab;
@@ -69,7 +67,7 @@ public partial class ContentDatabase : Component
         return null;
     }
 
-    // Presentation data. Each enum member must have an entry in the content.
+    // The next four methods throw an exception if the content has no entry for the enum member.
 
     public GradePresentationData GetItemGradePresentationData(ItemRank rank) => gradePresentationDict[rank];
 
@@ -82,14 +80,12 @@ public partial class ContentDatabase : Component
     /// <summary>Every mount must have an entry in the content.</summary>
     public MountsData.MountDefinition GetMountData(MountType mount) => Data.Single<MountsData>().GetMountData(mount);
 
-    /// <summary>Returns the share by which a refinement changes an item's stats.</summary>
+    /// <summary>Returns how much a refinement changes an item's stats, for example 0.1 for 10% more.</summary>
     public static float GetRefinementBuffValue(ItemRefinementQuality quality) => GameProgressConfig.ItemUpgradeSettings.Refinement_Modifiers[(int)quality];
 
-    /// <summary>Returns the position in a world to which a stuck hero is moved.</summary>
+    /// <summary>Returns the position that a stuck hero is moved to in a world.</summary>
     public static Vector3 GetWorldDefaultSpawnPoint(int worldLevel) =>
         worldLevel >= 1 && worldLevel <= spawnPoints.Length ? spawnPoints[worldLevel - 1] : Vector3.Zero;
-
-    // Templates.
 
     /// <summary>Returns a template by name. If there is none, logs a warning and returns null.</summary>
     public SceneObject? GetPrefabNonAsync(string prefabName)

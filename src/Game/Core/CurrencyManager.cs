@@ -3,12 +3,12 @@ namespace Game;
 /// <summary>Manages the player's currencies. All changes go through this class.</summary>
 public partial class CurrencyManager : Component
 {
-    /// <summary>Minimum amount of gold for which the player gets a notification.</summary>
+    /// <summary>Minimum amount of gold that triggers a notification.</summary>
     private const long NotableGold = 25_000;
 
     private CurrencyDatabase _currencyDatabase = null!;
 
-    /// <summary>Currencies for which no notification is shown, because the player gets them all the time. Large amounts of gold are an exception.</summary>
+    /// <summary>Currencies that don't trigger notifications, because the player gets them all the time. Large amounts of gold are an exception.</summary>
     public static readonly List<CurrencyType> NotNotificationTriggeringCurrencies =
     [
         CurrencyType.Gold, CurrencyType.ArmorUpgradeScroll, CurrencyType.FollowerUpgradeScroll, CurrencyType.JewelryUpgradeScroll,
@@ -16,7 +16,7 @@ public partial class CurrencyManager : Component
         CurrencyType.MassiveRiftXpGem, CurrencyType.MediumRiftXpGem, CurrencyType.SmallRiftXpGem,
     ];
 
-    // Groups in which windows show the currencies.
+    // Groups of currencies, as shown in windows.
     public static readonly CurrencyType[] mainCurrencies =
     [
         CurrencyType.Gold, CurrencyType.Gem, CurrencyType.RareTreasureKey, CurrencyType.EpicTreasureKey, CurrencyType.LegendaryTreasureKey,

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Gives its object the same rotation as the main camera in every frame.</summary>
+/// <summary>Gives its object the same rotation as the main camera every frame.</summary>
 public sealed class FaceCameraContinous : Component
 {
     protected override void Started() => FaceCamera();

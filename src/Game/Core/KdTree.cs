@@ -15,7 +15,7 @@ public class KdTree<T>(bool just2D = false) : IEnumerable<T> where T : Component
         internal KdNode? left;
         internal KdNode? right;
 
-        /// <summary>The item that was added after this one.</summary>
+        /// <summary>The node that was added after this one.</summary>
         internal KdNode? next;
         internal KdNode? _oldRef;
     }

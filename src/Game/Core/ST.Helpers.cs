@@ -6,8 +6,6 @@ namespace Game;
 
 public static partial class ST
 {
-    // Colors.
-
     public static Color Alpha(this Color color, float magnitude = 1) => color.WithAlpha(magnitude);
 
     public static Color Brightness(this Color color, float magnitude = 1)
@@ -46,8 +44,6 @@ public static partial class ST
     /// <summary>Returns the color that represents a material in the UI.</summary>
     public static Color GetColorDimFromMaterial(Material material) => material.BaseColor * material.GetColor(Material.ColorDimId);
 
-    // Lists and enums.
-
     public static void Shuffle<T>(this IList<T> list) => Rng.Shuffle(list);
 
     public static T GetRandomEnumValue<T>() where T : struct, Enum => Rng.Pick(Enum.GetValues<T>());
@@ -62,8 +58,6 @@ public static partial class ST
         JsonConvert.SerializeObject(new Wrapper<T> { Items = array }, prettyPrint ? Formatting.Indented : Formatting.None);
 
     public static T[] FromJson<T>(string json) => JsonConvert.DeserializeObject<Wrapper<T>>(json)?.Items ?? [];
-
-    // Vectors and directions.
 
     public static Vector3 ToVector3(float value) => new(value);
 
@@ -84,8 +78,6 @@ public static partial class ST
     public static float GetDirectionFrom(this Transform transform, Vector3 target) => (transform.Position - target).Heading();
 
     public static float GetDirectionFrom(this Transform transform, Transform target) => transform.GetDirectionFrom(target.Position);
-
-    // Objects.
 
     public static void DestroyAllChildren(this Transform transform) => transform.Object.DestroyChildren();
 
@@ -117,8 +109,6 @@ public static partial class ST
         for (int i = 0; i < children.Count; i++)
             children[i].SiblingIndex = i;
     }
-
-    // Density of particles, as chosen in the options.
 
     /// <summary>Raised when the density of particles has changed. Argument: the new density.</summary>
     public static event Action<int>? OnParticleSettingChange;

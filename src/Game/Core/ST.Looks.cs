@@ -19,8 +19,6 @@ public static partial class ST
     /// <summary>Color of texts about failure, and of things that the player lacks.</summary>
     public static Color Bad => Theme.Current.Color("bad");
 
-    // Movement relative to another object.
-
     /// <summary>Moves an object to an offset (in world directions) from another object, and follows that object during the movement.</summary>
     public static Tween DOMoveInTargetLocalSpace(this Transform transform, Transform target, Vector3 targetLocalEndPosition, float duration) => Tweens.To(
         transform,
@@ -59,21 +57,17 @@ public static partial class ST
             UIManager.BubbleNotification(button.Transform, text, 2, targetType: TutorialTargetType.RectTransformSSOverlay);
     });
 
-    // Positions of UI elements.
-
-    /// <summary>Returns the anchored position at which the center of <paramref name="to"/> is at the center of <paramref name="from"/>.</summary>
+    /// <summary>Returns the anchored position that centers <paramref name="to"/> on <paramref name="from"/>.</summary>
     public static Vector2 RelativeAnchoredPosition(RectTransform from, RectTransform to) =>
         RelativeAnchoredPosition(new Vector2(from.Position.X, from.Position.Y), to)
             + (new Vector2(0.5f) - from.Pivot) * from.Size - (new Vector2(0.5f) - to.Pivot) * to.Size;
 
-    /// <summary>Returns the anchored position at which the pivot of a rectangle is at a position on the screen.</summary>
+    /// <summary>Returns the anchored position that moves the pivot of a rectangle to a position on the screen.</summary>
     public static Vector2 RelativeAnchoredPosition(Vector2 from, RectTransform to) => to.AnchoredPosition + to.FromScreen(from);
 
     /// <summary>Returns the position of a rectangle on another canvas.</summary>
     public static Vector2 ConvertToOverlayCanvas(RectTransform joyStickBackgroundRect, Canvas cameraCanvas, Canvas overlayCanvas) =>
         overlayCanvas.Rect.FromScreen(cameraCanvas.ToScreen(joyStickBackgroundRect.Position));
-
-    // Colors of renderers.
 
     /// <summary>Permanently changes the color of a renderer, starting from its current color.</summary>
     /// <param name="textureImpact">Share (0 to 1) of the texture's own colors that remains visible.</param>

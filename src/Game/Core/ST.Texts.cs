@@ -40,8 +40,6 @@ public static partial class ST
 
     public static string StripColorTags(string s) => string.IsNullOrEmpty(s) ? s : ColorTagRegex.Replace(s, "");
 
-    // Numbers.
-
     public static string FormatNumber(float number, bool ignoreDecimalsBelow1k = false) =>
         float.IsFinite(number) ? ProcessFormat(number, ignoreDecimalsBelow1k) : "0";
 
@@ -89,7 +87,7 @@ public static partial class ST
 
     public static long Percent(long number, float percentage) => (long)((decimal)percentage / 100m * number);
 
-    // Durations. Incomplete units are dropped, not rounded.
+    // The following methods format durations. Incomplete units are dropped, not rounded.
 
     private static string Unit(string name) => Text("time_abbr_" + name);
 

@@ -43,7 +43,7 @@ public static partial class ST
     /// <summary>The hero, or null if there is none, for example before the world has loaded.</summary>
     public static PlayerController? Hero => GameplayManager.OrNull()?.player.OrNull();
 
-    // Delayed calls. Tags are shared by all owners.
+    // The tags of delayed calls are shared by all owners.
 
     public static void CallAfter(this Component? owner, Action? action, float duration, int tag = -1, bool isTimeScaleDependent = true) =>
         AnimationManager.CallAfterByExtension(owner, action, duration, tag, isTimeScaleDependent);
@@ -79,8 +79,6 @@ public static partial class ST
 
     /// <inheritdoc cref="ForceCompleteCall(Component?, int)"/>
     public static void ForceCompleteCall(this Component? owner, string tag) => AnimationManager.ForceCompleteByTag(tag);
-
-    // Coroutines.
 
     /// <summary>Waits for a number of seconds, and then until the condition is false.</summary>
     public static IEnumerator WaitForSecondsUntilCondition(float seconds, Func<bool> condition)

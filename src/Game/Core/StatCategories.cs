@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Groups in which windows list the stats.</summary>
+/// <summary>Groups of stats, as shown in windows.</summary>
 public static class StatCategories
 {
     public static readonly IReadOnlyList<Stat> UtilityStats =

@@ -28,7 +28,7 @@ public static class AugmentationSettings
         normalized + (stones == 0 ? 0 : stones + 1) * perAugmentStoneRangeAddMax
     );
 
-    /// <summary>Returns a new rank power that is always different from the old one.</summary>
+    /// <summary>Returns a new rank power that differs from the old one.</summary>
     public static float Roll(float normalized, int stones, bool hasLuckShard)
     {
         var (min, max) = GetRange(normalized, stones, hasLuckShard);

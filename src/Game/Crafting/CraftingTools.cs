@@ -46,8 +46,8 @@ internal static class CraftingTools
     };
 
     /// <summary>
-    /// Shows another item in a slot, or empties the slot if the item is null. From now on, the action is called when this item changes instead of the previous
-    /// one.
+    /// Shows another item in a slot, or empties the slot if the item is null. The action is then called when the new item changes, and no longer when the
+    /// previous one does.
     /// </summary>
     public static void Swap(ItemContainer slot, QVInventory.QVItemData? next, Action onUpdate)
     {

@@ -46,7 +46,7 @@ public partial class PrestigeController : Component
     /// <summary>Returns the hero power that all reached tiers give together.</summary>
     public int GetTotalPrestigePowerContribution() => PrestigeImmutableSettings.prestigeTiers.Take(PrestigeData.tier + 1).Sum(static t => t.heroPower);
 
-    /// <summary>Returns the name of a tier, or an empty text for -1 (no tier reached yet). Four successive tiers share a name, followed by a number.</summary>
+    /// <summary>Returns the name of a tier, or an empty string for -1 (no tier yet). Four successive tiers share a name, followed by a number.</summary>
     public string GetPrestigeTierName(int tierId)
     {
         if (tierId == -1)

@@ -27,7 +27,7 @@ public partial class RefiningController : Component
     /// <summary>Tinted with the color of the item's rank.</summary>
     public UiSparks refiningBehindVfx = null!;
 
-    // Contain the sparks that fly from the slots of the catalyst and the luck shard to the center. Rotating a container by 180° moves them there.
+    // Rotating these containers by 180° moves the sparks from the slots of the catalyst and the luck shard to the center.
     public RectTransform refiningMaterialVfxRotatingContainer = null!;
     public RectTransform refiningLuckShardVfxRotatingContainer = null!;
     public UiSparks refiningMaterialVfx = null!;

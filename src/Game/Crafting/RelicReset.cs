@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The window that resets a relic to the lowest rank and refunds the materials for its ranks.</summary>
+/// <summary>The window for extraction, which resets a relic to the lowest rank and refunds the materials for its ranks.</summary>
 public partial class RelicReset : PickerPanel
 {
     public ItemContainer selectedRelic = null!;

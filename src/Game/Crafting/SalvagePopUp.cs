@@ -33,7 +33,7 @@ public partial class SalvagePopUp : PanelWindow
     private static Options Rules => SaveManager.options;
 
     /// <summary>
-    /// Returns the items selected by the rules, in the order in which they are salvaged. Items in loadouts are kept, because the player still needs them.
+    /// Returns the items selected by the rules, in the order they will be salvaged. Items in loadouts are kept, because the player still needs them.
     /// </summary>
     private static IEnumerable<QVInventory.QVItemData> SelectedItems() => ST.GameplayManager.player.inventory.GetInventory()
         .Where(static item => !Salvage.MustStay(item) && Salvage.IsChosen(item, Rules)

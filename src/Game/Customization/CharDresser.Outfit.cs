@@ -1,6 +1,5 @@
 namespace Game;
 
-// Outfits and costumes.
 public partial class CharDresser
 {
     /// <summary>Applies the body type, hair, beard, costume and colors of an outfit.</summary>

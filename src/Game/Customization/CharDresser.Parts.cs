@@ -103,7 +103,7 @@ public partial class CharDresser
             request.Cancel();
         if (activeDressings.Remove(part, out var worn))
         {
-            // The skeleton stores the weights of the blend shapes. Otherwise they would still apply after the part has been removed.
+            // Reset the blend shapes. The skeleton stores their weights, so they would still apply after the part has been removed.
             foreach (var renderer in RenderersOf(worn))
                 for (int i = 0; i < renderer.ShapeCount; i++)
                     renderer.SetShape(i, 0);

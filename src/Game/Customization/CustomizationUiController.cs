@@ -5,7 +5,7 @@ namespace Game;
 /// </summary>
 public partial class CustomizationUiController : Component
 {
-    /// <summary>Seconds for which input is disabled after each choice.</summary>
+    /// <summary>How many seconds input is disabled after each choice.</summary>
     private const float LockSeconds = 0.35f;
     private const float ConfirmFade = 0.25f;
     private const float LeaveFade = 0.5f;

@@ -14,13 +14,13 @@ public sealed class Crown : Component
     /// <summary>Size of each object, and its height relative to its width.</summary>
     public Spread size = new(1.1f, 1.5f), height = new(0.9f, 1.3f);
 
-    /// <summary>Degrees by which the objects lean outward.</summary>
+    /// <summary>How many degrees the objects lean outward.</summary>
     public Spread lean = new(22, 38);
 
     /// <summary>Seconds until each object appears.</summary>
     public Spread delay = new(0.02f, 0.07f);
 
-    /// <summary>Seconds for which each object stays.</summary>
+    /// <summary>How many seconds each object stays.</summary>
     public Spread stays = new(0.75f, 0.95f);
 
     /// <summary>Seconds that the objects need to sink back.</summary>

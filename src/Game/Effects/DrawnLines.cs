@@ -74,7 +74,7 @@ public sealed class JaggedBolt : DrawnLines
         var side = Rng.Looks.Next(2) * 2 - 1;
         for (int i = 0; i < Corners; i++)
         {
-            // Long and short segments, alternately to the left and right.
+            // Vary the length of the segments, and move their ends alternately to the left and right.
             float part = (i + (i is 0 or Corners - 1 ? 0 : 0.7f * (Rng.Looks.NextSingle() - 0.5f))) / (Corners - 1);
             float offset = i is 0 or Corners - 1 ? 0 : side * jag * (0.5f + Rng.Looks.NextSingle());
             points[i] = from * (1 - part) + across * offset;
@@ -94,7 +94,7 @@ public sealed class Sickle : DrawnLines
     /// <summary>Angle of the arc in degrees.</summary>
     public float angle = 120;
 
-    /// <summary>Height in units by which the end is lower than the start.</summary>
+    /// <summary>How many units lower the end is than the start.</summary>
     public float drop;
 
     protected override void Activated()

@@ -29,7 +29,8 @@ public sealed class ElementStrike : Component
     private const float LargeRadius = 5;
 
     /// <summary>
-    /// Limits for such large effects: factor for the number of pieces, seconds for which the mark on the ground stays, and seconds that it needs to fade.
+    /// Limits for effects above this radius: factor for the number of pieces, seconds until the mark on the ground starts to fade, and seconds that it needs to
+    /// fade.
     /// </summary>
     private const float MaxPieces = 2.5f, MaxMarkSeconds = 0.35f, MaxFadeSeconds = 0.5f;
 
@@ -90,7 +91,7 @@ public sealed class ElementField : Component
     public Element element;
     public float radius = 1;
 
-    /// <summary>Seconds for which the effect lasts, or 0 to last as long as its object is active.</summary>
+    /// <summary>Duration in seconds, or 0 to last as long as the object is active.</summary>
     public float seconds = 3;
 
     private SceneObject? field;

@@ -8,13 +8,13 @@ public sealed class EruptFromGround : TimedEffect
     /// <summary>Additional height at the end of the eruption, as a share of the object's height.</summary>
     private const float Overshoot = 0.22f;
 
-    /// <summary>Seconds that the object then needs to settle to its own height.</summary>
+    /// <summary>Seconds that the object needs to settle to its normal height after the eruption.</summary>
     private const float SettleSeconds = 0.1f;
 
     /// <summary>Seconds that the object needs to break out of the ground.</summary>
     public float seconds = 0.08f;
 
-    /// <summary>Seconds for which the object stays.</summary>
+    /// <summary>How many seconds the object stays above the ground.</summary>
     public float stays = 0.8f;
 
     /// <summary>Seconds that the object needs to sink back.</summary>

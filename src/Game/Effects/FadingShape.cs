@@ -5,7 +5,7 @@ public sealed class FadingShape : TimedEffect
 {
     private const float AppearSeconds = 0.08f;
 
-    /// <summary>Maximum number of seconds for which a bursting mark grows, unless <see cref="grows"/> is set.</summary>
+    /// <summary>Maximum number of seconds that a bursting mark grows, unless <see cref="grows"/> is set.</summary>
     private const float BurstSeconds = 0.25f;
 
     /// <summary>Seconds until the mark starts to fade.</summary>
@@ -18,7 +18,7 @@ public sealed class FadingShape : TimedEffect
     public float begins = 1;
 
     /// <summary>
-    /// Seconds until the mark has its full size. If this is 0, it grows until it starts to fade, but if it bursts, for no more than a quarter of a second.
+    /// Seconds until the mark reaches its full size. 0 lets it grow until it starts to fade or, if it bursts, for at most a quarter of a second.
     /// </summary>
     public float grows;
 
@@ -28,7 +28,7 @@ public sealed class FadingShape : TimedEffect
     /// <summary>Whether the mark is fully visible in the first frame. Otherwise it fades in.</summary>
     public bool atOnce;
 
-    /// <summary>The color to which the mark changes, or null if it keeps its own.</summary>
+    /// <summary>The color that the mark changes to, or null if it keeps its own.</summary>
     public Color? coolsTo;
 
     /// <summary>Seconds that the color change takes.</summary>

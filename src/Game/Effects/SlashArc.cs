@@ -11,7 +11,7 @@ public sealed class SlashArc : Component
     /// </summary>
     private const float InitialShare = 0.55f, CompleteSeconds = 0.05f;
 
-    /// <summary>Share by which the arc widens while it is visible.</summary>
+    /// <summary>How much the radius of the arc grows while it is visible, as a share of the initial radius.</summary>
     private const float Growth = 0.07f;
 
     public float radius = 2.4f;
@@ -21,7 +21,7 @@ public sealed class SlashArc : Component
 
     public float seconds = 0.24f;
 
-    /// <summary>Height in units by which the start is higher than the end.</summary>
+    /// <summary>How many units higher the start is than the end.</summary>
     public float drop;
 
     private LineRenderer line = null!;

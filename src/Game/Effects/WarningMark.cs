@@ -5,7 +5,7 @@ namespace Game;
 /// </summary>
 public sealed class WarningMark : Component
 {
-    /// <summary>Seconds before the hit at which the edge turns white.</summary>
+    /// <summary>How many seconds before the hit the edge turns white.</summary>
     private const float LastMoment = 0.12f;
 
     /// <summary>Opacity of the growing area just before the hit.</summary>

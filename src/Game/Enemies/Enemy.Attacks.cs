@@ -405,7 +405,7 @@ public partial class Enemy
             // A projectile from above hits the hero's head, so it lands earlier than a lobbed one, which hits his side.
             float touch = order.arcHeight > 0 ? 1 : 1 + MathF.Sqrt(FallRadiusSqr);
             WarningMark.SetSeconds(zone, ProjectileManager.SecondsOfFlight(order.projectileSpawnPosition, place, order.travelSpeed, touch));
-            // In case the projectile never lands.
+            // Remove the danger zone even if the projectile never lands.
             zone.Destroy(MaxFallSeconds);
         }
         order.nonGuidedTargetPosition = place;

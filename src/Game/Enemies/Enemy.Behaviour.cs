@@ -3,8 +3,8 @@ using System.Numerics;
 
 namespace Game;
 
-// What enemies decide in each frame: to roam, notice the hero, chase, attack, give up or return home. Distances are squared unless stated otherwise. Bosses
-// make their own decisions.
+// What enemies decide every frame: to roam, notice the hero, chase, attack, give up or return home. Distances are squared unless stated otherwise. Bosses make
+// their own decisions.
 public partial class Enemy
 {
     private const float PullRadius = 4;
@@ -52,7 +52,7 @@ public partial class Enemy
             waitingForPlayerDisabledByUi = false;
             this.CallAfter(() =>
             {
-                // The hero may be unavailable again.
+                // Keep waiting if the hero has become unavailable again.
                 if (isDead || waitingForPlayerDisabledByUi)
                     return;
                 StandBy(false);
@@ -107,7 +107,7 @@ public partial class Enemy
         if (state == EnemyState.Idle && idleTimer >= Rng.Between(4, 8))
         {
             StartMoving(EnemyMovement.Walk, GetRandomPositionWithinSpawnerRange());
-            // With the stop distance for fights, the enemy would hardly ever walk outward, and the pack would gather in the middle.
+            // Use a smaller stop distance than in fights. Otherwise enemies would hardly ever walk outward, and the pack would gather in the middle.
             if (pathfinder.Alive())
                 pathfinder.StopDistance = StrollStop;
             state = EnemyState.Roaming;
@@ -155,7 +155,7 @@ public partial class Enemy
         float range = GetAttackRange(), distance = Vector3.DistanceSquared(Transform.Position, activeTarget.Transform.Position);
         if (isAttackOnCooldown)
         {
-            // A walk ends this far from the target, even if the attack range is shorter.
+            // Enemies never walk closer to their target than `WalkStop`, even if their attack range is shorter.
             if (distance < MathF.Max(range * 1.15f, WalkStop * WalkStop) && !IsHidden)
             {
                 StopMoving();
@@ -291,7 +291,7 @@ public partial class Enemy
         switch (newState)
         {
             case EnemyState.Idle:
-                // Force the idle animation. Otherwise an enemy that has rushed home would keep running on the spot. This also interrupts the animation of an
+                // Force the idle animation. Otherwise an enemy that has rushed home would keep running in place. This also interrupts the animation of an
                 // attack, so the attack ends.
                 animator.PlayAnim(animationName_Idle, isForced: animator.GetCurrentAnim() != animationName_Idle, isCrossFade: true);
                 isAttacking = turningDisabled = isJumping = false;

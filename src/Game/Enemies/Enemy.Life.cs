@@ -6,7 +6,8 @@ namespace Game;
 public partial class Enemy
 {
     /// <summary>
-    /// Maximum speed of enemies that count as rooted. In game modes where all enemies hunt the hero, normal ones move at <see cref="UprootedSpeed"/> instead.
+    /// Maximum speed of enemies that count as rooted. In game modes where all enemies hunt the hero, normal enemies of this kind move at
+    /// <see cref="UprootedSpeed"/> instead.
     /// </summary>
     private const float RootedSpeed = 0.1f;
 

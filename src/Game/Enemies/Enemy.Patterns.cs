@@ -123,7 +123,7 @@ public partial class Enemy
     protected void FireAt(ProjectileOrder order, Vector3 from, Vector3 to) => ST.ProjectileManager.AddGuidedProjectile(
         order with { actors = new(this, activeTarget!), projectileSpawnPosition = from, nonGuidedTargetPosition = to });
 
-    /// <summary>Distance by which the two projectiles of a pair curve outward, and their hit radius. Together they cover the whole danger zone.</summary>
+    /// <summary>How far the two projectiles of a pair curve outward, and their hit radius. Together they cover the whole danger zone.</summary>
     private const float PairCurve = 0.6f, PairRadius = 1;
 
     private const float PairLength = 10;

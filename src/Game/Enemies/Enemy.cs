@@ -81,7 +81,7 @@ public partial class Enemy : QVActor
     /// <summary>Whether <see cref="HideByDistance"/> ignores the enemy.</summary>
     [NotAuthored] public bool cantBeActivated;
 
-    /// <summary>Whether another enemy summoned this one. Its death then isn't counted in the statistics and drops no health.</summary>
+    /// <summary>Whether another enemy summoned this one. It then gives no rewards, and doesn't count for quests or statistics.</summary>
     [NotAuthored] public bool isSummon;
 
     [NotAuthored] public Vector3 homePosition;

@@ -15,9 +15,9 @@ public partial class FirstMinutes
     private const float RunInDistance = 13, AngleBetween = 20, SearchAngle = 15;
 
     /// <summary>Sends more enemies once the hero has defeated a certain number of them for a quest.</summary>
-    private void SendMoreEnemies(int quest, int defeated)
+    private void SendMoreEnemies(int questId, int defeated)
     {
-        switch (quest, defeated)
+        switch (questId, defeated)
         {
             case (3, 3):
                 Run(ShowNextEnemy());

@@ -15,18 +15,18 @@ public sealed partial class FirstMinutes : Component
     /// <summary>Seconds from the start of the game until the hero appears in the sky, and from then until he hits the ground.</summary>
     private const float AppearSeconds = 0.5f, FallSeconds = 0.9f;
 
-    /// <summary>Distance within which villagers react to the hero, and seconds by which their reaction is delayed per unit of distance.</summary>
+    /// <summary>Distance within which villagers react to the hero, and seconds of delay per unit of distance.</summary>
     private const float ReactionDistance = 30, SecondsPerUnit = 0.03f;
     private const double WaveInterval = 1.8;
 
     /// <summary>
-    /// Seconds between the text that sends the hero to the general and the first movement of the earth, the plant's distance from the hero, and the distance
-    /// within which it attacks.
+    /// Seconds from the text that sends the hero to the general until the ground moves, distance between the plant and the hero, and distance within which the
+    /// plant attacks.
     /// </summary>
-    private const float FlowerDelay = 1.2f, FlowerDistance = 6, AttackDistance = 2.6f;
+    private const float PlantDelay = 1.2f, PlantDistance = 6, AttackDistance = 2.6f;
 
     /// <summary>Degrees between the plant and the direction to the general. If it were straight ahead, the hero would hide it.</summary>
-    private const float FlowerAngle = 22;
+    private const float PlantAngle = 22;
 
     public SceneObject star = null!;
     public SceneObject strike = null!;
@@ -36,7 +36,7 @@ public sealed partial class FirstMinutes : Component
 
     /// <summary>Number of enemies defeated for each quest.</summary>
     private readonly Dictionary<int, int> defeated = [];
-    private Enemy? flower;
+    private Enemy? plant;
 
     private static GameplayManager Hub => ST.GameplayManager;
 
@@ -53,7 +53,7 @@ public sealed partial class FirstMinutes : Component
         ST.QuestManager.OnQuestObjectivesComplete += OnQuestObjectivesComplete;
         ST.QuestManager.OnQuestComplete += OnQuestComplete;
         if (!ST.TutorialManager.IsTutorialCompleted(Landing))
-            Run(GrowFlower());
+            Run(SpawnPlantEnemy());
         if (ST.QuestManager.GetActiveQuestById(LighthouseQuest) is { } quest)
             OnQuestStart(quest);
     }
@@ -122,27 +122,29 @@ public sealed partial class FirstMinutes : Component
         }
     }
 
-    /// <summary>Makes a plant break out of the ground on the way to the general. It attacks as soon as the tutorial is over.</summary>
-    private IEnumerator GrowFlower()
+    /// <summary>
+    /// Makes a plant break out of the ground on the way to the general. It attacks after the tutorial, once the hero is close or three seconds have passed.
+    /// </summary>
+    private IEnumerator SpawnPlantEnemy()
     {
         var tutorials = ST.TutorialManager;
         while (!tutorials.IsTutorialCompleted(Landing) && !(tutorials.activeTutorialKey == Landing && tutorials.activeTutorialSequence.Count == 1))
             yield return null;
-        yield return Wait.Seconds(FlowerDelay);
+        yield return Wait.Seconds(PlantDelay);
         var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Bud]);
         var hero = Hub.player.Transform.Position;
         // Look for free ground. Inside the inn next to the path, the plant could neither attack nor be attacked.
-        if (FindPlace(((General.OrNull()?.Transform.Position ?? Vector3.Zero) - hero).Flat().Unit(), FlowerDistance, FlowerAngle) is not { } place)
+        if (FindPlace(((General.OrNull()?.Transform.Position ?? Vector3.Zero) - hero).Flat().Unit(), PlantDistance, PlantAngle) is not { } place)
             yield break;
         for (int i = 0; i < 3 || tutorials.tutorialActive || !loading.IsCompleted; i++)
         {
             Hub.ShowVfx(earth, place, Quaternion.Identity, 1.2f, 0.35f + 0.1f * Math.Min(i, 2));
             yield return Wait.Seconds(0.3);
         }
-        // Attack when the hero is close, or after three seconds.
+        // Wait until the hero is close, but no longer than three seconds.
         for (double latest = Time.Now + 3; Time.Now < latest && Vector3.Distance(Hub.player.Transform.Position, place) > AttackDistance;)
             yield return null;
-        flower = BreakOut(EnemyType.Bud, place, level: 1, size: 1);
+        plant = BreakOut(EnemyType.Bud, place, level: 1, size: 1);
         Say("first_harrow_bud");
     }
 
@@ -166,14 +168,14 @@ public sealed partial class FirstMinutes : Component
     private void OnEnemyDeath(Enemy enemy)
     {
         var place = enemy.Transform.Position;
-        if (enemy == flower)
+        if (enemy == plant)
         {
-            flower = null;
+            plant = null;
             // A hero who hasn't accepted the first quest may wait a few steps away after the fight, so the general asks him to come.
             Say(ST.QuestManager.IsQuestActiveOrCompleted(0) ? "first_harrow_bud_dead" : "first_harrow_bud_dead_come");
             return;
         }
-        int quest = enemy.type switch
+        int questId = enemy.type switch
         {
             EnemyType.PracticeDummy => 0,
             EnemyType.TrainingDummy => 1,
@@ -183,22 +185,22 @@ public sealed partial class FirstMinutes : Component
             EnemyType.Blossom => 7,
             _ => -1,
         };
-        if (!ST.QuestManager.IsQuestActive(quest))
+        if (!ST.QuestManager.IsQuestActive(questId))
             return;
-        int count = defeated[quest] = defeated.GetValueOrDefault(quest) + 1;
-        if (quest > 2)
+        int count = defeated[questId] = defeated.GetValueOrDefault(questId) + 1;
+        if (questId > 2)
         {
-            SendMoreEnemies(quest, count);
+            SendMoreEnemies(questId, count);
             return;
         }
         Hub.ShowVfx(straw, place + Vector3.UnitY, Quaternion.Identity, 2);
         PeopleNear(place).ForEach(static person => person.Cheer());
         // There is one text for each dummy that the quest requires.
-        if (count <= (quest == 0 ? 3 : quest == 1 ? 1 : 2))
-            Say($"first_harrow_straw_{quest}_{count}");
-        if (quest == 2)
+        if (count <= (questId == 0 ? 3 : questId == 1 ? 1 : 2))
+            Say($"first_harrow_straw_{questId}_{count}");
+        if (questId == 2)
             Run(SendEnemyThatHitsBack(place));
-        if (quest == 0 && count == 3)
+        if (questId == 0 && count == 3)
             hen.Instantiate(place, Quaternion.Identity, ST.WorldManager.world);
     }
 

@@ -8,7 +8,7 @@ public partial class GameInitializeController : Component
 {
     private const string OutdatedMessage = "Please update your game to the latest version.";
 
-    /// <summary>Seconds of real time after which a request without an answer has failed.</summary>
+    /// <summary>Seconds of real time until an unanswered request counts as failed.</summary>
     private const float Timeout = 10;
 
     public LoadingMessageFeedPrefabController loadingMessageFeedPrefab = null!;
@@ -143,7 +143,7 @@ public partial class GameInitializeController : Component
             Subscribe(false);
     }
 
-    // Sign-in.
+    // The game first asks for permission to show notifications, and then signs the player in.
 
     public void RequestNotificationPermission()
     {
@@ -159,7 +159,8 @@ public partial class GameInitializeController : Component
         if (authManager.AuthData.authType == AuthType.NotDetermined)
         {
             EnableLoginButtons();
-            // If there is a cached session, the guest button continues with the same hero, so the player needs no hint.
+            // Tell players who have logged out how to return to their hero. If there is a cached session, they need no hint, because the guest button does
+            // this.
             if (!Accounts.HasCachedSession && ZavikAuthManager.ReturnAuthType is { } authType)
                 AddMessage(ST.Text("hero_waits", authType == AuthType.Facebook ? "Facebook" : "Google Play Games"), true, true);
         }
@@ -244,7 +245,7 @@ public partial class GameInitializeController : Component
         var save = SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>(SaveManager.GetPlayerLocalSaveKey(), Accounts.PlayerId!)
             ?? await WithTimeout(ST.CloudManager.GetPlayerData())
             ?? SaveManager.DefaultCombinedPlayerSaveData();
-        // In a damaged save, playerAccountData may be missing. The server then sends its own, or the game creates a new one.
+        // Skip this if playerAccountData is missing, as in a damaged save. The server then sends its own, or the game creates a new one.
         if (save.playerAccountData is { accountCreationDate: null })
             SetAccountCreationDate(save, (await WithTimeout(Accounts.GetPlayerInformation()))?.CreatedAt);
         return save;
@@ -255,8 +256,6 @@ public partial class GameInitializeController : Component
 
     public static void SetAccountCreationDate(SaveManager.CombinedPlayerSaveData dataSave, DateTime? accountCreationDate) =>
         dataSave.playerAccountData.accountCreationDate = accountCreationDate ?? throw new InvalidOperationException("Cannot get account creation date.");
-
-    // The game server.
 
     public void ConnectToGameServer()
     {
@@ -331,7 +330,7 @@ public partial class GameInitializeController : Component
         Subscribe(false);
     }
 
-    // Remote settings. The game starts even if they can't be loaded.
+    // Fetches remote settings. The game starts even if that fails.
 
     public async Task HandleABTest()
     {
@@ -377,8 +376,6 @@ public partial class GameInitializeController : Component
         ShowStatus("launching_game");
         Scene.Load("Managers").Forget();
     }
-
-    // Messages to the player.
 
     public void AddMessage(string message, bool dontDestroy, bool ignorePlayerId)
     {

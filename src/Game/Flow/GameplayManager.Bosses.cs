@@ -68,9 +68,9 @@ public partial class GameplayManager
         string name = enemyBoss.bossName;
         float distance = enemyBoss.victoryDistance;
         var place = enemyBoss.Transform.Position;
-        // Position of the victory camera once it follows the boss.
         var victoryCamera = camera.Camera(CameraState.Win);
         var defaultOffset = victoryCamera.Offset;
+        // Position that the victory camera will have when it follows the boss.
         var eye = place + defaultOffset;
         var titlePlace = place + 2 * (eye - place).Flat().Unit() + new Vector3(0, 5, 0);
         var namePlace = titlePlace - new Vector3(0, 4, 0);

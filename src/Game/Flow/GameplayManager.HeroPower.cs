@@ -6,7 +6,7 @@ public partial class GameplayManager
 {
     private const string PowerTag = "PowerCalculationOperation";
 
-    /// <summary>Minimum hero power for which new records are sent to the leaderboard.</summary>
+    /// <summary>Minimum hero power that is sent to the leaderboard.</summary>
     private const int LeaderboardPower = 5000;
 
     /// <summary>Recalculates the hero power. Calls within the same frame are combined.</summary>

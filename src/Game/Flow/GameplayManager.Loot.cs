@@ -152,8 +152,6 @@ public partial class GameplayManager
     public void SpawnHealthGlobe(Vector3 position) =>
         ST.ContentManager.InstantiatePrefabNonAsync("HealthGlobe", position + Vector3.UnitY, Quaternion.Identity)?.Destroy(HealthGlobeSeconds);
 
-    // Power-ups from crates.
-
     public void SpawnPowerUpPickUp(Vector3 position, PowerUpType type, int amount = 1)
     {
         var at = position + new Vector3(0, PowerUpHeight, 0);
@@ -234,8 +232,7 @@ public partial class GameplayManager
         ST.UIManager.AddNotification(ST.Text("extra_seconds_added"), NotificationType.System);
     }
 
-    // Chests that fall from the sky.
-
+    /// <summary>Makes a treasure chest fall from the sky.</summary>
     /// <param name="content">
     /// Loot that has already been determined, or null to determine it when the chest is opened. The chest doesn't appear if the hero has received this loot in
     /// the meantime.

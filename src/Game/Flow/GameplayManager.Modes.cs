@@ -23,8 +23,6 @@ public partial class GameplayManager
             PlayWorldMusic();
     }
 
-    // Entering game modes.
-
     public void StartClanRaid(Action? doOnLoaded) =>
         Enter(guildController, guildController.TripToRaid, arrived: () => this.CallAfter(doOnLoaded, 0.1f));
 
@@ -64,7 +62,7 @@ public partial class GameplayManager
     /// <summary>Does nothing, because this game mode can't be played yet.</summary>
     public void StartRoomsOfCuriosities() { }
 
-    // Returning to the open world.
+    // The following methods return the hero to the open world.
 
     public void EndClanRaid(Action<bool>? exited) => Return(guildController, exited);
 
@@ -104,7 +102,7 @@ public partial class GameplayManager
             }
             else
                 LandInWorld();
-            // Whether the hero shows his helmet is an option, and the player may have changed it.
+            // Save the options as well, because they contain whether the hero shows his helmet, and the player may have changed that.
             ST.SaveManager.SaveOptions();
             ST.SaveManager.ForcedRemoteAndLocalSave();
         });
@@ -118,8 +116,6 @@ public partial class GameplayManager
         if (ActiveMode is { } mode)
             Return(mode, null);
     }
-
-    // Steps that all game modes share.
 
     /// <summary>Whether the hero can enter a game mode. A dead hero can't, because only the open world asks the player how to revive him.</summary>
     private bool CanLeaveOpenWorld => gameMode == GameMode.OpenWorld && !player.IsDead;
@@ -205,7 +201,7 @@ public partial class GameplayManager
         SwitchGameMode(GameMode.OpenWorld);
         ST.QuestManager.UnHideQuestNpcs();
         mode.OnReturned();
-        // The game mode may still hold the hero, for example if he left from its first page.
+        // Release the hero. The game mode may still hold him, for example if he left from its first page.
         player.HoldBody(mode, false);
         HoldHero(false);
         LandInWorld();
@@ -224,7 +220,7 @@ public partial class GameplayManager
     /// <summary>Moves the hero to a place that has just been created.</summary>
     public void LandAt(Vector3 position, bool isHeroic = true)
     {
-        // Otherwise a hero who has just used a portal couldn't be moved.
+        // Reset the cooldown. Otherwise a hero who has just used a portal couldn't be moved.
         player.teleportOnCooldown = false;
         player.Teleport(position, isWithLoading: false, isWithHeroicLanding: isHeroic);
         player.SwitchState(player.Standing);

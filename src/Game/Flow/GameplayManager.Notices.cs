@@ -14,10 +14,10 @@ public partial class GameplayManager
     private static readonly string[] ascendancePacks = ["bundle_ascendancepack_melee", "bundle_ascendancepack_ranged"];
     private static readonly string[] divinePacks = ["bundle_divinepack_knight", "bundle_divinepack_ranged", "bundle_divinepack_melee"];
 
-    /// <summary>An NPC in the first world who points to special offers, or null while he isn't there.</summary>
+    /// <summary>An NPC in the first world who advertises special offers, or null while he isn't there.</summary>
     private QVNpc? starterPackPromoNpc;
 
-    /// <summary>Shows the latest announcement of the developers, once per device.</summary>
+    /// <summary>Shows the developers' latest announcement, once per device.</summary>
     public void HandleAnnouncement()
     {
         var configuration = ST.ConfigManager;
@@ -58,7 +58,7 @@ public partial class GameplayManager
             700, true);
     }
 
-    /// <summary>Updates which packs the shop offers to this player, and whether an NPC in the world points to them.</summary>
+    /// <summary>Updates which packs the shop offers to this player, and whether an NPC in the world advertises them.</summary>
     public void UpdateShopBundleEligibility()
     {
         var quests = ST.QuestManager;

@@ -28,8 +28,6 @@ public partial class GameplayManager
 
     private static string TutorialText(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Tutorial, key, args);
 
-    // Actions of the steps.
-
     /// <summary>Releases the joystick, so that the hero stops.</summary>
     private static void ReleaseJoystick() => UI.joyStick.OrNull()?.OnPointerUp();
 
@@ -89,8 +87,7 @@ public partial class GameplayManager
         targetTrackerForNullPrevention = () => ST.QuestManager.GetPointerArrowForQuestId(questId),
     };
 
-    // The hero's arrival.
-
+    /// <summary>Resumes interrupted tutorials, or starts the first one. Called when the hero has landed.</summary>
     public void CheckForOnBoardingTutorial()
     {
         player.OnPlayerHeroicLand -= CheckForOnBoardingTutorial;
@@ -201,8 +198,6 @@ public partial class GameplayManager
             OnItemLoot += OnItemLootTutorial;
     }
 
-    // Quests.
-
     public void OnQuestStart(Quest startedQuest)
     {
         CheckForFirstQuestTutorial(startedQuest);
@@ -241,7 +236,7 @@ public partial class GameplayManager
             {
                 targetTrackerForNullPrevention = () => UI.questPanel.Object.GetInChildren<QuestPanelDisplay>()?.Transform,
             },
-            // If the hero already has a target, the next tutorial starts when he finds another one, after his first shots.
+            // Don't use AwaitTarget here. If the hero already has a target, the next tutorial waits until he finds another one, after his first shots.
             QuestArrowStep(
                 0, "QuestTutorialExtra_10", new(-25, -20), () => BlockClicks(false), () => player.targeter.OnTargetAcquired += OnTargetAcquiredTutorial),
         ], "OnBoardingQuestTutorial");
@@ -346,8 +341,6 @@ public partial class GameplayManager
             }),
         ], "ThirdQuestTutorial");
     }
-
-    // The first item.
 
     private void FirstItemDropTutorial(Enemy deadEnemy)
     {
@@ -473,8 +466,6 @@ public partial class GameplayManager
         ], "FirstItemEquipTutorial");
     }
 
-    // The first talent.
-
     /// <summary>Leads the player to the first talent. Called when the hero has reached his first mastery level.</summary>
     public void RunMasteryLevelUpSequence()
     {
@@ -551,7 +542,7 @@ public partial class GameplayManager
 
     private void OnActiveTalentsUpdate()
     {
-        // Talents are also updated without a click by the player. The tutorial must not take that for the click it is waiting for.
+        // Ignore updates right after the start of the step. They don't come from the click that the tutorial is waiting for.
         if (Tutorials.completeStepDelay)
             return;
         ST.MasteryManager.OnActiveTalentsUpdate -= OnActiveTalentsUpdate;
@@ -565,7 +556,7 @@ public partial class GameplayManager
         if (!IsOnMasteryTab)
             yield break;
         var tab = UI.MasteryTab!;
-        // The player has already opened this tab, so clicking it can't end the tutorial.
+        // If the player has already opened this tab, skip the step that waits for it.
         if (tab.currentView == MasteryTab.Views.AllMasteries)
         {
             Run(ShowWayOut());

@@ -20,7 +20,7 @@ public partial class GameplayManager
     internal IEnumerable<LyingLoot> Owed => owed.SelectMany(static entry => entry.Loot);
 
     /// <summary>
-    /// Determines a reward whose loot appears later. In the same frame, first count what the hero has done for it, then call this, then save.
+    /// Determines a reward whose loot appears later. In the same frame, first count what the hero has done to earn it, then call this, then save.
     /// </summary>
     /// <param name="why">Key of a text that names the reason for the reward. The next session shows it if the game is closed before the loot appears.</param>
     /// <param name="reward">Must drop the loot with <see cref="Drop(CurrencyType, int, Vector3)"/> or similar methods.</param>

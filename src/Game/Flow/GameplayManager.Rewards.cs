@@ -5,7 +5,7 @@ namespace Game;
 
 public partial class GameplayManager
 {
-    /// <summary>Hero level from which items drop. Rare treasure keys only drop above it.</summary>
+    /// <summary>Minimum hero level for item drops. Rare treasure keys drop only above this level.</summary>
     private const int MinLevelForItems = 30;
     private static readonly HashSet<EnemyType> worthless = [EnemyType.PracticeDummy, EnemyType.TrainingDummy, EnemyType.GoldCreatureSmall];
 
@@ -92,7 +92,7 @@ public partial class GameplayManager
         int worldLevel, float luck, Vector3 spawnPos, EnemyType? enemyType)
     {
         bool hasRolledOwnItem = false;
-        // The limit is random, and a new one is used for each attempt.
+        // The maximum number of items is random, and is rolled again before each attempt.
         for (int i = 0; Rng.Between(settings.ItemDropMinMax.X, settings.ItemDropMinMax.Y + 1) > i; i++)
         {
             if (Rng.Value >= settings.ItemDropChance)
@@ -152,7 +152,7 @@ public partial class GameplayManager
     public void OnTreasureChestOpen(TreasureChestGroundPickUpController chest, bool invokeEvents = true, bool ignorePassXP = false)
     {
         ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.WorldTreasuresOpened, 1);
-        // The loot of some summoned chests was already determined before they appeared (`content`). Perks that add loot call this without events.
+        // Don't add loot to summoned chests that already have theirs (`content`). Perks that add more loot call this without events.
         if (chest.content is null || !invokeEvents)
             RewardChest(chest.treasureType, chest.summonedChest, chest.Transform.Position, ignorePassXP);
         if (invokeEvents)

@@ -178,8 +178,6 @@ public partial class GameplayManager
 
     public void PauseGame(bool active, bool ignoreMusicChange) => Pause(this, active, !ignoreMusicChange);
 
-    // The active world.
-
     /// <summary>Returns the number of the current world, starting at 1.</summary>
     public int GetWorldLevel()
     {

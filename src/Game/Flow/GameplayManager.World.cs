@@ -67,7 +67,7 @@ public partial class GameplayManager
         }
         if (Physics.SphereCast(position + new Vector3(0, 5, 0), probe, -Vector3.UnitY, out var hit, 20, ST.layerMask)
             && hit.Layer is Layer.Ground or Layer.Climbable
-            // Otherwise a hero who was falling when the game was closed would fall again, and one who was in or near ice water or lava would die immediately.
+            // Reject chasms, ice water and lava. Otherwise the hero could fall or die as soon as the game starts.
             && !Physics.CheckSphere(hit.Point, probe, LayerMask.Of(Layer.FallToDeath))
             && !(Physics.RayCast(hit.Point + new Vector3(0, depth, 0), -Vector3.UnitY, out var water, depth + bank, LayerMask.Of(Layer.Water))
                 && WaterTypeSetter.IsHarmful(water.Collider)))
@@ -108,7 +108,7 @@ public partial class GameplayManager
         }
     }
 
-    // Targets of quest arrows.
+    // The following methods keep track of objects that quest arrows can point at.
 
     public void UpdateAvailableAltars(WorldAltar? altar = null)
     {

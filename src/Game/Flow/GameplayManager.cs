@@ -70,7 +70,7 @@ public partial class GameplayManager : Component
     public event Action? OnItemRefineSuccess;
     public event Action<GameMode>? OnGameModeChange;
 
-    /// <summary>Raised in every frame while the state is <see cref="GameState.InGame"/>.</summary>
+    /// <summary>Raised every frame while the state is <see cref="GameState.InGame"/>.</summary>
     public event Action? OnGameUpdate;
 
     public event Action? OnAltarActivatedEvent;

@@ -86,13 +86,13 @@ public partial class Options
     public bool autoSalvageTreasureChests;
     public bool petsIncludedToSalvage;
 
-    /// <summary>Only items with a lower rank roll are salvaged, if <see cref="rankPowerThresholdOn"/> is set.</summary>
+    /// <summary>Items with a lower rank roll are salvaged, if <see cref="rankPowerThresholdOn"/> is set.</summary>
     public float salvageRankPowerThreshold = 1.25f;
 
-    /// <summary>Only items with a lower refinement are salvaged, if <see cref="refinementThresholdOn"/> is set.</summary>
+    /// <summary>Items with a lower refinement are salvaged, if <see cref="refinementThresholdOn"/> is set.</summary>
     public int refinementRankThreshold = 1;
 
-    /// <summary>If both thresholds are on, it is enough for an item to be below one of them.</summary>
+    /// <summary>With both thresholds on, items below either of them are salvaged.</summary>
     public bool rankPowerThresholdOn;
 
     public bool refinementThresholdOn;

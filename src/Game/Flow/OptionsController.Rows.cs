@@ -132,7 +132,7 @@ public partial class OptionsController
             UI.headerController.OrNull()?.HideCombatDetails();
     }
 
-    // Options that are only shown while another one is on.
+    // The following methods show options that depend on another one.
 
     private void ShowTrackerOptions() => hideBuffTrackers.Object.Active = hideCooldownTrackers.Object.Active = Options.auraTrackersOn;
 

@@ -119,7 +119,7 @@ public partial class OptionsController
         Preferences.SetString(LastRescue, JsonConvert.SerializeObject(pressed, SaveManager.jsonSettings));
         Preferences.Flush();
         var start = ContentDatabase.GetWorldDefaultSpawnPoint(Hub.GetWorldLevel());
-        // The last checkpoint may be where the hero got stuck.
+        // Replace the last checkpoint, because it may be where the hero got stuck.
         ST.SaveManager.SetPlayerLastCheckpoint(start);
         Hub.player.Teleport(start, isWithLoading: true, isWithHeroicLanding: true);
     }

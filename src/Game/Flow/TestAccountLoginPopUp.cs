@@ -25,7 +25,7 @@ public partial class TestAccountLoginPopUp : PanelWindow
         loading.Active = false;
         loginButton.Interactable = true;
         if (isAccepted)
-            Activate();
+            ApplyTestAccount();
     }
 
     public static async Task<bool> Authenticate(string code)
@@ -42,7 +42,7 @@ public partial class TestAccountLoginPopUp : PanelWindow
         }
     }
 
-    private void Activate()
+    private void ApplyTestAccount()
     {
         var hub = ST.GameplayManager;
         hub.playerLevelController.SetPlayerLevel(TesterLevel);
@@ -53,7 +53,7 @@ public partial class TestAccountLoginPopUp : PanelWindow
         hub.performanceMonitor.OrNull()?.Active = true;
         ST.UIManager.footer.OrNull()?.Object.Active = true;
         ST.UIManager.UIVisibleMode();
-        // Otherwise the account window would cover the shop and keep the game paused.
+        // Close the account window. Otherwise it would cover the shop and keep the game paused.
         Scene.FindFirst<AccountSettingsController>()?.CloseWindow();
         ST.UIManager.RedirectToOffers();
         Object.Destroy();

@@ -90,8 +90,8 @@ public sealed class TutorialData(
         return lastPosition = targetType switch
         {
             TutorialTargetType.TransformWorld => FromWorld(place),
-            TutorialTargetType.RectTransformSSCamera => RelativeAnchoredPosition(OnScreen(place), Space),
-            _ => Space.FromScreen(OnScreen(place)),
+            TutorialTargetType.RectTransformSSCamera => RelativeAnchoredPosition(DropZ(place), Space),
+            _ => Space.FromScreen(DropZ(place)),
         };
     }
 
@@ -105,9 +105,9 @@ public sealed class TutorialData(
         return focusAreaSize + lastSize;
     }
 
-    internal static Vector2 FromWorld(Vector3 point) => RelativeAnchoredPosition(OnScreen(ST.CameraManager.mainCamera.ToScreen(point)), Space);
+    internal static Vector2 FromWorld(Vector3 point) => RelativeAnchoredPosition(DropZ(ST.CameraManager.mainCamera.ToScreen(point)), Space);
 
     public static Vector2 RelativeAnchoredPosition(Vector2 from, RectTransform to) => to.FromScreen(from) + to.AnchoredPosition;
 
-    private static Vector2 OnScreen(Vector3 point) => new(point.X, point.Y);
+    private static Vector2 DropZ(Vector3 point) => new(point.X, point.Y);
 }

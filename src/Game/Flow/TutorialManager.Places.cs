@@ -121,7 +121,7 @@ public partial class TutorialManager
     {
         var screen = ST.UIManager.GetSize();
         var half = note.Size / 2 + new Vector2(ScreenMargin);
-        // Converts the position of the note to that of its center, measured from the corner of the screen.
+        // Offset between the note's position and its center, measured from the corner of the screen.
         var shift = note.Size * (new Vector2(0.5f) - note.Pivot) + screen / 2;
         var center = note.AnchoredPosition + shift;
         note.AnchoredPosition = new Vector2(Clamped(center.X, half.X, screen.X), Clamped(center.Y, half.Y, screen.Y)) - shift;

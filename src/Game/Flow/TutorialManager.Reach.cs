@@ -5,10 +5,10 @@ namespace Game;
 // Keeps tutorials from blocking the player: they wait until their target is visible, pause while the game is stopped, and skip steps that can't be completed.
 public partial class TutorialManager
 {
-    /// <summary>Seconds of real time after which the game skips a step whose target can't be clicked, and after which it stops blocking all clicks.</summary>
+    /// <summary>Seconds of real time until the game skips a step whose target can't be clicked, or stops blocking all clicks.</summary>
     private const float Timeout = 2;
 
-    /// <summary>Seconds after which the player has read the text of a step, so that moving the hero can end it.</summary>
+    /// <summary>Seconds that the player gets to read a step. After that, moving the hero can end it.</summary>
     private const float ReadingSeconds = 1.5f;
 
     /// <summary>Like <see cref="ReadingSeconds"/>, for players who were already moving the hero when the step began.</summary>
@@ -19,7 +19,7 @@ public partial class TutorialManager
 
     private const float MinStick = 0.3f;
 
-    /// <summary>Seconds of real time for which the target has been out of reach, and for which all clicks have been blocked.</summary>
+    /// <summary>Seconds of real time since the target went out of reach, and since all clicks have been blocked.</summary>
     private float outOfReach, blocked;
     private double stepBegan;
     /// <summary>Whether the player has been moving the hero without a pause since before the step began.</summary>
@@ -40,7 +40,7 @@ public partial class TutorialManager
             return false;
         if (activeTutorialSequence is [var step, ..])
             End(step, continues: true);
-        // The skipped step may have been the one that would have allowed clicks again.
+        // Allow clicks again, because the skipped step may have been the one that would have done this.
         overallRaycastBlocker.Active = false;
         return true;
     }
@@ -104,7 +104,7 @@ public partial class TutorialManager
 
     /// <summary>
     /// Returns the button inside the cut-out that the player has pressed, if it is the target of this step or of a later one that waits for it. Such a button
-    /// is clicked even though the step blocks clicks. Null for all others: the press then only ends the step.
+    /// is clicked even though the step blocks clicks. Returns null for all others: pressing them only ends the step.
     /// </summary>
     private Button? FindPressedTarget(TutorialData step)
     {

@@ -196,7 +196,7 @@ public partial class TutorialManager : Component
 
     private void Finish()
     {
-        // The player can already click while the window fades out.
+        // Let the player click while the window fades out.
         canvasGroup.BlocksTouches = false;
         canvasGroup.TweenAlpha(0, FadeOutSeconds).OnEnd(() =>
         {
@@ -255,7 +255,7 @@ public partial class TutorialManager : Component
         noteSwing.Play();
         title.TweenText(step.tutorialText, 1.25).Delay(0.25).OnStep(static _ => ST.AudioManager.PlaySound("TutorialLetter", 1, Rng.Between(0.25f, 0.35f)));
         title.TweenAlpha(1, 0.5).From(0);
-        // Otherwise the note would have the wrong size in the first frame.
+        // Position the step immediately. Otherwise the note would have the wrong size in the first frame.
         SnapActiveStepToCalculatedPosition();
         KeepTextWithinTheScreen();
         if (isFirst)

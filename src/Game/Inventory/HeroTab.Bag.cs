@@ -9,7 +9,7 @@ public partial class HeroTab
     private ItemContainer SlotTemplate =>
         slotTemplate ??= Templates.Get(ST.ContentManager.itemPresentationData.itemContainerPrefab.Key)!.Get<ItemContainer>()!;
 
-    /// <summary>Creates all slots of the bag again.</summary>
+    /// <summary>Recreates all slots of the bag.</summary>
     public void SetUpInventory()
     {
         inventoryGrid.Transform.DestroyAllChildren();

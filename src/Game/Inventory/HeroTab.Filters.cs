@@ -108,7 +108,7 @@ public partial class HeroTab
         var options = SaveManager.options;
         options.inventoryOrder = (InventoryOrder)(((int)options.KnownOrder + 1) % Enum.GetValues<InventoryOrder>().Length);
         Tweens.Stop(icon);
-        // Otherwise, a click during the animation would leave the icon at an angle.
+        // Reset the rotation first. Otherwise a click during the animation would leave the icon at an angle.
         icon.LocalRotation = System.Numerics.Quaternion.Identity;
         icon.TweenLocalRotation(new(0, 0, 180), 0.75, TurnMode.Added).Ease(Ease.OutBack);
     }
@@ -134,7 +134,7 @@ public partial class HeroTab
         for (int i = 0; i < sorted.Length; i++)
         {
             var slot = sorted[i].Transform;
-            // A slot stores its normal size when it is first shown, so hidden ones must not be scaled.
+            // Don't scale hidden slots. A slot stores its normal size when it is first shown.
             if (!ignoreAnimation && sorted[i].Object.Active)
             {
                 Tweens.Stop(slot);

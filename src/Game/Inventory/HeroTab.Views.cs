@@ -3,7 +3,7 @@ namespace Game;
 // Switching between the views.
 public partial class HeroTab
 {
-    /// <summary>Switches to a view. Also creates the slots of the bag again, even if the view doesn't change.</summary>
+    /// <summary>Switches to a view. Also recreates the slots of the bag, even if the view doesn't change.</summary>
     public void SwitchState(ViewState newState)
     {
         var old = groups[currentState];

@@ -14,7 +14,7 @@ public partial class HeroTab : Component
         Refining = 4,
     }
 
-    /// <summary>Objects that a view shows or hides. Leaving the view reverses this.</summary>
+    /// <summary>Objects that are shown, and objects that are hidden, while a view is open.</summary>
     [Authored]
     public class HeroTabGroup
     {
@@ -72,7 +72,7 @@ public partial class HeroTab : Component
     [NotAuthored] public string activeLeftPetName = "";
     [NotAuthored] public string activeRightPetName = "";
 
-    // Badges.
+    // Badges on the buttons for consumables, refining and forging.
     public SceneObject redConsumables = null!;
     public SceneObject redBadgeRefining = null!;
     public SceneObject redBadgeForging = null!;

@@ -46,7 +46,7 @@ public partial class ItemContainer : Component
 
     public SceneObject redDot = null!;
 
-    /// <summary>This class only hides the arrow and never shows it.</summary>
+    /// <summary>Unused. This class always hides it.</summary>
     public SceneObject? greenArrow;
 
     /// <summary>Dark background of the level and the bar. Hidden in compact slots.</summary>
@@ -79,7 +79,7 @@ public partial class ItemContainer : Component
     public SceneObject? claimedGroup;
     public Label bottomTextPrefab = null!;
 
-    // The contents.
+    // The slot's contents.
     [NotAuthored] public QVInventory.QVConsumableItemData? consumableData;
     [NotAuthored] public QVInventory.QVItemData? itemData;
     [NotAuthored] public SecureEnum<CurrencyType> currencyData = CurrencyType.None;

@@ -16,14 +16,14 @@ public partial class ItemPopUp
             return;
         }
         this.StopCall(RefreshCall);
-        this.CallAfter(ScheduledSet, 0, RefreshCall, isTimeScaleDependent: false);
+        this.CallAfter(RefreshContent, 0, RefreshCall, isTimeScaleDependent: false);
     }
 
     public void ShouldShowBadges() { }
 
     public void AdjustGradeRelatedStuff() { }
 
-    private void ScheduledSet()
+    private void RefreshContent()
     {
         if (isDone || itemData is not { } item)
             return;

@@ -26,13 +26,13 @@ public partial class HealthGlobeController : Component
             || ST.TutorialManager.OrNull() is not { } tutorials || tutorials.IsTutorialCompleted(TutorialKey))
             return;
         tutorials.MarkAsCompleteTutorial(TutorialKey);
-        // Next to the hero, damage numbers would cover the text.
+        // Show the text next to the globe. Next to the hero, damage numbers would cover it.
         hero.NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, "tutorial_health_globe"), beside: Transform);
     }
 
     protected override void TriggerEntered(Collider other) => TryPickUp(other);
 
-    // Otherwise a hero who is already touching the globe when it can be picked up, or when he is hurt, would have to step away first.
+    // The hero may already be touching the globe when it can be picked up, or when he is hurt.
     protected override void TriggerStayed(Collider other) => TryPickUp(other);
 
     private void TryPickUp(Collider other)

@@ -54,7 +54,7 @@ public partial class ItemDropController : Component
     /// <summary>Whether the hero gets the drop without picking it up, even if his bag is full.</summary>
     private bool isSentToHero;
 
-    /// <summary>The hero's loot on the ground, in the form stored in the save. Otherwise he would lose it when the game closes.</summary>
+    /// <summary>The hero's loot on the ground, converted for the save, so that he doesn't lose it when the game closes.</summary>
     internal static IEnumerable<LyingLoot> UncollectedLoot => all.Where(static drop => drop.BelongsToHero).Select(static drop => drop.ToSaveData());
 
     private bool BelongsToHero =>
@@ -234,7 +234,7 @@ public partial class ItemDropController : Component
             return;
         string name = $"{Colored(itemGrade, ContentDatabase.GetItemName(itemId))} ({ContentDatabase.GetRankRollText(item.rankRoll)})";
         var rules = SaveManager.options;
-        // Otherwise the bag could grow without limit. Rewards and items of rank Rare or higher are kept anyway.
+        // If the bag is full, salvage items that the hero hasn't picked up himself. Rewards and items of rank Rare or higher are kept anyway.
         bool isExcess = isSentToHero && why is null && itemGrade < ItemRank.Rare && player.inventory.IsInventoryFull();
         if ((isExcess || rules.autoSalvage && Salvage.IsChosen(item, rules)) && Salvage.Take(item, keepsLastWeapon: false))
             ShowNotification("auto_salvage", name, NotificationType.AutoSalvage);

@@ -8,7 +8,7 @@ namespace Game;
 /// </summary>
 public partial class ItemTagController : Component
 {
-    // Squared distances at which the tag grows and at which the drop is picked up.
+    // Squared distances within which the tag grows and the drop is picked up.
     private const float viewDistance = 55;
     private const float defaultLootDistance = 25;
 
@@ -155,7 +155,7 @@ public partial class ItemTagController : Component
             droppedItem, SmallScale);
         if (type != CurrencyType.Gold && !CurrencyManager.IsUpgradeScroll(type))
             return;
-        // These drops are so common that a single line is enough.
+        // Gold and upgrade scrolls are so common that a tag with a single line is enough.
         foreach (var part in groupOverride)
             part.Active = false;
         bg.Color = bg.Color.WithAlpha(0.5f);
@@ -246,7 +246,7 @@ public partial class ItemTagController : Component
             .Call(() =>
             {
                 Object.Active = false;
-                // An inactive tag doesn't notice when its drop is gone, so it would never be destroyed.
+                // Destroy the tag now. While it is inactive, it doesn't notice when its drop is gone.
                 if (looted)
                     Object.Destroy();
             });

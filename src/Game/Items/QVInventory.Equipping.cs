@@ -19,7 +19,7 @@ public partial class QVInventory
             return;
         }
         var slot = ST.ContentManager.GetAppropriateSlot(record.itemId);
-        // The item that is being replaced doesn't count.
+        // Only a few eternal jewels can be equipped at the same time. Those in the item that is being replaced don't count.
         if (PerfectJewelsOf(record) > 0
             && HeroEquipment.Sum(equipped => equipped.Key == slot ? 0 : PerfectJewelsOf(equipped.Value)) >= JewelFeatureSettings.maxUniqueJewels)
         {
@@ -80,7 +80,7 @@ public partial class QVInventory
     private void WearLoadedItems()
     {
         var jewels = ST.SaveManager.playerProgressData.jewelsData;
-        // Otherwise jewels in items that no longer exist would be lost.
+        // Free the jewels of items that no longer exist.
         if (IsHeroInventory)
             foreach (string id in jewels.equippedJewels.Keys.Except(inventory.Select(static record => record.uniqueId ?? "")).ToList())
                 jewels.equippedJewels.Remove(id);

@@ -8,7 +8,7 @@ public partial class QVRangedWeapon : QVWeapon
     private const float DefaultSpeed = 25;
     private const float HitVfxSeconds = 2;
 
-    // The projectile shown in the hand.
+    // Offset, scale and growth duration of the projectile shown in the hand.
     private const float HeldOffset = 0.5f;
     private const float HeldScale = 0.9f;
     private const float GrowthSeconds = 0.15f;
@@ -25,7 +25,7 @@ public partial class QVRangedWeapon : QVWeapon
     /// <summary>Whether hits of the projectile deal no damage. Used by weapons that deal their damage in another way.</summary>
     public bool onDefaultGuidedAttackDamageDealDisabled;
 
-    // Maximum number of hit effects in a row, and the seconds without any after which the count starts again.
+    // Maximum number of hit effects in quick succession, and seconds after the last one until more can be shown.
     public int hitVfxThrottleMax = 10;
     public float hitVfxThrottleTimer = 0.5f;
 

@@ -8,7 +8,7 @@ public static partial class RelicSettings
 
     public const int relicPerBossXp = 10;
 
-    /// <summary>Price of extracting a relic, in gems.</summary>
+    /// <summary>Price in gems of an extraction, which resets a relic to the lowest rank.</summary>
     public const int relicForgingResetCost = 25_000;
 
     /// <summary>Returns the experience that a relic needs to advance from a level to the next one.</summary>

@@ -58,7 +58,7 @@ public sealed class StarBenefitSpecialEffect
     public float ValueAt(int level) => affectedByJewelLevel ? JewelFeatureSettings.AtLevel(valueAtMaxLevel, level) : valueAtMaxLevel;
 }
 
-/// <summary>All jewels by tier and family, in the order in which the collection shows them.</summary>
+/// <summary>All jewels by tier and family, in the collection's display order.</summary>
 public sealed class JewelsConfig
 {
     public readonly OrderedDictionary<ItemRank, OrderedDictionary<JewelFamily, JewelDefinition>> jewelDefinitions = [];

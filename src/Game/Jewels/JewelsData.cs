@@ -81,7 +81,7 @@ public class JewelsData
             Log.Error($"[JewelsData] Trying to equip jewel to an item that the player does not own! ItemId: {itemData.itemId}");
             return;
         }
-        var holders = Items.Where(item => item.jewels?.Any(jewel => Is(jewel, jewelId)) == true).ToList();
+        var holders = Items.Where(item => item.jewels?.Any(jewel => Matches(jewel, jewelId)) == true).ToList();
         if (holders.Contains(itemData))
             return;
         foreach (var holder in holders)
@@ -133,7 +133,7 @@ public class JewelsData
         OnJewelRemovedFromAnItem?.Invoke(jewelId.rank, jewelId.family, itemData);
     }
 
-    private static bool Is(JewelProgress jewel, JewelIdentification id) => jewel.rank == id.rank && jewel.family == id.family;
+    private static bool Matches(JewelProgress jewel, JewelIdentification id) => jewel.rank == id.rank && jewel.family == id.family;
 
     private static void UpdatePowerIfEquipped(QVInventory.QVItemData item)
     {
@@ -154,7 +154,7 @@ public class JewelsData
         held.RemoveAll(jewel => jewel == jewelId);
         if (held.Count == 0)
             equippedJewels.Remove(id);
-        if (item?.jewels?.RemoveAll(jewel => Is(jewel, jewelId)) > 0)
+        if (item?.jewels?.RemoveAll(jewel => Matches(jewel, jewelId)) > 0)
             item.InvalidateCachePub();
         if (item?.jewels is [])
             item.jewels = null;

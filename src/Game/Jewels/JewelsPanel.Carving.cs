@@ -10,7 +10,7 @@ public partial class JewelsPanel
     /// <summary>Number of carvings on the second button while the player can't afford any.</summary>
     private const int defaultMultipleCarvings = 10;
 
-    /// <summary>The chisels, in the order in which they hit the stone.</summary>
+    /// <summary>The chisels, in the order they hit the stone.</summary>
     public List<ChiselSetting> chiselSettings = [];
 
     public Image GemArt = null!;
@@ -85,7 +85,7 @@ public partial class JewelsPanel
     /// <summary>Carves jewels and plays the animation. Charge the player before calling this.</summary>
     public void AttemptMade(int attemptAmount)
     {
-        // Otherwise the counters would reveal the result before the stone breaks.
+        // Pause the counters. Otherwise they would reveal the result before the stone breaks.
         foreach (var counter in fragmentContainers)
             counter.PauseUpdating();
         purpose.Waits = true;

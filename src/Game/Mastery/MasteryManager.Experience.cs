@@ -57,8 +57,6 @@ public partial class MasteryManager
         ST.GameplayManager.CalculatePlayerPower();
     }
 
-    // Bonuses from mastery levels. They don't depend on the equipped weapon.
-
     /// <summary>Returns the sum of all mastery levels.</summary>
     public int GetTotalMasteryLevel()
     {
@@ -79,6 +77,7 @@ public partial class MasteryManager
         return Settings.perMasteryLevelBonus.ToDictionary(bonus => bonus.Key, bonus => bonus.Value * total);
     }
 
+    /// <summary>Returns the stat bonuses from the levels of all masteries. They don't depend on the equipped weapon.</summary>
     public Dictionary<Stat, float> GetTotalMasteryBonus()
     {
         var total = GetTotalMasteryLevelBonusWithoutMasterySpecific();

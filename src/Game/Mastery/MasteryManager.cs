@@ -5,7 +5,7 @@ namespace Game;
 /// </summary>
 public partial class MasteryManager : Component
 {
-    /// <summary>A row of a talent tree is unlocked by this number of spent points for each row above it.</summary>
+    /// <summary>Number of spent points that a talent row requires for each row above it.</summary>
     public const int levelPerRow = 5;
 
     [NotAuthored] public TalentDatabase talentDatabase = null!;

@@ -12,8 +12,7 @@ public partial class PathOfAscensionController
     private const float GoblinCooldownSeconds = 3600;
     private const string DoubleGoblins = "DoubleLootGoblinClover";
 
-    // Red perks.
-
+    /// <summary>Red perk: damages the first target. Higher levels add an explosion and damage over time.</summary>
     private void StrikeWithJustice()
     {
         QVActor? target = null;
@@ -64,8 +63,7 @@ public partial class PathOfAscensionController
         return max > 0 ? (max - actor.stats.GetActualStatCapped(Stat.CurrentHp)) / max : 0;
     }
 
-    // Green perks.
-
+    /// <summary>Green perk: damages all enemies near the hero. Higher levels also grant him bonuses for some seconds.</summary>
     private void Stomp()
     {
         var place = player.Transform.Position;
@@ -102,14 +100,14 @@ public partial class PathOfAscensionController
         }, seconds);
     }
 
-    // Yellow perks.
-
+    /// <summary>Yellow perk, level 4: loot goblins drop soul gems.</summary>
     private void OnEnemyKill(Enemy deadEnemy)
     {
         if (deadEnemy.genericType == EnemyGenericType.LootGoblin && IsPerkActive(SkillTreeNodeType.Yellow, 4))
             Hub.SpawnCurrency(CurrencyType.SoulGem, YellowPerkDetail.LootGoblinSoulGemDrop, deadEnemy.Transform.Position);
     }
 
+    /// <summary>Yellow perk: from level 2, chests give their rewards twice. From level 3, they can also attract loot goblins.</summary>
     private void OnTreasureChestOpened(TreasureChestGroundPickUpController chest)
     {
         if (!IsPerkActive(SkillTreeNodeType.Yellow, 2))

@@ -3,7 +3,7 @@ namespace Game;
 // Values and descriptions of the perks.
 public partial class PathOfAscensionController
 {
-    /// <summary>Returns the description of one level of a color's perk, or an empty text if it doesn't exist.</summary>
+    /// <summary>Returns the description of one level of a color's perk, or an empty string if it doesn't exist.</summary>
     public string GetAbilityTextForSpecialityLevelAndColor(SkillTreeNodeType type, int specialityLevel) => type switch
     {
         SkillTreeNodeType.Red => RedPerkDetail.Describe(specialityLevel),

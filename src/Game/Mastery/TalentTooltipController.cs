@@ -165,7 +165,7 @@ public sealed class TalentTooltipController : Component
         }
     }
 
-    /// <summary>Returns the unmet requirements for the next point, one per line, or an empty text if there are none.</summary>
+    /// <summary>Returns the unmet requirements for the next point, one per line, or an empty string if there are none.</summary>
     private static string UnmetRequirements(WeaponMasteryType mastery, TalentTreeNode node, int row, int points)
     {
         if (points >= node.maxLevel)

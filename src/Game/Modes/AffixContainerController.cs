@@ -10,7 +10,7 @@ public partial class AffixContainerController : Component
     /// <summary>Scale of the description while it is open and shown above everything else.</summary>
     private const float LargeScale = 1.3f;
 
-    /// <summary>Additional distance by which the description is moved back if it extends beyond the game window.</summary>
+    /// <summary>Minimum distance between the description and the edge of the game window.</summary>
     private const float EdgeGap = 50;
 
     public Button button = null!;

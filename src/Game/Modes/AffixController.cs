@@ -18,7 +18,7 @@ public partial class AffixController : Component
         Fortified = 7,
     }
 
-    /// <summary>Percentage by which <see cref="AffixType.ChallengersBurden"/> increases the damage that the hero takes.</summary>
+    /// <summary>How much <see cref="AffixType.ChallengersBurden"/> increases the damage that the hero takes, in percent.</summary>
     public const float BurdenDamage = 25;
 
     /// <summary>Armor that <see cref="AffixType.Fortified"/> adds to every enemy.</summary>

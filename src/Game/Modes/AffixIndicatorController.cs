@@ -107,7 +107,7 @@ public partial class AffixIndicatorController : Component
         }
         if (zone.waitsFor > 0)
             Fade(strip, strip.Alpha, 0.15).From(PaleAlpha).Delay(zone.waitsFor);
-        // The tweens joined below start at the same time as the second wait, which has no duration.
+        // The second wait has no duration. It only gives the tweens joined below a common start.
         play.Wait(zone.stayDuration).Wait(0);
         if (zone.fadeOut)
         {

@@ -8,7 +8,7 @@ public partial class BossTowerController
     private const int AnomalyTag = 244658;
     private const string RestartTag = "AnomalyRestart";
 
-    /// <summary>Bonuses that the hero has received from anomalies. Removed at the latest when he dies or the fight ends.</summary>
+    /// <summary>Bonuses that the hero has received from anomalies. Any that remain are removed when he dies or the fight ends.</summary>
     private readonly Dictionary<Stat, float> anomalyTemporaryBuffs = [];
 
     private readonly List<SceneObject> activeAnomalyObjects = [];

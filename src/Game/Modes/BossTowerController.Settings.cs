@@ -24,7 +24,7 @@ public partial class BossTowerController
         private const double HealthGrowth = 1.01;
 
         /// <summary>
-        /// Bosses in the order in which they take turns. The numbers are the levels of the tower and of the guild raid from which each can appear.
+        /// Bosses in the order in which they take turns, each with the first tower level and the first guild raid level at which it can appear.
         /// </summary>
         private static readonly (EnemyType Boss, int Tower, int Raid)[] bossPool =
         [
@@ -61,7 +61,7 @@ public partial class BossTowerController
         /// <summary>Highest level with rewards other than gold.</summary>
         private const int MaxRewardLevel = 999;
 
-        /// <summary>Health in millions that the boss of each level has per minute of the intended fight duration.</summary>
+        /// <summary>Health of each level's boss, in millions per minute of the planned fight duration.</summary>
         private static readonly double[] bossHealthPerLevel =
         [
             0.075f, 0.2f, 25, 50, 100, 200, 300, 400, 450, 500,

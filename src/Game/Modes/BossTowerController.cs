@@ -64,7 +64,6 @@ public partial class BossTowerController : Component
 
     public BossTowerLevelSetup? GetCurrentLevelSetup() => currentLevelSetup;
 
-
     public BossTowerLevelSetup SetUpForLevel(int level) => currentLevelSetup = GetBossTowerLevelSetupFor(level);
 
     public Task LoadBossTowerPrefabs() => Task.CompletedTask;
@@ -207,7 +206,6 @@ public partial class BossTowerController : Component
 
     private static void Announce(string key, Color color) => ST.UIManager.ShowAnimatedNotification(ST.Text(key), color, 1.75f);
 
-
     private void OnTimeLeftFinished()
     {
         if (timerExtendedOnce)
@@ -283,7 +281,6 @@ public partial class BossTowerController : Component
         ST.UIManager.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Defeat, new() { towerLevel = Level, exitedCallback = exitedCallback }, null);
     }
 
-
     private void OnBossDeath()
     {
         int level = Level;
@@ -330,7 +327,7 @@ public partial class BossTowerController : Component
     /// <param name="extra">Additional rewards for the first victory, or null.</param>
     private void SummonChests(int level, OwedLoot? extra, OwedLoot usual)
     {
-        // Otherwise the timer would cover the chests.
+        // Hide the timer, which would cover the chests.
         Header.HideTimeLeft();
         var arena = currentBossArenaReferences!;
         if (extra is not null)
@@ -360,7 +357,6 @@ public partial class BossTowerController : Component
         OnBossTowerComplete?.Invoke();
     }
 
-
     /// <summary>Removes everything that belongs to the level. Called when the open world has loaded.</summary>
     public void EndBossTower()
     {
@@ -386,7 +382,6 @@ public partial class BossTowerController : Component
         Time.Stopped.Set(this, false);
         (currentBoss, currentBossArenaReferences) = (null, null);
     }
-
 
     public void EnableSpeedBoost() => Boost(ref isSpeedBoostActive, true, Stat.MovementSpeed, BossTowerSpeedBoostAmount);
 

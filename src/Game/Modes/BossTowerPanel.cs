@@ -78,7 +78,7 @@ public partial class BossTowerPanel : PlainWindow
     protected override void Started()
     {
         base.Started();
-        // Only the header, the notifications and further windows stay visible.
+        // Hide everything except the header, the notifications and further windows.
         var ui = ST.UIManager;
         ui.HideOverlayCanvas(true);
         ui.UnHideHeaderCanvas();
@@ -234,7 +234,7 @@ public partial class BossTowerPanel : PlainWindow
             ST.Text("confirmation"), ST.Text("extra_entry_confirmation_desc"),
             [
                 new(ST.Text("cancel"), ButtonGenericTypes.Negative),
-                // If a new day has begun while the pop-up was open, all entries are back and the price is outdated.
+                // Don't sell an entry if a new day has begun while the pop-up was open, because all entries are back.
                 GenericPopUp.PopUpButton.ForGems(ST.Text("add"), ST.Doubled(BaseExtraTheTowerDailyEntryPrice, bought), AddEntry, static () => Used > 0),
             ],
             350, hideCloseButtons: true);

@@ -13,7 +13,6 @@ public interface IGameMode
     /// <summary>Name of the game mode for the player.</summary>
     string Title { get; }
 
-
     /// <summary>Assets that are loaded when the hero enters and unloaded when he leaves.</summary>
     ST.AssetLoadType Assets { get; }
 
@@ -32,7 +31,6 @@ public interface IGameMode
     /// <summary>Called when the open world is the current mode again.</summary>
     void OnReturned() { }
 
-
     /// <summary>
     /// Position at which the hero is revived, or continues after he has fallen out of the world. If null, he is revived at his last checkpoint in the open
     /// world.
@@ -47,7 +45,6 @@ public interface IGameMode
 
     /// <summary>Returns true if the game mode scans the path grid itself. Otherwise the grid is scanned whenever the hero has moved some distance.</summary>
     bool ScansPaths(PathService paths) => false;
-
 
     float EnemyDamage(float usual) => usual;
 
@@ -64,7 +61,6 @@ public interface IGameMode
 
     /// <summary>Currency that every boss drops in addition to his own loot, or null.</summary>
     (CurrencyType Kind, int Amount)? BossTrophy => null;
-
 
     /// <summary>Factor for the experience that the hero and his masteries gain.</summary>
     int XpFactor => 1;

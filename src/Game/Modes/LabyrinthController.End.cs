@@ -43,7 +43,6 @@ public partial class LabyrinthController
         UI.ShowAnimatedNotification(text, ST.Bad, 2);
     }
 
-
     private void OfferMoreTime()
     {
         const string placement = "LabyrinthExtendTime";
@@ -73,7 +72,7 @@ public partial class LabyrinthController
         timeLeft += LabyrinthSettings.extensionSeconds;
         Resume();
         ST.AudioManager.PlayMusic(Music);
-        GiveBackHero();
+        ReleaseHero();
         canExit = true;
     }
 
@@ -89,7 +88,6 @@ public partial class LabyrinthController
         activeLabyrinthEnded = pauseTime = false;
         Time.Stopped.Set(this, false);
     }
-
 
     private void ShowResult(Action<bool>? exitedCallback)
     {
@@ -137,7 +135,7 @@ public partial class LabyrinthController
         reviveCount = extensionCount = treasuresLeft = rewardsLeft = walkedNodes = bossKilled = 0;
         timeAccumulator = 0;
         (activeLabyrinth, walls, activeBoss, positionCircle, sceneReferences) = (null, null, null, null, null!);
-        // Otherwise the latest raycast would keep the whole level in memory.
+        // Clear the results of the last raycast, which would keep the whole level in memory.
         Array.Clear(raycastHits);
         hiddenTiles.Clear();
         undiscovered.Clear();

@@ -94,7 +94,6 @@ public partial class LabyrinthController
         Hub.OnLabyrinthCurrencyRewardLoot += OnLabyrinthCurrencyRewardLoot;
     }
 
-
     private void SetUpSkyboxAndFog()
     {
         var ground = sceneReferences.staticGroup.Get<Terrain>()!;
@@ -222,7 +221,6 @@ public partial class LabyrinthController
             cachedRandomPositions.Add(Rng.Pick(nodes).Position + new Vector3(Rng.Between(-jitter, jitter), 0, Rng.Between(-jitter, jitter)));
     }
 
-
     private void LabOnboard()
     {
         loadingBlocker.OrNull()?.Destroy();
@@ -263,13 +261,13 @@ public partial class LabyrinthController
 
     private void PlayerStartedLabyrinth()
     {
-        GiveBackHero();
+        ReleaseHero();
         labyrinthStarted = canExit = true;
         this.CallAfter(
             () => UI.ShowAnimatedNotification(ST.Text("labyrinth_started", ST.FormatToMinutes(LabyrinthSettings.labyrinthDuration)), ST.Good), 1);
     }
 
-    private void GiveBackHero()
+    private void ReleaseHero()
     {
         playerController.HoldBody(this, false);
         SetPlayerState(false);

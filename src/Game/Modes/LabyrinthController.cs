@@ -125,7 +125,6 @@ public partial class LabyrinthController : Component
             activePortalsOnMap.Add(portal);
     }
 
-
     public void EnableSpeedBoost()
     {
         if (isSpeedBoostActive)
@@ -142,7 +141,6 @@ public partial class LabyrinthController : Component
         Hub.pointerController.AddPointer(
             activeBoss!.Transform, fires, textAbove: ST.Text("boss"), beyond: Vector3.Distance(fires, activeLabyrinth.bossPosition));
     }
-
 
     protected override void Frame()
     {
@@ -250,7 +248,7 @@ public partial class LabyrinthController : Component
                     Spawn(type, place);
                     continue;
                 }
-                // Otherwise the mist would hide the ground, and the enemies would seem to float.
+                // Clear the mist. It would hide the ground, and the enemies would seem to float.
                 DiscoverAround(place, clearRadius);
                 ST.ContentManager.InstantiatePrefabNonAsync("EnemyAppearVfx", place)?.Destroy(puffSeconds);
                 this.CallAfter(() =>
@@ -295,7 +293,6 @@ public partial class LabyrinthController : Component
                 return place;
         return Rng.Pick(cachedRandomPositions);
     }
-
 
     private void SpawnBoss()
     {
@@ -370,7 +367,6 @@ public partial class LabyrinthController : Component
         ST.SaveManager.SaveAll_Local(true);
     }
 
-
     private static LabyrinthTile? TileOf(in Hit hit) => hit.Collider.Transform.Parent?.Get<LabyrinthTile>();
 
     /// <summary>Finds the blocks that hide the hero, and lets <see cref="LabyrinthWalls"/> lower all walls that are in the way.</summary>
@@ -419,7 +415,6 @@ public partial class LabyrinthController : Component
         walkedNodes++;
         tile.MarkWalked(player.Rotation);
     }
-
 
     private void OnTreasureChestOpened(TreasureChestGroundPickUpController chest) => treasuresLeft = Math.Max(0, treasuresLeft - 1);
 

@@ -62,7 +62,6 @@ public partial class LabyrinthInterfaceController : PlainWindow
 
     private static bool IsMastered(int level) => TimesCompleted(level) >= LabyrinthSettings.nextLevelUnlockConditionAsCompletePreviousLevelTimes;
 
-
     protected override CanvasGroup Content => canvasGroup;
 
     protected override double Settle => 0.5;
@@ -139,7 +138,6 @@ public partial class LabyrinthInterfaceController : PlainWindow
         return level;
     }
 
-
     private float PositionOf(int index) => Math.Clamp(index, 0, Last) / (float)Last;
 
     protected override void Frame()
@@ -193,7 +191,6 @@ public partial class LabyrinthInterfaceController : PlainWindow
         scrollRect.Stop();
         Tweens.To(scrollRect, () => scrollRect.HorizontalPosition, value => scrollRect.HorizontalPosition = value, PositionOf(index), seconds);
     }
-
 
     public void OnSelectedLevelChanged(int index)
     {
@@ -253,7 +250,6 @@ public partial class LabyrinthInterfaceController : PlainWindow
         }
     }
 
-
     public void EnterButtonOnClick()
     {
         if (!canvasGroup.Interactable)
@@ -304,7 +300,7 @@ public partial class LabyrinthInterfaceController : PlainWindow
         ST.Text("confirmation"), ST.Text("extra_entry_confirmation_desc"),
         [
             new(ST.Text("cancel"), ButtonGenericTypes.Negative),
-            // If a new day has begun while the pop-up was open, all entries are back and the price is outdated.
+            // Don't sell an entry if a new day has begun while the pop-up was open, because all entries are back.
             GenericPopUp.PopUpButton.ForGems(
                 ST.Text("add"),
                 ST.Doubled(LabyrinthSettings.BaseExtraLabyrinthDailyEntryPrice, Progress.GetUsedLimit(LimitedUseageContent.LabyrinthDailyEntryPurchase)),

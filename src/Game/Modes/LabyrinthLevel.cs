@@ -154,7 +154,7 @@ public partial class LabyrinthController
         /// <summary>Returns the center of a tile's upper side.</summary>
         public Vector3 PointOf((int X, int Y) cell, int floor) => new Vector3(cell.X, floor, cell.Y) * tileSize;
 
-        /// <summary>Returns the position with the height of the highest tile there. If there is none, the height stays the same.</summary>
+        /// <summary>Returns a position, moved to the top of the highest tile there. If there is no tile, its height stays the same.</summary>
         public Vector3 OnTop(Vector3 place) => columns.TryGetValue(CellAt(place), out var column) ? place.WithY(column.High * tileSize) : place;
 
         public (int X, int Y) CellAt(Vector3 place) => ((int)MathF.Round(place.X / tileSize), (int)MathF.Round(place.Z / tileSize));

@@ -29,7 +29,7 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
         public readonly List<LabyrinthTile> Tiles = [];
         public double LoweredUntil;
 
-        /// <summary>Share (0 to 1) by which the wall has been lowered.</summary>
+        /// <summary>How far the wall has been lowered, from 0 to 1.</summary>
         public float Sunk;
         public float Top;
         public MeshRenderer? Lid;

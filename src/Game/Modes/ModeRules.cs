@@ -47,7 +47,7 @@ public sealed class ModeRules : DataAsset
     /// <summary>Whether the fanfare for a defeated boss is played. Some game modes have their own.</summary>
     public bool hasFanfare = true;
 
-    /// <summary>Whether some bosses drop additional rare currencies.</summary>
+    /// <summary>Whether Wargoth can drop additional rare currencies.</summary>
     public bool hasRareDrops;
 
     /// <summary>Whether enemies, bosses and chests give experience and loot. Otherwise the game mode itself rewards the player.</summary>

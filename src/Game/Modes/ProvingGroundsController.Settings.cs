@@ -12,11 +12,10 @@ public partial class ProvingGroundsController
         public const CurrencyType rewardCurrencyType = CurrencyType.SoulGem;
         public const int rewardPerWave = 10, passSoulGemBonusPercent = 50, heroicModeSoulGemBonus = 20;
 
-        // In percent.
         public const float heroicModeEnemyHpIncreasePercent = 20, eliteEnemyHPPercent = 60, allMobHpPercentAddition = 25,
             enemyDamageIncreasePercentPerWave = 0.2f;
 
-        // In seconds.
+        // Durations in seconds.
         public const float timeLimitInSeconds = 180, comboDecayTime = 1.75f, enemySpawnTimer = 0.35f, enemyFillTimer = 0.35f;
 
         // Kills in a combo for each skipped wave, kills after which the combo is shown, and kills needed to clear a wave.

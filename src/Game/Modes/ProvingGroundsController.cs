@@ -71,7 +71,6 @@ public partial class ProvingGroundsController : Component
         OnProvingGroundsComplete?.Invoke();
     }
 
-
     public void ShowStartUi()
     {
         loadingBlocker = UI.ShowGenericLoading("");
@@ -124,7 +123,6 @@ public partial class ProvingGroundsController : Component
         timeLeftController.OnTimerFinished += OnTimeOut;
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
-
 
     private void StartSpawning()
     {
@@ -193,7 +191,6 @@ public partial class ProvingGroundsController : Component
             }
         }, enemyFillTimer);
     }
-
 
     private void OnEnemyDeath(Enemy deadEnemy)
     {
@@ -282,7 +279,6 @@ public partial class ProvingGroundsController : Component
         rewardGained += reward;
         activeHeader!.SetRewardText(rewardGained);
     }
-
 
     private void OnPlayerDeath() => Failed(ProvingGroundsEndState.Failed);
 

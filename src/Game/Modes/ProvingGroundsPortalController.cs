@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The entrance to the proving grounds, and to the skill tree for which players earn soul gems there.</summary>
+/// <summary>The entrance to the proving grounds, and to the skill tree that players improve with the soul gems they earn there.</summary>
 public partial class ProvingGroundsPortalController : ModePortal
 {
     protected override MapPoiType MapIcon => MapPoiType.ProvingGrounds;

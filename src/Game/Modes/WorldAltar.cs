@@ -225,7 +225,7 @@ public partial class WorldAltar : Component, IMapPoi
         Show("EnemyAppearVfx", place, 1, 2.5);
         this.CallAfter(() =>
         {
-            // Otherwise an enemy could appear after the altar has burned out, and nothing would remove it.
+            // Don't create an enemy after the altar has burned out, because nothing would remove it.
             if (!isActive)
                 return;
             var enemy = ST.EnemyManager.InstantiateEnemy(type, place, Rotations.FromEuler(new(0, Rng.Between(0f, 360), 0)), null, spawnLevel, false);

@@ -155,7 +155,7 @@ public partial class AccountSettingsController : Window
         }
     }
 
-    // Linking accounts.
+    // Buttons for linking accounts.
 
     public void OnGoogleLoginButtonClick()
     {
@@ -186,7 +186,7 @@ public partial class AccountSettingsController : Window
         Templates.Get(nameof(AccountLinkedSuccessfulPopUp))!.Instantiate(Transform);
     }
 
-    // Logging out, deleting the account and saving. The first two end the game.
+    // Buttons for logging out, deleting the account and saving. The first two end the game.
 
     public void OnLogoutButtonClick()
     {

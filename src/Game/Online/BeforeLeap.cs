@@ -41,10 +41,10 @@ public class BeforeLeap
         account.lastDate = now;
         var before = now.Date < lastDate.Date || now - lastDate > TimeSpan.FromDays(1) ? CreateCopy(save, lastDate, now) : null;
         var undone = kept.FindAll(leap => leap.IsUndone(lastDate, now));
-        // Use the oldest copy, because the player may have been away while the clock was wrong, which adds another jump. Prefer a copy that isn't from the
-        // future. If the clock was set back a few days too far, all of them are.
+        // Restore the oldest copy. There can be several, because the player may have been away while the clock was wrong. Prefer a copy that isn't from the
+        // future, but use one if the clock was set back a few days too far.
         (undone.Find(leap => leap.from.Date <= now.Date) ?? undone.FirstOrDefault())?.Restore(save, now);
-        // A longer jump replaces earlier, shorter ones. Otherwise a player who plays every other evening would have a dozen copies.
+        // A longer jump replaces earlier, shorter ones. Otherwise a player who plays every other evening would collect a dozen copies.
         kept.RemoveAll(leap => leap.IsUndone(lastDate, now) || now > leap.to.AddDays(DaysKept) || now - lastDate >= (leap.to - leap.from).Duration());
         if (before is not null)
             kept.Add(before);
@@ -60,7 +60,7 @@ public class BeforeLeap
     {
         var (progress, shop) = (save.playerProgressData, save.playerAccountData.shopData);
         var runs = progress.seasonalEventData.events;
-        var now = new BeforeLeap
+        var original = new BeforeLeap
         {
             from = from,
             to = to,
@@ -75,8 +75,8 @@ public class BeforeLeap
                 .Select(currency => KeyValuePair.Create(currency, progress.currencyData.GetValueOrDefault(currency)))),
             items = [.. progress.inventoryData.Where(item => item.expirationDate < to)],
         };
-        // The game continues to change the original records.
-        return JsonConvert.DeserializeObject<BeforeLeap>(JsonConvert.SerializeObject(now, SaveManager.jsonSettings), SaveManager.jsonSettings)!;
+        // Return a deep copy, because the game continues to change the original records.
+        return JsonConvert.DeserializeObject<BeforeLeap>(JsonConvert.SerializeObject(original, SaveManager.jsonSettings), SaveManager.jsonSettings)!;
     }
 
     private static SeasonalEventDefinition? DefinitionOf(SeasonalEventType type) =>
@@ -91,7 +91,7 @@ public class BeforeLeap
         if (shop.lastPassProgressExpirationDate != heroPassBegan && Resets.Monthly(heroPassBegan) == Resets.Monthly(now)
             && (Resets.Monthly(shop.lastPassProgressExpirationDate) != Resets.Monthly(now) || heroPass.GetLevel() >= shop.heroPass.GetLevel()))
         {
-            // Otherwise the player would get the gems and gold of the day again.
+            // Keep the dates of the last daily rewards. Otherwise the player would get today's gems and gold again.
             heroPass.freePassData.lastDailyRewardDate = shop.heroPass.freePassData.lastDailyRewardDate;
             heroPass.heroPassData.lastDailyRewardDate = shop.heroPass.heroPassData.lastDailyRewardDate;
             heroPass.heroPassPlusData.lastDailyRewardDate = shop.heroPass.heroPassPlusData.lastDailyRewardDate;

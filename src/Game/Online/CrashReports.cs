@@ -35,7 +35,7 @@ public static class CrashReports
             return;
         lock (gate)
         {
-            // An error that occurs in every frame is reported only once.
+            // An error that occurs every frame is reported only once.
             if (!seen.Add($"{exception}"))
                 return;
             string text = Encoding.UTF8.GetString(DataFiles.Read(FileName) ?? []) + report.Text;

@@ -5,8 +5,8 @@ public static class ForcedSaves
     private const float AnswerTimeout = 10;
 
     /// <summary>
-    /// Saves on the server and on the device, and always answers within a few seconds. Without a result by then, for example because another save in the same
-    /// frame has replaced this one, the answer is false.
+    /// Saves on the server and on the device, and always answers within a few seconds. The answer is false if there is no result by then, for example because
+    /// another save in the same frame has replaced this one.
     /// </summary>
     /// <param name="answer">Receives whether the save was sent.</param>
     public static void SaveAndWait(this Component asker, Action<bool> answer)

@@ -54,6 +54,8 @@ public partial class GameServerManager
         var socket = websocket;
         var login = new LoginData
         {
+            // If the session has just been renewed, this is still the old token. The server accepts it for a day after it has expired. Later, it
+            // refuses this login, and the game tries again with the new token.
             Token = token,
             Platform = GamePlatform.Android,
             GameVersion = Device.GameVersion,

@@ -3,7 +3,7 @@ namespace Game;
 // Messages from the server. Each kind of message raises its own event.
 public partial class GameServerManager
 {
-    // Login, player and account.
+    // Events about the login, the player and the account.
 
     public event Action? OnPong;
     public event Action<ErrorData>? OnError;
@@ -17,14 +17,14 @@ public partial class GameServerManager
     public event Action<IngameMessageData>? OnIngameMessage;
     public event Action<GameFeaturesData>? OnGetGameFeaturesData;
 
-    // Mail.
+    // Events about mail.
 
     public event Action<InboxMessageData>? OnInboxMessage;
     public event Action<InboxMenuData>? OnInboxMenu;
     public event Action? OnDeleteInboxMessageSuccess;
     public event Action<PickupInboxLootSuccessData>? OnPickupInboxLootDataSuccess;
 
-    // Leaderboards, inspection and search.
+    // Events about leaderboards, inspected players and guilds, and searches.
 
     public event Action<LeaderboardUpdateScoreSuccessData>? LeaderboardUpdateScoreSuccess;
     public event Action<LeaderboardsData>? OnLeaderboards;
@@ -35,7 +35,7 @@ public partial class GameServerManager
     public event Action<SearchGuildResultsData>? OnSearchGuildResult;
     public event Action<SearchPlayerResultsData>? OnSearchPlayerResult;
 
-    // Guild membership, chat and settings.
+    // Events about guild members, chat and settings.
 
     public event Action<GuildChatMessageRelayData>? OnGuildChatMessageRelay;
     public event Action<GuildCreateSuccessData>? OnGuildCreateSuccess;
@@ -66,7 +66,7 @@ public partial class GameServerManager
     public event Action? OnLeaveGuild;
     public event Action? OnDisbandGuild;
 
-    // Guild economy and raid.
+    // Events about the guild's economy and raid.
 
     public event Action<GuildContributionSuccessData>? OnSendGuildContributionSuccess;
     public event Action<GuildContributionUpdateData>? OnGuildContributionUpdate;
@@ -185,7 +185,7 @@ public partial class GameServerManager
             Log.Warning("Unhandled packet type: " + packet.Type);
     }
 
-    /// <summary>The event for each kind of message. Entries are functions, so that each message reaches all current handlers of the event.</summary>
+    /// <summary>Maps each packet type to a function that returns the current handlers of its event. Handlers can therefore be added at any time.</summary>
     private sealed class MessageTable : Dictionary<PacketType, Action<Packet>>
     {
         public void Add(PacketType type, Func<Action?> listeners) => Add(type, _ => listeners()?.Invoke());

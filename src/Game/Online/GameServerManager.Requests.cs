@@ -8,7 +8,7 @@ public partial class GameServerManager
 {
     private void Send(PacketType type, PacketRecord? data = null) => SendPacket(new Packet { Type = type, Data = data });
 
-    // Connection, save and account.
+    // Requests about the connection, the save and the account.
 
     public void Ping() => Send(PacketType.GetServerTime, new GetServerTimeData { Auto = true });
 
@@ -58,7 +58,7 @@ public partial class GameServerManager
     public void SendGetDiscordToken(Action? OnSentSuccess = null, Action<string>? OnSentFail = null) =>
         SendPacket(new Packet { Type = PacketType.ViewDiscordToken }, OnSentSuccess, OnSentFail);
 
-    // Mail.
+    // Requests about mail.
 
     public void SendInboxMenuPacket() => Send(PacketType.ViewInbox);
 
@@ -68,7 +68,7 @@ public partial class GameServerManager
 
     public void SendDeleteMailPacket(string messageId) => Send(PacketType.DeleteInboxMessage, new DeleteInboxMessageData { MessageId = messageId });
 
-    // Leaderboards, inspection and search.
+    // Requests for leaderboards, inspecting players and guilds, and searches.
 
     public void SendViewLeaderboard(string leaderboardId, LeaderboardPeriod period) =>
         Send(PacketType.ViewLeaderboard, new ViewLeaderboardData { LeaderboardId = leaderboardId, Period = period });
@@ -95,7 +95,7 @@ public partial class GameServerManager
 
     public void SendSearchPlayer(string playerName) => Send(PacketType.SearchPlayer, new SearchPlayerData { PlayerName = playerName });
 
-    // Guild membership and chat.
+    // Requests about guild members and chat.
 
     public void SendGuildChatMessage(string? message, List<ItemData>? items) =>
         Send(PacketType.GuildChatMessage, new GuildChatMessageData { Message = message, Items = items });
@@ -139,7 +139,7 @@ public partial class GameServerManager
 
     public void SendGuildDisband() => Send(PacketType.DisbandGuild);
 
-    // Guild settings.
+    // Requests that change guild settings.
 
     public void SendChangeGuildAbbreviation(string abbreviation) =>
         Send(PacketType.RenameGuildAbbreviation, new RenameGuildAbbreviationData { NewAbbreviation = abbreviation });
@@ -157,7 +157,7 @@ public partial class GameServerManager
     public void SendChangeGuildMinimumAttackPower(uint newMinimumAttackPower) => Send(
         PacketType.UpdateGuildMinimumAttackPower, new UpdateGuildMinimumAttackPowerData { MinimumAttackPower = newMinimumAttackPower });
 
-    // Guild economy and raid.
+    // Requests about the guild's economy and raid.
 
     public void SendGuildContribution(CurrencyType contributionCurrency) =>
         Send(PacketType.SendGuildContribution, new SendGuildContributionData { ContributionCurrency = contributionCurrency });
@@ -186,7 +186,7 @@ public partial class GameServerManager
 
     public void SendExitGuildRaid() => Send(PacketType.ExitGuildRaid);
 
-    // Progress of the guild's bounties. The server doesn't answer these requests.
+    // Reports of progress toward the guild's bounties. The server doesn't answer them.
 
     public void SendEnemyKilled(EnemiesKilledData enemiesDefeatedData) => Send(PacketType.EnemiesKilled, enemiesDefeatedData);
 

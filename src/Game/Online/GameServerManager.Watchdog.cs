@@ -5,7 +5,7 @@ namespace Game;
 // Restores lost connections after the first login. Until the game is connected again, it is paused and a message covers the screen.
 public partial class GameServerManager
 {
-    /// <summary>Seconds after which an attempt to connect is given up.</summary>
+    /// <summary>Seconds until an attempt to connect is abandoned.</summary>
     private const float CONNECT_TIMEOUT = 6;
 
     private const float focusDebounce = 0.5f;

@@ -141,7 +141,7 @@ public partial class GameServerManager : Component
             websocket = null;
             isConnecting = false;
 
-            // The old socket no longer raises its Closed event, which would do this.
+            // The old socket no longer raises its Closed event, so reset the state here.
             LoginState = LoginState.LoggedOut;
         }
         try
@@ -220,7 +220,7 @@ public partial class GameServerManager : Component
             }
             catch (Exception e)
             {
-                // Otherwise an exception in an event handler would end this routine, and the game would no longer receive anything.
+                // Only log exceptions from event handlers. Otherwise they would end this routine, and the game would no longer receive anything.
                 Log.Exception(e, this);
             }
         }

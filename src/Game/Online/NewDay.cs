@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Notices when the date (in server time) changes: at midnight, when the computer wakes up, or when a wrong clock has been corrected.</summary>
+/// <summary>Detects when the date (in server time) changes: at midnight, when the computer wakes up, or when a wrong clock has been corrected.</summary>
 public static class NewDay
 {
     /// <summary>Runs an action whenever a new day begins. If the owner is inactive at that time, the action runs when it is active again.</summary>

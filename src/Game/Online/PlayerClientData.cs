@@ -95,7 +95,7 @@ public partial class PlayerClientData
 
     private IEnumerator ShowUnreadMail()
     {
-        // The start menu and the customization hide notifications.
+        // Wait until notifications are visible, because the start menu and the customization hide them.
         yield return Wait.Seconds(1.5);
         yield return Wait.Until(static () => ST.UIManager.notificationCanvasGroup.Alpha > 0);
         NotifyOfUnreadMail(unreadMailCount);

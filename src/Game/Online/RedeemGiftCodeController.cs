@@ -121,7 +121,7 @@ public partial class RedeemGiftCodeController : PanelWindow
         if (rewards.masteryXpReward > 0)
             ST.MasteryManager.AddMasteryXp(rewards.masteryXpReward);
 
-        // The player can own each jewel only once. Jewels removed here aren't shown as rewards either.
+        // The player can own each jewel only once, so remove those that are already unlocked. They aren't shown as rewards either.
         var jewels = ST.SaveManager.playerProgressData.jewelsData;
         rewards.jewelIdentifications?.RemoveAll(jewel => jewels.IsJewelUnlocked(jewel.rank, jewel.family));
         foreach (var jewel in rewards.jewelIdentifications ?? [])

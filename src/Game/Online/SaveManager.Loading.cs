@@ -57,7 +57,7 @@ public partial class SaveManager
     private static void RemoveUnknownItems(List<QVInventory.QVItemData> items)
     {
         items.RemoveAll(item => item is null);
-        // If no item database is loaded, all items would seem unknown.
+        // Don't remove items if no item database is loaded, because all of them would seem unknown.
         var database = Data.All<ItemDatabase.ItemDatabaseEntry>();
         if (database.Count == 0)
             return;

@@ -5,7 +5,7 @@ public partial class SaveManager
 {
     /// <summary>
     /// Shortens all waiting times that end too far in the future, as if they had started now. Otherwise missions, chests and gifts would stay locked until the
-    /// date that the clock has shown. Rewards that have already been claimed aren't given again, and dates until which a pass is paid for don't change.
+    /// date that the clock has shown. Claimed rewards aren't given again, and the end dates of paid passes stay the same.
     /// </summary>
     internal static void ShortenRunawayWaits(CombinedPlayerSaveData save, DateTime now)
     {

@@ -86,8 +86,8 @@ public partial class SaveManager : Component
     }
 
     /// <summary>
-    /// Sends the save to the server and then runs <paramref name="request"/>. Use this for requests whose price is recorded in the save. If the save can't be
-    /// sent, the request isn't made.
+    /// Sends the save to the server and then runs <paramref name="request"/>. If the save can't be sent, the request isn't made. Use this for requests that the
+    /// player pays for, because the save contains the payment.
     /// </summary>
     public void SaveBefore(Action request) => ScheduleForcedRemoteSave(isSent =>
     {
@@ -184,7 +184,7 @@ public partial class SaveManager : Component
         }
         SaveAllLocalOnCooldown = true;
         this.CallAfter(EndLocalSaveCooldown, localSaveSpamInterval, isTimeScaleDependent: false);
-        // The next line does this again, so an ordinary save increases saveCount by two.
+        // GetCombinedPlayerSaveDataJson does this again, so an ordinary save increases saveCount by two.
         DoDataUpdatesPreSave();
         WriteLocalCopy(GetCombinedPlayerSaveDataJson(), playerId);
     }

@@ -8,7 +8,7 @@ public partial class ZavikAdsManager : Component
     private const string PromoCountKey = "noAdsPromo1";
     private const string PromoShownKey = "noAdsPromoShown1";
 
-    /// <summary>Seconds to wait after a video, so that the window with its reward has opened.</summary>
+    /// <summary>Seconds after a video until the window with its reward is open.</summary>
     private const float SecondsUntilReward = 0.75f;
 
     /// <summary>Placements whose videos <see cref="HandleNoAdsPromo"/> doesn't count.</summary>
@@ -142,7 +142,7 @@ public partial class ZavikAdsManager : Component
 
     private static IEnumerator Promote()
     {
-        // Show the reward of the video first.
+        // Wait until the player has seen the reward of the video.
         yield return Wait.RealSeconds(SecondsUntilReward);
         yield return Wait.While(static () => GainedRewardsDisplayer.IsOpen);
         if (IsInRun || Preferences.GetInt(PromoShownKey) == 1)

@@ -81,8 +81,8 @@ public partial class ZavikAuthManager : Component
     private static string ReturnAuthTypeKey => "WayBack" + Services.ServerElsewhere;
 
     /// <summary>
-    /// Type of the linked account with which the player can return to the hero they have logged out of on this device. Null if there is none, or if they have
-    /// already returned.
+    /// Type of the linked account that the player last logged out of on this device, so that they can return to that hero. Null if there is none, or if they
+    /// have already returned.
     /// </summary>
     public static AuthType? ReturnAuthType => Preferences.Has(ReturnAuthTypeKey) ? (AuthType)Preferences.GetInt(ReturnAuthTypeKey) : null;
 
@@ -197,8 +197,6 @@ public partial class ZavikAuthManager : Component
         OnAuthFail?.Invoke(message);
     }
 
-    // A failed sign-in clears AuthData. A failed attempt to link an account doesn't change it.
-
     private Task SignInAnonymouslyAsync(bool updateAuthData) => SignIn(
         Services.Accounts.SignInAnonymously(), updateAuthData ? AuthType.Guest : null, "Sign in anonymously succeeded!");
 
@@ -229,6 +227,7 @@ public partial class ZavikAuthManager : Component
         }
         catch (ServiceException e)
         {
+            // Unlike a failed sign-in, this doesn't clear AuthData.
             Fail(e.Message);
             return;
         }
@@ -236,7 +235,7 @@ public partial class ZavikAuthManager : Component
         OnLinkSuccess?.Invoke(linked);
     }
 
-    // Google Play Games. The platform authenticates the player and returns a code, which the account service needs to sign in or to link the account.
+    // Google Play Games authenticates the player and returns a code. The account service needs this code to sign in or to link the account.
 
     private void AskGooglePlayGames(GooglePlayAfterLoginBehavior then)
     {
@@ -280,8 +279,6 @@ public partial class ZavikAuthManager : Component
         else
             SignIn(Services.Accounts.SignInWithGooglePlayGames(authCode), AuthType.GooglePlayGames, "SignIn is successful.").Forget();
     }
-
-    // Facebook.
 
     private void AskFacebook(bool isLink)
     {

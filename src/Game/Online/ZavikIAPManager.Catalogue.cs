@@ -94,7 +94,7 @@ public partial class ZavikIAPManager
     public static readonly IReadOnlyDictionary<string, ItemCacheContent> ItemCaches =
         LookUp(ShopSettings.GetItemCacheContent, UniqueWeaponCache, NormalWeaponCache, UniqueBeltCache, UniqueRingCache);
 
-    /// <summary>Products that only stand for a price. What the player gets for it is stored in a <see cref="PackOrder"/>.</summary>
+    /// <summary>Products that only define a price. What the player gets for it is stored in a <see cref="PackOrder"/>.</summary>
     public static readonly IReadOnlyList<string> DiscountPacks =
     [
         "discount_pack_1", "discount_pack_5", "discount_pack_10", "discount_pack_20", "discount_pack_50", "discount_pack_100", "discount_pack_150",

@@ -16,7 +16,7 @@ public partial class ZavikIAPManager
     /// <summary>Raised after the hero passes have been checked or one of them has been activated.</summary>
     public static event Action? AnyHeroPassStatusUpdated;
 
-    // These are false until the store is ready.
+    // All three are false until the store is ready.
 
     public static bool IsHeroPassActive
     {
@@ -36,7 +36,7 @@ public partial class ZavikIAPManager
         internal set => _isNoAdsActive = value;
     }
 
-    /// <summary>Whether the month in which the current levels of the pass were reached is over. The next start of the game resets them.</summary>
+    /// <summary>Whether a new month has begun since the levels of the passes were last reset. The next start of the game resets them again.</summary>
     internal static bool IsPassMonthOver => ZavikTimeManager.ServerTime.Month != ShopData.lastPassProgressExpirationDate.Month;
 
     /// <summary>Activates all passes that the player owns, resets their levels if a new month has started, and gives their bonuses.</summary>
@@ -59,8 +59,8 @@ public partial class ZavikIAPManager
     }
 
     /// <summary>
-    /// Updates everything after a pass may have been activated. Doesn't start a new month, because a player who buys a pass must get the rewards of the levels
-    /// that the window has shown.
+    /// Updates everything that depends on the passes. Doesn't start a new month, because a player who buys a pass must get the rewards of the levels that the
+    /// window has shown.
     /// </summary>
     private void PassesChanged()
     {
@@ -115,7 +115,7 @@ public partial class ZavikIAPManager
 
     private static string ProductOf(HeroPassType pass) => pass == HeroPassType.HeroPass ? HeroPassProductId : HeroPassPlusProductId;
 
-    // Called when the player uses a voucher from the bag. If a method returns false, the player keeps the voucher.
+    // The following methods are called when the player uses a voucher from the bag. If they return false, the player keeps the voucher.
 
     public bool ConsumablePurchaseHeroPass(HeroPassType passType, int days)
     {

@@ -57,7 +57,7 @@ public partial class ZavikIAPManager : Component, IStoreListener
     /// Receives whether the product was bought. If another purchase of the same product is started before the first one has been completed, only the second one
     /// gets an answer.
     /// </param>
-    /// <param name="order">The pack that the player buys, if the product only stands for the price of several packs.</param>
+    /// <param name="order">The pack that the player buys, if the product only defines the price of several packs.</param>
     public static void PerformPurchase(string productId, Action<bool>? result, PackOrder? order = null)
     {
         if (Store is not { } store)
@@ -69,7 +69,7 @@ public partial class ZavikIAPManager : Component, IStoreListener
         ST.IAPManager.ShowBlocker(ST.Text("processing_purchase"));
         ST.IAPManager.purchaseCallbacks[productId] = result;
         string transaction = History.GetPaymentNumber(productId, order);
-        // The store only knows the price, so the save must contain the order. Otherwise a player would get nothing if the game were closed after the payment.
+        // Save the order first, because the store only knows the price. Otherwise a player would get nothing if the game were closed after the payment.
         if (order is not null)
             ST.SaveManager.SaveNow();
         store.StartPurchase(productId, transaction).Forget();
@@ -99,8 +99,6 @@ public partial class ZavikIAPManager : Component, IStoreListener
     public static bool IsProductPurchased(string productId) => Store?.Find(productId)?.HasReceipt == true;
 
     public static bool IsFirstPurchase(string productId) => !IsPurchased(productId);
-
-    // Called by the store.
 
     void IStoreListener.OnInitialized(IStoreController controller) => this.controller = controller;
 

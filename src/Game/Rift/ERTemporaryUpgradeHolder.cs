@@ -22,7 +22,7 @@ public partial class ERTemporaryUpgradeHolder : Component
     public SceneObject glow = null!;
     public Button button = null!;
 
-    /// <summary>Shows an upgrade that the hero already has and with which this one can evolve.</summary>
+    /// <summary>Shows the upgrade that this one can evolve with, if the hero already has it.</summary>
     public RectTransform evoMatchRectTransform = null!;
     public PickedTemporaryUpgrade evoMatch = null!;
     public List<SceneObject> enableOnEvolved = [];
@@ -76,7 +76,7 @@ public partial class ERTemporaryUpgradeHolder : Component
             .Loops(-1, LoopMode.BackAndForth).RealTime();
     }
 
-    /// <summary>Shows the upgrade with which this one can evolve, or hides it if there is none.</summary>
+    /// <summary>Shows the upgrade that this one can evolve with, or nothing if there is none.</summary>
     public void SetEvoPair(ERTemporaryAbilityData? match)
     {
         evoMatchRectTransform.Object.Active = match is not null;

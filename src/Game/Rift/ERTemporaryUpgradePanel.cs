@@ -15,7 +15,7 @@ public partial class ERTemporaryUpgradePanel : PlainWindow
     public CanvasGroup Group = null!;
     public UiSparks? gemsParticleEffect;
 
-    /// <summary>Level for which the player chooses. The hero may have gained further levels since then.</summary>
+    /// <summary>Level in the run that the upgrade is for. The hero may have gained further levels since then.</summary>
     [NotAuthored] public int level;
 
     private readonly List<ERTemporaryUpgradeHolder> selectedUpgradeHolders = [];
@@ -48,7 +48,7 @@ public partial class ERTemporaryUpgradePanel : PlainWindow
         bg1.TweenAlpha(0.985f, 0.2).From(0).RealTime();
         bg2.TweenAlpha(0.85f, 0.2).From(0).RealTime();
         ShowOverlay(false, 0.3);
-        // Otherwise the menu would open behind the cards.
+        // Disable the menu button, because the menu would open behind the cards.
         ST.UIManager.headerController!.breadCrumbButtonGame.Interactable = false;
         Header.EnableBarLevelUpEffect();
         if (selectedUpgradeHolders.Count > 0)

@@ -57,19 +57,19 @@ public partial class EternalRiftController
         if (EternalRiftSettings.GetForgingDustRewardForLevel(rewardLevel, heroic) is > 0 and var dust)
             Hub.SpawnCurrency(CurrencyType.ForgingDust, dust, place);
         ST.SaveManager.playerProgressData.ProgressStatistics(heroic ? Statistics.HeroicRiftsCompleted : Statistics.RiftsCompleted, 1);
-        heroicRewards = heroic ? Hub.Owe(Why(heroic), DropHeroicRewards) : null;
+        heroicRewards = heroic ? Hub.Owe(Reason(heroic), DropHeroicRewards) : null;
         Hub.OnTreasureChestOpened += OnChestOpen;
         OnEternalRiftEnd += RemoveEventListeners;
     }
 
-    private static string Why(bool heroic) => heroic ? "heroic_rift" : "eternal_rift";
+    private static string Reason(bool heroic) => heroic ? "heroic_rift" : "eternal_rift";
 
     private static void SummonChests(int count, bool heroic)
     {
         for (int i = 0; i < count; i++)
         {
             var place = new Vector3(i switch { 0 => 0, 1 => -4, _ => 4 }, 0, 0);
-            var content = Hub.Owe(Why(heroic), () => Hub.RewardChest(heroic ? WorldTreasureType.Epic : WorldTreasureType.Common, isSummoned: true, place));
+            var content = Hub.Owe(Reason(heroic), () => Hub.RewardChest(heroic ? WorldTreasureType.Epic : WorldTreasureType.Common, isSummoned: true, place));
             Hub.SummonTreasureChestOnGround(place, heroic, content: content);
         }
     }

@@ -5,9 +5,7 @@ namespace Game;
 // The levels: their layouts, environments and enemies.
 public partial class EternalRiftController
 {
-    /// <summary>
-    /// Number of levels by which the hero should be above a rift level before it is offered. Its enemies can be up to 15 levels above the rift level.
-    /// </summary>
+    /// <summary>How many levels the hero should be above a rift level before it is offered. Its enemies can be up to 15 levels above the rift level.</summary>
     private const int HeroLead = 18;
 
     /// <summary>Number of the hero's normal hits that a boss must survive to be a match for him.</summary>
@@ -116,7 +114,6 @@ public partial class EternalRiftController
         levelLayout = GetEternalRiftLevelDataFor(activeLevel).DeepCopy();
         levelEnvironmentSetting = GetEnvironmentSettingFor(activeLevel);
     }
-
 
     public async Task LoadEternalRiftPrefabs() => await Task.WhenAll(
         EternalRiftData.addressableEternalRiftPrefabs.Where(wanted => !eternalRiftPrefabs.ContainsKey(wanted.Key)).Select(Load));

@@ -160,6 +160,6 @@ public partial class EternalRiftController : IGameMode
         or QuestObjectiveType.CompleteHeroicRift or QuestObjectiveType.ReachRiftLevel or QuestObjectiveType.EquipWeaponOfRank
         or QuestObjectiveType.ReachTowerLevel or QuestObjectiveType.ReachProvingGroundsWave;
 
-    /// <summary>Reduces the number in vaults, where the hero constantly picks up currencies.</summary>
+    /// <summary>Shows fewer icons in vaults, where the hero constantly picks up currencies.</summary>
     public int FlyingIcons(int count) => inVaultFloor ? count / 6 : count;
 }

@@ -70,7 +70,6 @@ public partial class EternalRiftController
             ST.CurrencyManager.SetAmount(gem, 0, true);
     }
 
-
     private void ShowStartPage(bool continueSession)
     {
         var title = Show<AnimatedTitle>("EternalRiftTitle");
@@ -125,7 +124,6 @@ public partial class EternalRiftController
         RunNextWave(newFloor);
         canExit = true;
     }
-
 
     private void RunNextWave(bool newFloor)
     {
@@ -185,7 +183,6 @@ public partial class EternalRiftController
         activeWaveExactAmountToKill = 0;
         RunNextWave(false);
     }
-
 
     private void ShouldBringStairs()
     {
@@ -278,7 +275,7 @@ public partial class EternalRiftController
 
     private AnimatedTitle ShowTitle(string template, string first, string second, float speed, float seconds)
     {
-        // Otherwise two titles would overlap when the hero quickly goes to the next floor.
+        // Remove the last title. Otherwise two titles would overlap when the hero quickly goes to the next floor.
         lastTitle.OrNull()?.Object.Destroy();
         var title = lastTitle = Show<AnimatedTitle>(template);
         title.SetText(0, first);
@@ -327,7 +324,7 @@ public partial class EternalRiftController
         foreach (var (upgrade, level) in run.activeTemporaryAbilitiesSave.ToArray())
             for (int i = 0; i < Math.Max(1, level); i++)
                 temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(upgrade, true);
-        // Later choices must be saved as well.
+        // The save must refer to the same dictionary, so that it also contains later choices.
         run.activeTemporaryAbilitiesSave = temporaryAbilityController.temporaryUpgradeLevels;
         temporaryAbilityController.temporaryUpgradeLevelXp = run.temporaryAbilityXpSave;
         // The layout is a new one and may have fewer floors. Always keep the last one, which has the boss.
@@ -348,7 +345,6 @@ public partial class EternalRiftController
         Progress.lastSavedSession = null;
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
-
 
     /// <summary>Leaves a run that is still in progress, or in which the hero has died.</summary>
     /// <param name="exitedCallback">Called with true when the hero is back in the open world.</param>

@@ -130,7 +130,6 @@ public partial class EternalRiftController
         Time.Stopped.Set(this, isStopped);
     }
 
-
     private void HandleCrates()
     {
         crateSpawnTimer += Time.Step;
@@ -160,7 +159,6 @@ public partial class EternalRiftController
     }
 
     private Vector3 AnyPlace() => activeWalkableNodes is { Count: > 0 } nodes ? Rng.Pick(nodes).Position : Vector3.Zero;
-
 
     public void CheckSpeedMode() => currentSpeedMode = (EternalRiftSpeed)Preferences.GetInt(speedModePrefKey);
 

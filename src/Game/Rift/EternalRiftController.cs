@@ -76,7 +76,6 @@ public partial class EternalRiftController : Component
     /// <summary>Walkable positions in the arena. Each scan updates this same list.</summary>
     public IReadOnlyList<GridNode> activeWalkableNodes => gridGraph?.WalkableNodes ?? [];
 
-
     [NotAuthored]
     public int activeLevel
     {

@@ -82,7 +82,6 @@ public partial class EternalRiftInterfaceRework : PlainWindow
 
     public static bool IsInHeroicMode() => heroicModeOn;
 
-
     protected override CanvasGroup Content => generalCanvasGroup;
 
     protected override (float Seconds, float Size) Exit => (0.2f, 0.95f);
@@ -168,7 +167,6 @@ public partial class EternalRiftInterfaceRework : PlainWindow
             yield return null;
     }
 
-
     public void OnHeroicModeToggle(bool value)
     {
         if (!value || ST.QuestManager.IsQuestActiveOrCompleted(heroicQuestId))
@@ -218,7 +216,6 @@ public partial class EternalRiftInterfaceRework : PlainWindow
             part.TweenColor(color, seconds).Ease(Ease.OutSine);
         }
     }
-
 
     private void OnScrollUpdate()
     {
@@ -398,7 +395,6 @@ public partial class EternalRiftInterfaceRework : PlainWindow
             slot.opensOnOverlay = true;
         }
     }
-
 
     public void Enter()
     {

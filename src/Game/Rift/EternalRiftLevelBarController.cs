@@ -59,7 +59,6 @@ public partial class EternalRiftLevelBarController : Component
             rift.temporaryAbilityController.OnTemporaryUpgradePicked -= OnTemporaryUpgradePicked;
     }
 
-
     public void UpdateBar(int level, float xp, float xpToNextLevel, string floorText, int riftLevel)
     {
         levelText.Text = level.ToString(System.Globalization.CultureInfo.InvariantCulture);
@@ -106,7 +105,6 @@ public partial class EternalRiftLevelBarController : Component
         (timeRemainingText.Text, timeRemainingText.Color) = ("", Color.White);
     }
 
-
     public void OnTemporaryUpgradePicked(EternalRiftTemporaryUpgrade upgrade)
     {
         var shown = pickedTemporaryUpgrades.Find(picked => picked.temporaryUpgrade == upgrade);
@@ -122,7 +120,6 @@ public partial class EternalRiftLevelBarController : Component
         for (int i = 0; i < pickedTemporaryUpgrades.Count; i++)
             pickedTemporaryUpgrades[i].Transform.SiblingIndex = i;
     }
-
 
     public void ShowSpeedButton() => speedButton.Object.Active = true;
 
@@ -156,7 +153,7 @@ public partial class EternalRiftLevelBarController : Component
     /// <summary>Makes room for the health bar of a boss, or restores the header after the fight.</summary>
     public void OnBossFight(bool inBossFight)
     {
-        // The boss's state is shown below his health bar.
+        // Leave room for the boss's state, which is shown below his health bar.
         const float stateHeight = 56;
         disableOnBossFight.ForEach(part => part.Active = !inBossFight);
         belowBar.AnchoredPosition = new(0, inBossFight ? -stateHeight : 0);

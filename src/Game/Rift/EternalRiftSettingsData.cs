@@ -33,7 +33,7 @@ public sealed class EternalRiftSettingsData : DataAsset
     }
 }
 
-/// <summary>An ability and the stat upgrade with which it evolves. Content files contain them as "Doomball + AmplifySpeed".</summary>
+/// <summary>An ability and the stat upgrade that it evolves with. Content files contain them as "Doomball + AmplifySpeed".</summary>
 public readonly record struct EternalRiftAbilityStatPair(EternalRiftTemporaryUpgrade ability, EternalRiftTemporaryUpgrade stat)
 {
     public static explicit operator EternalRiftAbilityStatPair(string text) => text.Split('+', StringSplitOptions.TrimEntries) is [var ability, var stat]

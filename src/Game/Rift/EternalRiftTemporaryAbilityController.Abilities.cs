@@ -37,7 +37,7 @@ public partial class EternalRiftTemporaryAbilityController
     private readonly List<FireballController> activeFireballs = [];
     private readonly List<FlamethrowerController> activeMagicFields = [];
 
-    // The numbers are tags of the repeated calls of an ability.
+    // The numbers in the methods below are tags. They are used to cancel an ability's repeated calls.
 
     public void OnDoomballPickedUp() => StartBalls(Doomball, "Doomball");
 

@@ -58,7 +58,6 @@ public partial class EternalRiftTemporaryAbilityController : Component
         (temporaryUpgradeLevel, temporaryUpgradeLevelXp) = (1, 0);
     }
 
-
     public void SpawnXpGem(Vector3 position)
     {
         float roll = Rng.Value;
@@ -121,7 +120,7 @@ public partial class EternalRiftTemporaryAbilityController : Component
     /// </summary>
     internal void OfferMissedChoices(int savedLevel)
     {
-        // An evolved ability has replaced an ability of the maximum level.
+        // An evolved ability has replaced an ability at its maximum level, so count those levels as well.
         int choiceCount = temporaryUpgradeLevels.Sum(owned =>
             owned.Value + (GetTemporaryUpgradeType(owned.Key) == EternalRiftTemporaryUpgradeType.EvolvedAbility ? maxLevel : 0));
         for (temporaryUpgradeLevel = choiceCount + 1; temporaryUpgradeLevel < savedLevel;)
@@ -130,7 +129,6 @@ public partial class EternalRiftTemporaryAbilityController : Component
             TemporaryLevelUp();
         }
     }
-
 
     /// <summary>Returns up to three random upgrades. If an ability can evolve, the last one is its evolution.</summary>
     public List<EternalRiftTemporaryUpgrade> GetRandomTemporaryAbilities()
@@ -194,7 +192,6 @@ public partial class EternalRiftTemporaryAbilityController : Component
             ? Rift.GetTemporaryUpgradeData(match)
             : null;
 
-
     public void ApplyTemporaryUpgrades()
     {
         // All upgrades are applied when the hero lands on the next floor. Applying them now as well would double his bonuses.
@@ -238,7 +235,7 @@ public partial class EternalRiftTemporaryAbilityController : Component
     private readonly Queue<ERTemporaryUpgradePanel> tempUpgSelectionMenuQueue = [];
     private bool isTemporaryUpgradeSelectionMenuOn;
 
-    /// <param name="level">Level for which the player chooses, or 0 for the current one.</param>
+    /// <param name="level">Level in the run that the upgrade is for, or 0 for the current one.</param>
     public void ShowTemporaryUpgradeSelection(int level = 0)
     {
         if (Rift.activeRiftEnded)
@@ -281,7 +278,6 @@ public partial class EternalRiftTemporaryAbilityController : Component
             ST.GameplayManager.Pause(this, false);
         isTemporaryUpgradeSelectionMenuOn = false;
     }
-
 
     public int GetAbilityLevel(EternalRiftTemporaryUpgrade upgrade) => temporaryUpgradeLevels.GetValueOrDefault(upgrade, 1);
 

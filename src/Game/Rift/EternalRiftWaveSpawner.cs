@@ -58,7 +58,6 @@ public partial class EternalRiftWaveSpawner : Component
         }
     }
 
-
     /// <summary>Returns a grid cell for each enemy. Several enemies can get the same one.</summary>
     public List<(int X, int Z)> CellsOf(WaveLayout wave)
     {
@@ -157,7 +156,6 @@ public partial class EternalRiftWaveSpawner : Component
         const double tolerance = 1e-9;
         return ((int)(Math.Cos(angle) * radius + x + tolerance), (int)(Math.Sin(angle) * radius + z + tolerance));
     }
-
 
     private void Place((int X, int Z) cell, EnemyType type, bool isBoss, HashSet<GridNode> used)
     {

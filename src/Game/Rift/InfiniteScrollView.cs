@@ -66,7 +66,6 @@ public partial class InfiniteScrollView : Component
             UpdateVisibleItems();
     }
 
-
     private void UpdateVisibleItems()
     {
         for (int i = 0; i < visibleItems.Count; i++)
@@ -92,7 +91,6 @@ public partial class InfiniteScrollView : Component
 
     public static bool IsLevelCompleted(int level) =>
         ST.SaveManager.playerProgressData.eternalRiftData.GetHighest(EternalRiftInterfaceRework.heroicModeOn) >= level;
-
 
     /// <summary>Moves to the nearest level if the player has stopped between two levels before releasing the pointer.</summary>
     protected override void Frame()

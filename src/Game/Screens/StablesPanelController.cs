@@ -184,8 +184,6 @@ public partial class StablesPanelController : PlainWindow
         beastSoulAmount.Text = $"<sprite name={ST.CurrencyManager.GetCurrencyTag(CurrencyType.BeastSoul)}> "
             + $"{ST.FormatNumber(ST.CurrencyManager.GetAmount(CurrencyType.BeastSoul))}";
 
-    // The 3D model.
-
     private async Task UpdateDisplayMount()
     {
         var target = overrideViewingMount ?? Record.lastMountType;
@@ -269,8 +267,6 @@ public partial class StablesPanelController : PlainWindow
 
     public void OnDrag() => rotationVelocity += UIDummyCharacter.Push;
 
-    // The list of mounts.
-
     private void SetUpMounts()
     {
         foreach (var mount in Enum.GetValues<MountType>())
@@ -313,8 +309,6 @@ public partial class StablesPanelController : PlainWindow
             return isOfEvent ? 1 : 2;
         return isOfEvent && ST.GameplayManager.seasonalEventsController.OrNull()?.IsEventActive(definition.eventType) == true ? 0 : 3;
     }
-
-    // Stats of the displayed mount.
 
     /// <summary>Returns the state of a mount. If the player doesn't have it yet, returns the state it will have when unlocked.</summary>
     public static MountProgressData StateOf(MountType mount) => Record.GetMountData(mount) ?? new(1, ST.ContentManager.GetMountData(mount).rank);
@@ -369,8 +363,6 @@ public partial class StablesPanelController : PlainWindow
         line.Object.Active = true;
         (line.mainLine.Text, line.mainLine.Color) = (text, color);
     }
-
-    // Upgrades.
 
     private void UpdateButtons()
     {
@@ -447,8 +439,6 @@ public partial class StablesPanelController : PlainWindow
         ST.AudioManager.PlaySound(sound);
         sparks.Burst(SparkCount);
     }
-
-    // Panels over the page.
 
     public void OpenTotalStablesBonusPanel()
     {

@@ -47,9 +47,9 @@ public partial class PlayerShopData
             }
 
             /// <summary>
-            /// Decides which tracker to keep after a wrong clock has been corrected: this one, which was saved before the error, or
-            /// <paramref name="current"/>. Returns this one, unless its period is over or the player has claimed more days in the current one. If the
-            /// current one contains a claim for today or a later date, today then counts as claimed.
+            /// Returns the tracker to keep after a wrong clock has been corrected. This tracker was saved before the error, <paramref name="current"/> after
+            /// it. Keeps this one, unless its period is over or the player has claimed more days in the current one. If the current one contains a claim
+            /// for today or a later date, today also counts as claimed in this one.
             /// </summary>
             public SigninTrackerData ChooseTracker(SigninTrackerData current, DateTime today)
             {

@@ -58,7 +58,7 @@ public partial class PlayerShopData
         public SigninTrackerData weekly = new(7, WeeklyLoginPanel.WeeklyLoginSettings.BonusRewards);
         public SigninTrackerData monthly = new(30, MonthlyLoginPanel.MonthlyLoginSettings.BonusRewards);
 
-        /// <param name="intervalDays">Number of days in a period. Not saved: loading a save fills the trackers created above, which already have it.</param>
+        /// <param name="intervalDays">Number of days in a period. Not saved, because loading a save only fills existing trackers.</param>
         /// <param name="bonuses">Rewards by the number of claimed days they require. Not saved either.</param>
         public partial class SigninTrackerData(int intervalDays, OrderedDictionary<int, GenericTrackReward> bonuses)
         {

@@ -92,7 +92,7 @@ public partial class RewardTracksPanel : PlainWindow
             return;
         callMade = true;
         requestedPanel = panel;
-        // Otherwise the background would be bright white until the server answers.
+        // Set the color now. Otherwise the background would be bright white until the server answers.
         bg.Color = pageSettings[panel].bgColor;
         ST.GameServerManager.OrNull()?.SendGetGameFeatures();
         loadingIcon.Object.Active = loadingText.Object.Active = true;

@@ -114,7 +114,7 @@ public partial class ShopTab : Component
         UpdateTabRedBadges();
         UpdateTabLocks();
         UpdateAutoSalvage();
-        // The game was closed before the player could open these chests.
+        // Continue with chests that the player couldn't open before the game was closed.
         if (Data.treasureChestHistory.closed is { } chests && !Scene.FindFirst<ShopTreasureChestInterface>().Alive())
             ST.UIManager.OpenShopTreasureChest(chests.type, chests.amount, chests.countTowardsReset, true, chests.risenTo);
     }

@@ -267,7 +267,7 @@ public partial class ShopTreasureChestInterface : Component
         if (initialIsIncreaseAmount)
         {
             History.IncreaseCount(initialChestType, 1, countTowardsReset);
-            // Upgraded chests need this as well, because their items can have a lower rank than the guaranteed one.
+            // Raise the rank to the guaranteed one if necessary. Upgraded chests can need this as well.
             if (IsGuaranteed(initialChestType) && chests[initialChestType].guaranteedMaxRewardRank is var promised && rank < promised)
                 rank = promised;
         }

@@ -16,7 +16,7 @@ public sealed class VendorWares : DataAsset
     /// <summary>Currencies for which the window shows the player's amount.</summary>
     public List<CurrencyType> counters = [];
 
-    /// <summary>Wares in the order in which they are shown. An empty entry makes the next one start a new row.</summary>
+    /// <summary>Wares in display order. An empty entry makes the next one start a new row.</summary>
     public List<VendorWare> wares = [];
 }
 

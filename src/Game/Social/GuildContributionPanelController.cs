@@ -28,7 +28,7 @@ public partial class GuildContributionPanelController : Component
     public SceneObject membersLoading = null!;
     public Button closeDetailsButton = null!;
 
-    /// <summary>Rows in the order in which the server lists them.</summary>
+    /// <summary>Rows in the server's order.</summary>
     [NotAuthored] public List<ContributionContainerController> contributionContainers = [];
 
     /// <summary>Whether the server's list of contributions has been received.</summary>

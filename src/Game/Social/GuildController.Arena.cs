@@ -131,7 +131,7 @@ public partial class GuildController
         var hero = Hub.player;
         hero.cantMoveByInput = true;
         ST.UIManager.headerController.OrNull()?.SwitchToGameView();
-        // Otherwise it would overlap the following text.
+        // The name of the region would overlap the text below.
         Hub.regionController.HideRegionNotification();
         ST.UIManager.ShowAnimatedNotification(ST.Text("get_ready"), Color.Green, 2);
         this.CallAfter(() => ST.UIManager.ShowCountdownNumber(3), 0.1f);
@@ -321,7 +321,7 @@ public partial class GuildController
         if (!activeClanBoss.Alive() || GetActiveRaidStatus() is null)
             return;
         activeGuildRaidInfo.RaidStatus = data.RaidStatus;
-        // The last hits aren't reported separately, but the end screen includes them.
+        // Show the final values. They include the last hits, which the server doesn't report separately.
         foreach (var (id, record) in data.RaidStatus.PlayerStats)
             FindMember(id)?.memberUI.OrNull()?.UpdateSelf(record.Hp, record.TotalDamage);
         ClanNotification(Clan("raid_defeated_notification", data.RaidStatus.Level), ClanNotificationType.Info);

@@ -6,7 +6,7 @@ public partial class GuildController
     private const float SpecificTargetChance = 0.25f;
     private const float NotificationDelay = 1;
 
-    /// <summary>Guild levels from which the player gets a fourth and a fifth bounty.</summary>
+    /// <summary>Guild levels that give the player a fourth and a fifth bounty.</summary>
     private const int LevelForFourth = 10, LevelForFifth = 20;
 
     private static readonly BountyQuestType[] craftingTypes =
@@ -51,7 +51,7 @@ public partial class GuildController
         var now = ZavikTimeManager.ServerTime;
         if (personalBountyQuests is { } current && now <= current.periodStartDate.Date.AddDays(1))
             return;
-        // Don't draw bounties for players without a guild. Otherwise they would get none if they joined one later today.
+        // Players without a guild get no bounties yet. If they join one later today, they get them then.
         if (_playerGuildData is not { } guild)
             return;
         var quests = new List<GuildPersonalBountyQuestData>();

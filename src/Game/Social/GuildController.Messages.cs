@@ -202,7 +202,7 @@ public partial class GuildController
     private static void OnSendGuildContributionSuccess(GuildContributionSuccessData data) => Settle(
         data.ContributionPeriod, data.ContributionCurrency, data.PlayerContributionCount, data.ContributionCost, data.GuildBondsReward);
 
-    /// <summary>Charges the player for contributions whose answer the game has missed, for example because it was closed.</summary>
+    /// <summary>Charges the player for accepted contributions whose answer never arrived, for example because the game was closed.</summary>
     private static void OnContributions(GuildContributionsData data)
     {
         var paid = ST.SaveManager.playerAccountData.paidContributions;
@@ -213,7 +213,7 @@ public partial class GuildController
             else
                 paid.counts[offer.ContributionCurrency] = offer.PlayerContributionCount;
         paid.period = data.ContributionPeriod;
-        // Save this before the player's first contribution. Otherwise that one would seem to be paid if the game were closed right after it.
+        // Save the counts before the player's first contribution. Otherwise that one would count as paid if the game were closed right after it.
         if (!isKnown)
             ST.SaveManager.ForcedRemoteAndLocalSave();
     }

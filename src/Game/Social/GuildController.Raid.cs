@@ -123,7 +123,7 @@ public partial class GuildController
         // If the hero has died or gone elsewhere in the meantime, leave the raid, so that the player can join again immediately.
         if (Hub.gameMode != GameMode.ClanRaid)
             Server.SendExitGuildRaid();
-        // Return to the open world. Otherwise the previous page would cover the fight.
+        // Close the guild window without returning to the page that was open before. That page would cover the fight.
         if (ST.UIManager.footer.OrNull() is { } footer)
         {
             footer.tabIndexBeforeClan = -1;

@@ -41,7 +41,7 @@ public partial class GuildController : Component
 
     public event Action<GuildChatMessageRelayData>? OnNewGuildMessage;
 
-    /// <summary>Raised in every frame while the player is in a guild.</summary>
+    /// <summary>Raised every frame while the player is in a guild.</summary>
     public event Action? OnGuildControllerUpdate;
 
     private static GameplayManager Hub => ST.GameplayManager;
@@ -111,8 +111,7 @@ public partial class GuildController : Component
     }
 
     /// <summary>
-    /// Updates everything after the server has sent a new player status. Members, ranks or the guild itself may have changed while the connection was
-    /// lost.
+    /// Called after the server has sent a new player status. Members, ranks or the guild itself may have changed while the connection was lost.
     /// </summary>
     internal void OnStatusReplaced(GuildData? previousGuild)
     {
@@ -190,7 +189,7 @@ public partial class GuildController : Component
     private void OnHeroSpawned()
     {
         PayForGuild();
-        // The last attempt to found a guild has failed, so there is nothing to pay.
+        // Without a guild, the last attempt to found one has failed, so there is nothing to pay.
         if (!IsPlayerInGuild())
             ST.SaveManager.playerAccountData.guildToPay = null;
         // Only request one per start, because an error doesn't say which voucher it is about.

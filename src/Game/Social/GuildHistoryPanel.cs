@@ -14,7 +14,7 @@ public partial class GuildHistoryPanel : Component
                 RichText.Literal(log.Text) + WithoutLineBreaks(FormatSeconds((int)(ZavikTimeManager.ServerTime - log.Date).TotalSeconds));
     }
 
-    /// <summary>Prevents line breaks within the brackets.</summary>
+    /// <summary>Prevents line breaks within the parentheses around the time.</summary>
     private static string WithoutLineBreaks(string time)
     {
         int bracket = time.IndexOf('(');

@@ -82,7 +82,7 @@ public partial class InspectPlayer : PlainWindow
     {
         loadingIcon.Active = false;
         var avatar = ST.UIManager.GetAvatarSprite((int)data.AvatarIndex);
-        // The answer for a previously inspected player may arrive first.
+        // If an earlier answer about another player has shown this group, hide it again.
         bannedGroup.Active = data.AccountDisabled;
         if (data.AccountDisabled)
         {

@@ -18,7 +18,7 @@ public static class LeaderboardDataFactory
         guildAttackPowerData = Make(
             LeaderboardId.GuildAttackPower, "clan_power_leaderboard_name", "ClanPowerLeaderboardIcon", "ClanPowerLeaderboardIcon2", false, allTime);
 
-    /// <summary>All leaderboards, in the order in which they are listed.</summary>
+    /// <summary>All leaderboards, in display order.</summary>
     public static readonly OrderedDictionary<LeaderboardId, LeaderboardData> leaderboards = new(
         new[] { heroPower, bossTowerData, provingGroundsData, eternalRiftData, heroicRiftData, guildRaidData, guildAttackPowerData }
             .Select(static data => KeyValuePair.Create(data.IdEnum, data)));

@@ -21,7 +21,7 @@ public partial class MailboxUI : PanelWindow
     protected override void Activated()
     {
         Server?.OnInboxMessage += OnInboxMessage;
-        // Stay subscribed when the window is closed, because requested rewards may still arrive.
+        // Subscribe only once, and stay subscribed when the window is closed, because requested rewards may still arrive.
         Server?.OnPickupInboxLootDataSuccess -= MailClaims.Receive;
         Server?.OnPickupInboxLootDataSuccess += MailClaims.Receive;
     }

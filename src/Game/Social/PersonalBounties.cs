@@ -16,7 +16,7 @@ public partial class GuildController
 
         public bool IsRewardClaimed;
 
-        /// <summary>Whether the target has been reached and the player is notified. Progress no longer counts after that.</summary>
+        /// <summary>Whether the target has been reached. The player is then notified once, and progress no longer counts.</summary>
         public bool IsNotified;
 
         public EnemyType? SpecificEnemyType;

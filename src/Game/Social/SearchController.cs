@@ -179,7 +179,7 @@ internal static class GuildApplication
         server?.OnJoinGuildSuccess += OnJoined;
         message.OnClose += () => server?.OnJoinGuildSuccess -= OnJoined;
 
-        // The message has become pointless once the player has been accepted.
+        // Once the player has been accepted, the message is outdated.
         void OnJoined(GuildData guild) => message.Close();
     }
 

@@ -18,7 +18,7 @@ public partial class BowTalents : TalentFamily
     /// <summary>Squared distance within which lightning can jump to the next enemy.</summary>
     private const float LightningRange = 20;
 
-    // The lethal shot starts behind the owner and flies past him.
+    // Lethal Shot: distance behind the owner where the arrow starts, distance in front of him where it ends, and seconds it needs.
     private const float LethalStartOffset = 5;
     private const float LethalRange = 30;
     private const float LethalSeconds = 1;
@@ -106,7 +106,7 @@ public partial class BowTalents : TalentFamily
             rainOfArrowsParamsCache.duration + rainOfArrowsParamsCache.everyXSeconds * 0.5f);
     }
 
-    // Additional arrows that fly along with the bow's own.
+    // Each ability named "…ArrowEnhance" adds arrows that fly along with the bow's own.
 
     public void FlameArrowEnhance(TalentEffectParams parameters)
     {

@@ -23,7 +23,7 @@ public partial class DualPistolTalents
         private const float FlightSeconds = 2.5f;
         private const int Broadsides = 3;
 
-        /// <summary>Depth below the ground at which the ship starts and to which it returns.</summary>
+        /// <summary>How deep below the ground the ship starts and ends.</summary>
         private const float Depth = 5;
 
         private const float KrakenRadius = 9;
@@ -31,7 +31,7 @@ public partial class DualPistolTalents
         private readonly QVActor owner = abilities.owner;
         private readonly float bonus = abilities.GetTalentModifierValue(Modifier, 0);
 
-        /// <summary>Damage on which cannons and kraken are based. Calculated when the ability is used, regardless of later changes.</summary>
+        /// <summary>Base damage of the cannons and the kraken. Calculated when the ability is used, so later changes don't affect it.</summary>
         private readonly float baseDamage = IncreaseBy(abilities.Damage(parameters.power), abilities.GetTalentModifierValue(Modifier, 0));
 
         private Vector3 forward;

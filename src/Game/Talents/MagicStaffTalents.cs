@@ -9,14 +9,14 @@ public partial class MagicStaffTalents : TalentFamily
     private const int StaticDischargeTalent = 127;
     private const int ShatteringOrbsTalent = 129;
 
-    /// <summary>Distance by which flames around the owner are raised above his position.</summary>
+    /// <summary>Height above the ground of flames that surround the owner.</summary>
     private const float FlameHeight = 0.15f;
 
     private const float FlameStormRadius = 3.85f;
     private const float ShatteringIceRadius = 2.5f;
     private const float ThunderstormRadius = 5.5f;
 
-    // Frozen orb.
+    // Values for the frozen orb.
     private const float OrbHeight = 0.25f;
     private const float OrbDistance = 12;
     private const float OrbRadius = 4;
@@ -234,7 +234,7 @@ public partial class MagicStaffTalents : TalentFamily
                 {
                     foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(place, OrbBurstRadius))
                     {
-                        // Otherwise enemies could be frozen permanently by using the ability often enough.
+                        // Don't freeze enemies that have just thawed. Otherwise the ability could freeze them permanently.
                         if (hitActor.coreAbilities.SecondsSinceThaw >= OrbFreezeCooldown)
                             hitActor.coreAbilities.Freeze(shatteringOrbsParams.duration);
                         Strike(hitActor, shatteringOrbsParams.power, ShatteringOrbsTalent);

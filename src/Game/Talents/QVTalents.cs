@@ -5,7 +5,7 @@ public partial class QVTalents : Component
 {
     [NotAuthored] public QVActor actor = null!;
 
-    /// <summary>The active talents, in the order in which they were added.</summary>
+    /// <summary>The active talents, in the order they were added.</summary>
     public readonly List<Talent> activeTalents = [];
 
     protected override void Created() => actor = Get<QVActor>()!;

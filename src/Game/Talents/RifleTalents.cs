@@ -21,14 +21,14 @@ public partial class RifleTalents : TalentFamily
     /// <summary>Seconds within which all shells of an artillery strike have landed.</summary>
     private const float BarrageSeconds = 3;
 
-    // The frag bomb.
+    // Frag bomb: distance of each bounce, distance that additional bombs fly to the sides, and height of the bounces.
     private const float FragJumpDistance = 3.5f;
     private const float FragSideDistance = 3;
     private const float FragHeight = 2.5f;
 
     private const float NapalmRadius = 6;
 
-    // The nuke.
+    // Nuke: height at which it appears, seconds it falls, and seconds between the impact and the damage.
     private const float NukeHeight = 15;
     private const float NukeFall = 1.85f;
     private const float NukeDelay = 0.4f;
@@ -54,7 +54,7 @@ public partial class RifleTalents : TalentFamily
 
     public void RadiationAftermath(TalentEffectParams parameters) => radiationParams = parameters;
 
-    // Additional projectiles that fly along with the rifle's own.
+    // Shattering and incendiary rounds are additional projectiles that fly along with the rifle's own.
 
     public void ShatteringRounds(TalentEffectParams parameters)
     {
@@ -139,7 +139,7 @@ public partial class RifleTalents : TalentFamily
         void CallArtilleryStrike(int attackCount)
         {
             owner.OnAttackHit -= CallArtilleryStrike;
-            // The first shell that lands removes the marks. This call removes them if none does.
+            // The first shell that lands removes the marks. If none lands, they are removed after `BarrageSeconds`.
             markEnd.Cancel();
             markEnd = Calls.After(this, BarrageSeconds, CleanMarks);
             foreach (var target in targets)

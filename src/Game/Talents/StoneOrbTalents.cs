@@ -29,7 +29,7 @@ public partial class StoneOrbTalents : TalentFamily
     private const float TombstoneDelay = 2.25f;
     private const float UpheavalRadius = 5.5f;
 
-    /// <summary>Distance by which the wall rises from the ground.</summary>
+    /// <summary>How far the wall rises from the ground.</summary>
     private const float WallHeight = 4;
 
     private static readonly Vector3 wallSize = new(7, 15, 2.25f);

@@ -3,7 +3,7 @@ namespace Game;
 // Bonuses triggered by abilities of valor and fury, and talents that improve some of these abilities.
 public partial class SwordAndShieldTalents
 {
-    // Raised when an ability is used that benefits from valor or fury.
+    // Raised when the hero uses an ability that benefits from valor, or one that benefits from fury.
     public event Action? OnValorAbilityExecute;
     public event Action? OnFuryAbilityExecute;
 

@@ -92,9 +92,9 @@ public partial class SwordAndShieldTalents : TalentFamily
                 neededTouches -= (int)GetTalentModifierValue("BraveheartDivinePerk", 0);
             }
             ShowAhead("ShieldSlam");
-            // If the ability was triggered twice at the same time, the shield is already in the air the second time.
             if (ownerHumanoid is { activeWeapons: [{ secondaryPart.gameObject: var shield }, ..] } && shield.Alive())
             {
+                // If the ability was triggered twice at the same time, the shield is already in the air the second time.
                 if (shield.Transform.Parent is not null)
                     Fly(shield, burns ? "ShieldThrowBurn" : "ShieldThrow", Touch);
                 return;

@@ -35,7 +35,7 @@ public sealed class Talent
                 effect.RefreshEffect();
     }
 
-    /// <summary>Sets the owner and level for which the effects calculate their values, without applying them.</summary>
+    /// <summary>Sets the owner and the level that the effects use to calculate their values. Doesn't apply the effects.</summary>
     public void SetEffectOwner(QVActor owner, int level)
     {
         foreach (var effect in GetEffects())

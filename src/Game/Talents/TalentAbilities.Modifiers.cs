@@ -1,6 +1,6 @@
 namespace Game;
 
-// Talent modifiers: values by which equipped items change talents. Their meaning depends on the talent.
+// Talent modifiers are values from equipped items that change talents. Their meaning depends on the talent.
 public partial class TalentAbilities
 {
     private readonly Dictionary<string, float[]> talentModifiers = [];

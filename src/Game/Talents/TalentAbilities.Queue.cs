@@ -24,7 +24,7 @@ public partial class TalentAbilities
     /// <summary>Number of animated abilities that have started so far.</summary>
     private int startedCount;
 
-    /// <summary>Factor (1 or more) by which the owner's attack speed makes his abilities faster.</summary>
+    /// <summary>Speed factor (1 or more) for the owner's abilities, which depends on his attack speed.</summary>
     internal float AttackSpeedFactor => 1 + MathF.Max(0, owner.stats.GetActualStatCapped(Stat.AttackSpeed)) / 100;
 
     /// <summary>Starts the next ability in the queue if none is playing. Clears the queue if the owner is dead.</summary>

@@ -144,7 +144,7 @@ public partial class TalentAbilities : Component
         {
             yield return Wait.Seconds(weapon.GetCooldown());
             isOver = routine.IsOver;
-            // Pistols can't attack until the arms are raised again, so they count another attack.
+            // After the routine, count one more attack for pistols, which can't attack until the arms are raised again.
             if (!weapon.Alive() || isOver && weapon.active)
                 yield break;
             if (humanoid.CanDealDamage && humanoid.targeter.OrNull()?.activeTargets.Count > 0)

@@ -16,7 +16,7 @@ public class TalentEffect(TalentEffectType effectType)
 
     public TalentEffect() : this(TalentEffectType.StatEffect) { }
 
-    /// <summary>Calculates the bonuses of the owner again.</summary>
+    /// <summary>Recalculates the owner's bonuses.</summary>
     public virtual void RefreshEffect() { }
 
     public virtual void ApplyEffect() { }

@@ -6,14 +6,14 @@ public sealed class TalentEffectConstruct
     public float effectBasePower;
     public int effectBaseCount;
 
-    // Seconds.
+    // In seconds.
     public float effectBaseDuration;
     public float effectBaseEveryXSeconds;
 
     /// <summary>In percent.</summary>
     public float effectBaseChance;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     public float effectBaseCooldown;
 
     /// <summary>The stat that the effect increases. <see cref="Stat.CurrentHp"/> means none if the effect doesn't need one.</summary>

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Parameters with which a talent's ability is called: the values at the learned level, and who triggered it.</summary>
+/// <summary>Parameters for a talent's ability: its values at the learned level, and who triggered it.</summary>
 public struct TalentEffectParams
 {
     public int talentId;
@@ -10,14 +10,14 @@ public struct TalentEffectParams
 
     public int count;
 
-    // Seconds.
+    // In seconds.
     public float duration;
     public float everyXSeconds;
 
     /// <summary>In percent.</summary>
     public float chance;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     public float cooldown;
 
     public Stat stat;

@@ -14,7 +14,7 @@ public partial class TwoHandedTalents : TalentFamily
     private const float SpinAngle = -1800;
     private const int WhirlLayer = 7;
 
-    // The hero's leap. Talents that add to it follow shortly after he has landed.
+    // Ground Slam: duration of the hero's leap, radius of the damage, and seconds until other talents add to it.
     private const float SlamSeconds = 0.65f;
     private const float SlamRadius = 5;
     private const float FollowUpDelay = 0.75f;
@@ -36,7 +36,7 @@ public partial class TwoHandedTalents : TalentFamily
     /// <summary>Spins the hero around, which damages all nearby enemies.</summary>
     public void Whirlwind(TalentEffectParams parameters)
     {
-        // A modifier granted by a pet: the whirlwind works on its own, and the hero continues to attack.
+        // If a pet grants this modifier, the whirlwind works on its own, and the hero continues to attack.
         bool continuesAttacking = IsTalentModifierExists("LumieWhirlwind");
         float length = parameters.duration / AttackSpeedFactor, interval = parameters.everyXSeconds / AttackSpeedFactor;
         var wind = ShowAround("Whirlwind", WhirlHeight);
@@ -71,7 +71,7 @@ public partial class TwoHandedTalents : TalentFamily
         ST.AudioManager.PlaySound("CelestialCalling");
         if (owner.talents.IsTalentExists(CallingOnAllTalent))
         {
-            // Include all nearby enemies, because greatswords also hit them with each attack, although they have only a few targets.
+            // Include nearby enemies that aren't targets, because greatswords also hit them with each attack.
             foreach (var target in targets.Union(ST.GameplayManager.GetEnemiesInArea(owner.Transform.Position, SlamRadius)).ToArray())
             {
                 Strike(target, parameters.power, parameters.talentId);
@@ -205,7 +205,7 @@ public partial class TwoHandedTalents : TalentFamily
     {
         abilities.StopAttacks();
         owner.rotationBeingChangedExternally = true;
-        // Otherwise the waist of a riding hero would keep turning toward his targets.
+        // Stop the waist of a riding hero from turning toward his targets.
         var waist = ownerHumanoid is { isUsingMountAnimations: true } rider ? rider.aimController.OrNull()?.rig : null;
         float weight = waist?.Weight ?? 0;
         waist?.Weight = 0;

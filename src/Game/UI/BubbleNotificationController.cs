@@ -13,7 +13,7 @@ public partial class BubbleNotificationController : Component
     public RectTransform bubbleRectTransform = null!;
     public CanvasGroup canvasGroup = null!;
 
-    // Set these before calling Pop.
+    // Set these before calling Pop, except `canUpdate` and `lastPosition`, which Pop sets.
     [NotAuthored] public Vector3 offset;
     [NotAuthored] public Transform? targetRect;
 

@@ -59,7 +59,7 @@ public partial class DraggableHandleWithPersist : FollowsWindow, IDragHandler, I
             Save();
     }
 
-    // Otherwise the panel could be outside the game window after the window has become smaller.
+    // Keeps the panel inside the game window when the window becomes smaller.
     protected override void Follow()
     {
         if (target is not null)

@@ -6,7 +6,7 @@ public partial class FooterController
     private const int HeroBadgeTag = 9523128;
     private const string ItemCacheTag = "ChoiceWaits";
 
-    /// <summary>Hero level up to which reminders about new equipment are shown.</summary>
+    /// <summary>Hero level at which equipment reminders stop.</summary>
     private const int BeginnerLevel = 50;
 
     private void SubscribeForBadges()

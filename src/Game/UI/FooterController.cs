@@ -217,7 +217,7 @@ public partial class FooterController : Component
                 },
                 0.01f);
         }
-        // Otherwise the banner with the region's name would cover the page.
+        // Hide the banner with the region's name, which would cover the page.
         if (index != World)
             Hub.regionController.OrNull()?.HideRegionNotification();
         if (index == Mastery)
@@ -288,7 +288,7 @@ public partial class FooterController : Component
         UI.Behind3DCanvas.Object.Active = false;
     }
 
-    /// <summary>Slides the page of the open tab out and the next one in. The new page comes from the side on which its tab is.</summary>
+    /// <summary>Slides the page of the open tab out and the next one in. The new page comes from the side its tab is on.</summary>
     private void Slide(NavigationTab next, int index, bool skipAnimation)
     {
         float width = UI.GetSize().X, offset = index < activeTabIndex ? width : -width;
@@ -342,8 +342,8 @@ public partial class FooterController : Component
     /// <param name="height">Height that the open page needs, or 0 if it fits any height.</param>
     internal void FitTo(float width, float height)
     {
-        var corner = (RectTransform)Transform.Parent!;
-        (corner.Opened, corner.NeededHeight) = (width > 0 ? width / corner.LocalScale.X : WidthOverWorld, height);
+        var parent = (RectTransform)Transform.Parent!;
+        (parent.Opened, parent.NeededHeight) = (width > 0 ? width / parent.LocalScale.X : WidthOverWorld, height);
     }
 
     /// <summary>Slides the bar out of the game window for play mode.</summary>

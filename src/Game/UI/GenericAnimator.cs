@@ -28,7 +28,7 @@ public partial class GenericAnimator : Component
 
     public Ease appearEase = Ease.InOutSine;
 
-    /// <summary>Animations with which the element appears. They play at the same time.</summary>
+    /// <summary>Animations that play when the element appears, all at the same time.</summary>
     public List<GenericAppearance> appearances = [GenericAppearance.FadeIn];
     public GenericWhileAlive whileAlive;
 
@@ -40,7 +40,7 @@ public partial class GenericAnimator : Component
     public float slideDistance = 100;
     public float hoverAmplitude = 10;
 
-    /// <summary>Share (0 to 1) by which the element grows when it pulses.</summary>
+    /// <summary>How much the element grows when it pulses, as a share (0 to 1) of its size.</summary>
     public float scaleAmplitude = 0.1f;
     public bool playOnEnable = true;
     private Vector3 _originalPos, _originalScale = Vector3.One;

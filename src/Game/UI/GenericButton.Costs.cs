@@ -1,6 +1,5 @@
 namespace Game;
 
-// Buttons with a price.
 public partial class GenericButton
 {
     [NotAuthored] public bool currencySpender;
@@ -102,7 +101,7 @@ public partial class GenericButton
         if (showAmountHave)
             cost += "/" + ST.FormatNumber(ST.CurrencyManager.GetAmount(shown.currencyType));
         bool affordable = ValidateCosts();
-        // If the player doesn't have enough gems, a click opens the gem shop.
+        // Leave the button enabled if the price includes gems. If the player doesn't have enough, a click opens the gem shop.
         SetButtonInteractivity(affordable || CostsGems);
         // Only the displayed cost counts for its color, even if the player lacks another one.
         if (!CanPay(shown))

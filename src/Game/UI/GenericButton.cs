@@ -24,8 +24,6 @@ public partial class GenericButton : Component
         set;
     }
 
-    // Appearance.
-
     public void SetButtonTitle(string text)
     {
         if (title is { } label)
@@ -50,8 +48,6 @@ public partial class GenericButton : Component
 
     public void SetButtonVisibility(bool visible) => button.Object.Active = visible;
 
-    // Click handlers.
-
     /// <summary>
     /// Sets the click handler. Its argument is whether the click has succeeded. If the button requires a video or a payment, the handler is called after it.
     /// </summary>
@@ -74,8 +70,6 @@ public partial class GenericButton : Component
         RemoveCurrencySpender();
         ClearOnClick();
     }
-
-    // Videos.
 
     public void SetRewarded(string? rewardedPlacementId)
     {
@@ -105,8 +99,6 @@ public partial class GenericButton : Component
         if (title is { } label)
             label.Text = label.Text.Replace(RewardedIcon, "");
     }
-
-    // Store products.
 
     /// <summary>Makes the button buy a product from the store. The caption shows its price.</summary>
     /// <param name="order">What the player gets, if the product only defines a price.</param>

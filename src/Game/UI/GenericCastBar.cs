@@ -29,13 +29,13 @@ public partial class GenericCastBar : Component
     /// <summary>Half the width and height of the area around the hero that bars must not cover. It includes the texts above him.</summary>
     private static readonly Vector2 heroArea = new(0.5f, 1.9f);
 
-    /// <summary>Height of the center of this area above the hero's position, and how quickly bars move out of the area.</summary>
+    /// <summary>Height of the center of <see cref="heroArea"/> above the hero's position, and how quickly bars move out of this area.</summary>
     private const float HeroAreaY = -0.1f, ShiftRate = 9;
 
     private double clockEnd;
     private float shift;
 
-    /// <summary>Raised when the bar has filled with time.</summary>
+    /// <summary>Raised when time is up.</summary>
     public event Action? OnComplete;
 
     public void FillBar(float duration, string text, Color color1, Color color2, bool fillWithTime = true, bool destroyOnComplete = false)

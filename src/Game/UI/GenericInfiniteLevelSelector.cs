@@ -71,8 +71,6 @@ public partial class GenericInfiniteLevelSelector : Component, IDragHandler, IWh
         }
     }
 
-    // Dragging.
-
     void IDragHandler.DragBegan(PointerEvent e) => isDragging = true;
 
     void IDragHandler.Dragged(PointerEvent e)

@@ -17,7 +17,7 @@ public partial class GenericPopUp : PanelWindow
     /// <summary>Whether the player can only close the pop-up with one of its buttons.</summary>
     [NotAuthored] public bool hideCloseButtons;
 
-    /// <summary>If set, Escape closes the pop-up without an answer and calls this.</summary>
+    /// <summary>Called when Escape closes the pop-up without an answer. If this is null, Escape can't do that.</summary>
     [NotAuthored] public Action? putOff;
 
     /// <summary>Whether the game is paused while the pop-up is open.</summary>

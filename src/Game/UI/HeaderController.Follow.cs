@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-// Event subscriptions, and what the header checks in every frame.
+// Event subscriptions, and what the header checks every frame.
 public partial class HeaderController
 {
     private const int HeroPassTag = 95557454;
@@ -112,8 +112,6 @@ public partial class HeaderController
         nextUpdateTime = Time.Now + updateInterval;
     }
 
-    // The damage statistics.
-
     public CombatDetailsController? GetCombatDetails() => combatDetailsController;
 
     public void ShowCombatDetails() => combatDetailsController.OrNull()?.Object.Active = true;
@@ -144,8 +142,6 @@ public partial class HeaderController
 
         void Include(RectTransform part) => lowest = MathF.Min(lowest, parent.FromScreen(part.ToScreen(part.Area.Min)).Y);
     }
-
-    // The counters for currencies that only exist in the current world.
 
     /// <summary>Creates the counters for the current world. Called after each scene change.</summary>
     public void CheckWorldCurrencies()

@@ -9,7 +9,7 @@ public partial class HeaderController : Component
     private const float FadeTime = 0.25f;
     private const float HiddenHeight = 275;
 
-    // Parts of both views.
+    // These parts belong to both views.
     public SceneObject overBothMobile = null!;
 
     /// <summary>Shows the device's local time.</summary>
@@ -27,7 +27,7 @@ public partial class HeaderController : Component
     /// <summary>Parent of the counters for currencies that only exist in the current world.</summary>
     public RectTransform extraCurrencyContainerParent = null!;
 
-    // The view for play mode.
+    // These parts belong to the view for play mode.
     public SceneObject heroPassInGameActiveIcon = null!;
     public SceneObject heroPassPlusInGameActiveIcon = null!;
     public CombatDetailsController? combatDetailsController;
@@ -51,7 +51,7 @@ public partial class HeaderController : Component
     public LabyrinthHeaderController? labyrinthHeaderController;
     public HeaderTimeLeftController timeLeftController = null!;
 
-    // The view for menus.
+    // These parts belong to the view for menus.
     public SceneObject heroPassMenuActiveIcon = null!;
     public SceneObject heroPassPlusMenuActiveIcon = null!;
 

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Scrolls a repeating image.</summary>
 public sealed partial class ImageScroller : Component
 {
-    /// <summary>Widths and heights of the image per second.</summary>
+    /// <summary>Image sizes per second.</summary>
     public Vector2 scrollSpeed;
     private Image image = null!;
 

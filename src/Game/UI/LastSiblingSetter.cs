@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Keeps its object in front of all others, without a parent.</summary>
+/// <summary>Moves its object to the top level of the scene, and keeps it in front of all others there.</summary>
 public sealed partial class LastSiblingSetter : Component
 {
     protected override void Frame()

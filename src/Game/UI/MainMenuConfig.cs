@@ -53,7 +53,7 @@ public partial class MainMenuButtonConfig
             ? requirements.TrueForAll(static r => r.IsMet())
             : requirements.Exists(static r => r.IsMet()));
 
-    /// <summary>Returns a text that says how to unlock the button, or an empty text if it has no requirements.</summary>
+    /// <summary>Returns a text that says how to unlock the button, or an empty string if it has no requirements.</summary>
     public string LockText() => requirements is not [var first, ..] ? ""
         : first.requirementType == ButtonRequirementType.PlayerLevel ? ST.Text("unlock_at_level_x", first.requirementValue)
         : QuestManager.GetOpensWithText(first.requirementValue);

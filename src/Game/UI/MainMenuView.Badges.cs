@@ -1,6 +1,5 @@
 namespace Game;
 
-// The badges.
 public partial class MainMenuView
 {
     private bool wasCovered;
@@ -104,8 +103,6 @@ public partial class MainMenuView
         return loyalty.rewardsAvailable > 0 || loyalty.AnyRewardAvailable(PlayerLoyaltyData.LoyaltyDataKey_Daily)
             || loyalty.AnyRewardAvailable(PlayerLoyaltyData.LoyaltyDataKey_Weekly);
     }
-
-    // Seasonal events.
 
     [NotAuthored] public readonly Dictionary<SeasonalEventType, SeasonalEventButton> seasonalEventButtons = [];
 

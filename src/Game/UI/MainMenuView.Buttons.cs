@@ -2,7 +2,6 @@ using System.Numerics;
 
 namespace Game;
 
-// The side buttons.
 public partial class MainMenuView
 {
     private readonly Dictionary<MenuButtonType, MainMenuButton> _spawnedButtons = [];

@@ -1,6 +1,5 @@
 namespace Game;
 
-// The prestige ribbon.
 public partial class MainMenuView
 {
     public HeroPrestigeRibbon prestigeRibbon = null!;

@@ -19,7 +19,7 @@ public partial class MainMenuView : Component
     public RectTransform seasonalEventsButtonGroup = null!;
     public Button? startButton;
 
-    /// <summary>What the start screen shows in front of its scenery.</summary>
+    /// <summary>Title and decoration of the start screen.</summary>
     public SceneObject? startBg;
 
     /// <summary>Whether the menu has been set up, which happens after the hero has spawned.</summary>
@@ -37,8 +37,6 @@ public partial class MainMenuView : Component
 
     /// <summary>Whether the game has started and there is no boss fight.</summary>
     private static bool IsMenuPossible => Hub.gameState == GameState.InGame && !Hub.IsInBossFight();
-
-    // The start screen.
 
     /// <summary>Shows the start screen.</summary>
     public void ShowStart()
@@ -108,8 +106,6 @@ public partial class MainMenuView : Component
     }
 
     protected override void Deactivated() => Subscribe(false);
-
-    // The side buttons.
 
     protected override void Frame()
     {

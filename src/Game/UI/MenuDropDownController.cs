@@ -37,7 +37,7 @@ public partial class MenuDropDownController : Component
         Object.Active = false;
     }
 
-    // Called by the entries.
+    // The entries in the template call these methods by name.
 
     public void OptionsButton() => ST.UIManager.OpenMainMenuSettings();
 
@@ -128,7 +128,7 @@ public partial class MenuDropDownController : Component
         discordRedDot.Active = !ST.SaveManager.playerAccountData.discordLinkRewardClaimed;
     }
 
-    /// <summary>Resets <see cref="justClosed"/> after the pointer has been released, because only then the header's button reacts to the click.</summary>
+    /// <summary>Resets <see cref="justClosed"/> after the pointer has been released. The header's button doesn't react to the click before that.</summary>
     private void ResetJustClosed() => this.CallAfter(
         () =>
         {

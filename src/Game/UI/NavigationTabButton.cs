@@ -111,12 +111,12 @@ public partial class NavigationTabButton : Component
     }
 
     /// <summary>Changes the state. Returns false if the tab is already in this state.</summary>
-    private bool Enter(State next, Sprite? ground)
+    private bool Enter(State next, Sprite? background)
     {
         if (state == next)
             return false;
         state = next;
-        bg.Sprite = ground;
+        bg.Sprite = background;
         title.Color = defaultTextColor with { A = title.Alpha };
         icon.Grayscale = 0;
         foreach (var part in new EngineObject[] { icon, icon.Transform, bg.Transform, scaler, title, title.Transform })
@@ -126,10 +126,10 @@ public partial class NavigationTabButton : Component
         return true;
     }
 
-    private void SetSizes(Vector3 ground, Vector3 content, float picture)
+    private void SetSizes(Vector3 background, Vector3 content, float iconSize)
     {
-        bg.Transform.LocalScale = ground;
+        bg.Transform.LocalScale = background;
         scaler.LocalScale = content;
-        icon.Transform.LocalScale = new(picture);
+        icon.Transform.LocalScale = new(iconSize);
     }
 }

@@ -9,7 +9,7 @@ public partial class NotificationFeedController : Component
     private const int maxNotifications = 12;
     private const float notificationDisappearTime = 8;
 
-    /// <summary>Height at which the feed is above prompts, and the speed at which it moves there, in units per second.</summary>
+    /// <summary>Height that keeps the feed above prompts, and the speed at which it moves there, in units per second.</summary>
     private const float heightOverPrompt = 610, giveWaySpeed = 1200;
 
     /// <summary>Height in wide game windows, where a higher feed could reach the side buttons of the menu.</summary>

@@ -20,7 +20,7 @@ public abstract partial class PanelWindow : Window
     /// <summary>Fills the window before it is visible.</summary>
     protected virtual void Opening() { }
 
-    /// <summary>Plays the animation with which the window appears, after the background has started to darken.</summary>
+    /// <summary>Plays the opening animation of <see cref="groupRect"/>, after the background has started to darken.</summary>
     protected virtual void Grow() => groupRect.Squash(0.075f, 0.09, IgnoreTimeScale);
 
     protected override void Created()

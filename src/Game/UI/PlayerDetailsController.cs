@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The window in which the player changes name and avatar. Closing it without applying restores both.</summary>
+/// <summary>The window in which players change their name and avatar. Closing it without applying restores both.</summary>
 public partial class PlayerDetailsController : PanelWindow
 {
     public Label playerId = null!;

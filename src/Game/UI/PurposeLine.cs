@@ -12,7 +12,7 @@ public sealed class PurposeLine : Component
     /// <summary>Key of the text that explains the page.</summary>
     public string says = "";
 
-    /// <summary>Whether to also show gains for which the player hasn't paid.</summary>
+    /// <summary>Whether to also show gains that cost nothing.</summary>
     public bool givesForNothing;
 
     /// <summary>Whether the page is still animating the result of an action. The line only shows costs and gains afterwards.</summary>

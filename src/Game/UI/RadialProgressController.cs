@@ -24,7 +24,7 @@ public partial class RadialProgressController : Component
     /// <summary>Position that is checked instead of the target's, or null.</summary>
     [NotAuthored] public Vector3? distanceCheckTargetOverride;
 
-    /// <summary>Called when the ring ends, even if it has been filled.</summary>
+    /// <summary>Called when the ring is removed, even after completion.</summary>
     [NotAuthored] public Action? onCancel;
 
     private static PlayerController? player => ST.GameplayManager?.player;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The window that lists all currencies the player has.</summary>
+/// <summary>The window that lists the player's currencies and materials.</summary>
 public partial class ResourcesWindow : PanelWindow
 {
     public Image glowBg = null!;

@@ -8,7 +8,7 @@ public sealed partial class ScaledRow : Component
         var row = (RectTransform)Transform;
         var children = row.Children;
         float all = 0;
-        // Don't use foreach. This runs in every frame, and enumerating the list through its interface would allocate memory each time.
+        // Don't use foreach. This runs every frame, and enumerating the list through its interface would allocate memory each time.
         for (int i = 0; i < children.Count; i++)
             all += children[i].LocalScale.X;
         if (all <= 0)

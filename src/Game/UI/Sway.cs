@@ -13,7 +13,7 @@ public sealed partial class Sway : Component
     /// <summary>Movement up and down in units.</summary>
     public float bob;
 
-    /// <summary>Share (0 to 1) by which the element grows and shrinks.</summary>
+    /// <summary>How much the element grows and shrinks, as a share (0 to 1) of its size.</summary>
     public float breathe;
 
     /// <summary>Share (0 to 1) of the opacity that flickers.</summary>
@@ -32,7 +32,7 @@ public sealed partial class Sway : Component
     protected override void Activated()
     {
         light = Get<Graphic>();
-        // Otherwise neighboring elements would move in sync. Hopping elements are meant to.
+        // Start at a random point. Otherwise neighboring elements would move in sync. Hopping elements are meant to.
         start = Random.Shared.NextSingle() * (hop > 0 ? 0 : period);
     }
 

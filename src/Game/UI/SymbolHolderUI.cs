@@ -13,7 +13,7 @@ public partial class SymbolHolderUI : Component
 
     public CanvasGroup group = null!;
 
-    /// <summary>Its color also fills the inside of icons that are only outlined.</summary>
+    /// <summary>Background of the symbol. Its color also fills icons that are only outlined.</summary>
     public Image background = null!;
     public Image symbol = null!;
     public Image outline = null!;

@@ -16,7 +16,7 @@ public partial class UIManager
             open.Close();
         else if (Scene.FindAll<Button>().FindLast(IsReachableCloseButton) is { } closeButton)
         {
-            // While the window is still opening, nothing happens.
+            // The button doesn't react while the window is still opening.
             if (closeButton.Reacts)
                 closeButton.Click.Raise(closeButton);
         }

@@ -5,7 +5,7 @@ namespace Game;
 // Showing and hiding canvases, blocking clicks, and positions on the screen.
 public partial class UIManager
 {
-    /// <summary>Blocks clicks while a window loads, or null. Several windows share it, so the first one that has loaded removes it.</summary>
+    /// <summary>Blocks clicks while windows load, or null. There is only one, which is removed as soon as one of the windows has loaded.</summary>
     [NotAuthored] public SceneObject? activeGenericBlocker;
 
     public void HideAllMainCanvas(bool hide) => allCanvasGroup.Active = !hide;
@@ -68,7 +68,7 @@ public partial class UIManager
             group.TweenAlpha(1, 0.5).From(0);
     }
 
-    /// <summary>Blocks clicks while a window loads, or stops blocking them.</summary>
+    /// <summary>Blocks clicks while a window loads, or stops blocking them. All windows share one blocker: the first to finish loading removes it.</summary>
     public void MenuOpenRequest(bool active)
     {
         if (active)
@@ -104,7 +104,7 @@ public partial class UIManager
     public Vector2 GetSize() => MainCanvasRect.Size;
 
     /// <summary>Moves a rectangle back if it extends more than 25 units beyond the edge of the game window.</summary>
-    /// <param name="gap">Additional distance by which the rectangle is moved back.</param>
+    /// <param name="gap">Additional distance that the rectangle is moved back.</param>
     public void KeepWithinScreen(RectTransform rect, float gap) => KeepWithin(GetSize(), rect, gap);
 
     /// <summary>Like <see cref="KeepWithinScreen"/>, but for a given screen size. Also works while the main canvas is hidden.</summary>

@@ -31,8 +31,6 @@ public partial class UIManager
     /// <summary>Whether the world tab is open. Always true if there is no footer.</summary>
     private bool IsOnWorldTab => !footer.Alive() || footer.activeTabIndex == FooterController.World;
 
-    // The start screen.
-
     /// <summary>Shows the start screen or starts the game. <see cref="GameplayManager"/> runs this after the world has loaded.</summary>
     public new IEnumerator Started()
     {
@@ -83,8 +81,6 @@ public partial class UIManager
         if (joyStick.Alive())
             joyStick.Object.Active = show;
     }
-
-    // Menu and play mode.
 
     /// <summary>Switches to play mode: hides the footer and shows the quest tracker.</summary>
     public void UIPlayMode()
@@ -139,7 +135,7 @@ public partial class UIManager
     {
         if (Keys.WasPressed(Key.Escape))
             GoBack();
-        // Alt+Enter switches to full screen.
+        // Ignore Alt+Enter, which switches to full screen.
         else if (Keys.WasPressed(Key.Enter) && !Keys.IsWith(Key.Alt))
             Confirm();
         if (ST.GameplayManager?.IsInGame() != true)

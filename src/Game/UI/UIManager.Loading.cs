@@ -1,6 +1,5 @@
 namespace Game;
 
-// Loading screens.
 public partial class UIManager
 {
     /// <summary>

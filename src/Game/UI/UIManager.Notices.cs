@@ -11,7 +11,7 @@ public partial class UIManager
     [NotAuthored] public RadialProgressController? activeRadialProgress;
     [NotAuthored] public HeroPowerIncreased? activeHeroPowerIncrease;
 
-    /// <summary>While this is shown, notifications about the hero's power appear below it, so that the player can read both.</summary>
+    /// <summary>Notifications about the hero's power appear below this rectangle while it is shown, so that the player can read both.</summary>
     [NotAuthored] public RectTransform? powerNoticeBelow;
     [NotAuthored] public List<SceneObject> heroicModeVfx = [];
 
@@ -107,7 +107,7 @@ public partial class UIManager
     public bool HasRoomForBanner => IsOnWorldTab && !banner.IsOn && !windows.IsOn && !questUiOpen && ST.GameplayManager.OrNull() is not { specialBossEffectIsActive: true };
 
     /// <summary>Shows a speech bubble next to its target.</summary>
-    /// <param name="offset">Y: units by which the bubble is below its target (200 by default). X is ignored, and so is Y on the canvas for 3D models.</param>
+    /// <param name="offset">Only Y is used: distance in units below the target (200 by default). Ignored on the canvas for 3D models.</param>
     public void BubbleNotification(
         Transform target, string setText, float duration = 1.5f, Color? colorBg = null, Color? colorText = null, bool attachToTarget = false,
         TutorialTargetType targetType = TutorialTargetType.RectTransformSSCamera, Vector3? offset = null)
@@ -270,9 +270,7 @@ public partial class UIManager
 
     public void RemoveHeroicModeVfx() => heroicModeVfx.DestroyAll();
 
-    /// <summary>
-    /// Distance in units by which banners must move to the left in play mode, so that they don't overlap the quest tracker in a narrow game window.
-    /// </summary>
+    /// <summary>How many units banners must move to the left in play mode, so that they don't overlap the quest tracker in a narrow game window.</summary>
     internal float TrackerOffset => uiHidden && GetSize().X < 1.6f * Canvas.ReferenceSize.X ? 200 : 0;
 
     /// <summary>Shows a new maximum of the hero's power. If the previous one is still shown, it is updated.</summary>

@@ -53,8 +53,6 @@ public partial class UIManager
         }
     }
 
-    // Options and general windows.
-
     public void OpenMainMenuSettings() => OpenImmediately("Settings");
 
     public void OpenAccountSettings() => OpenImmediately("AccountSettings");
@@ -85,7 +83,7 @@ public partial class UIManager
     /// <summary>Protects the hero from attacks while the page covers the world.</summary>
     private static void ProtectHero(Component page) => ST.UIManager.coveredByWindow.While(page);
 
-    /// <summary>Opens the list of all currencies and materials.</summary>
+    /// <summary>Opens the list of the player's currencies and materials.</summary>
     public void OpenResourcesWindow() => OpenScreen<Transform>("ResourcesWindow", BehindHeaderOverlayCanvas, WaitFor);
 
     public void OpenRadialMenu(List<MenuButtonType> buttons, MenuButtonType parentButton) =>
@@ -109,8 +107,6 @@ public partial class UIManager
             MenuOpenRequest(false);
         }
     }
-
-    // The hero, masteries and items.
 
     public void OpenCharStatsWindow() => OpenScreen("CharStatsWindow", OverlayCanvasRect);
 
@@ -136,8 +132,6 @@ public partial class UIManager
 
     public void OpenStablesPanel() => OpenScreen3D<Transform>("StablesPanel");
 
-    // Crafting.
-
     public void OpenSalvagePopUp() => OpenScreen("SalvagePopUp", OverlayCanvasRect);
 
     public void OpenTransfusionPanel() => OpenScreen("TransfusePanel", OverlayCanvasRect);
@@ -153,8 +147,6 @@ public partial class UIManager
 
     public void PrestigePromotion(string newIconKey, string newPrestigeTitle, Action? callback) =>
         OpenScreen<PrestigePromotion>("PrestigePromotion", OverlayCanvasRect, p => p.Open(newIconKey, newPrestigeTitle, callback));
-
-    // Jewels.
 
     public void OpenJewelsPanel() => OpenScreen<Transform>("JewelsPanel", OverlayCanvasRect, ProtectHero);
 
@@ -177,8 +169,6 @@ public partial class UIManager
     public void ShowJewelPromotion(ItemRank ranks, JewelFamily family, int stars, JewelPromotion.JewelPromotionType type, Action? onClose) =>
         OpenScreen<JewelPromotion>("JewelPromotion", OverlayCanvasRect, p => p.Open(ranks, family, stars, type, onClose));
 
-    // Modes.
-
     public void OpenEternalRiftPanel(bool heroic) => OpenScreen<EternalRiftInterfaceRework>("EternalRiftUi", OverlayCanvasRect, p => p.SetHeroicToggle(heroic));
 
     public void OpenLabyrinthPanel() => OpenScreen("LabyrinthUi", OverlayCanvasRect);
@@ -198,8 +188,6 @@ public partial class UIManager
         int highestWaveBefore, int highestWaveAfter, int checkpointBefore, int checkPointAfter, int collectedRewards, Action? callback) =>
         OpenResult<ProvingGroundsEndUi>("ProvingGroundsEndUi", p =>
             p.Open(highestWaveBefore, highestWaveAfter, checkpointBefore, checkPointAfter, collectedRewards, callback));
-
-    // The world.
 
     /// <summary>Opens the dialogue of a quest, unless another dialogue is open. The dialogue resets <see cref="questUiOpen"/> when it ends.</summary>
     public void OpenQuestDialoguePanel(int questId)
@@ -237,8 +225,6 @@ public partial class UIManager
         });
 
     public void OpenProfessionsPanel() => OpenScreen("ProfessionPanel", BehindHeaderOverlayCanvas);
-
-    // Shop, passes, events.
 
     public void OpenHeroPassPanel() => OpenRewardTracksPanel(RewardTracksPanel.RewardTrackPanels.HeroPass);
 
@@ -281,8 +267,6 @@ public partial class UIManager
     }
 
     public void ShowChancesPopUp(SeasonalEventType type) => OpenScreen<DropChancesPopUp>("DropChancesPopUp", OverlayCanvasRect, p => p.SetUp(type));
-
-    // Other players.
 
     /// <summary>Opens the mailbox. If it is already open, it is replaced.</summary>
     public void OpenMailbox()

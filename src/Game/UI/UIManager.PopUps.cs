@@ -42,7 +42,7 @@ public partial class UIManager
         return popUp;
     }
 
-    /// <summary>Shows a modal pop-up immediately, in front of everything that is open.</summary>
+    /// <summary>Shows a modal pop-up immediately, in front of all other windows.</summary>
     /// <param name="isFinalCanvas">Whether to show the pop-up in front of the tutorial as well.</param>
     public GenericPopUp ShowGenericPopUpForced(
         string title, string description, List<GenericPopUp.PopUpButton> buttons, float height = 350, bool hideCloseButtons = false,

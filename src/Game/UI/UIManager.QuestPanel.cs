@@ -1,6 +1,5 @@
 namespace Game;
 
-// The quest tracker.
 public partial class UIManager
 {
     private const string QuestPanelState = "questPanelState";

@@ -3,7 +3,6 @@ namespace Game;
 /// <summary>Manages the user interface: canvases, windows, pop-ups and notifications.</summary>
 public partial class UIManager : StagedComponent
 {
-    // The canvases and their permanent parts.
     public Transform mainCanvasParent = null!;
 
     /// <summary>Parent of the canvases for play and menu mode. The overlay canvases have another parent.</summary>
@@ -16,7 +15,7 @@ public partial class UIManager : StagedComponent
     /// <summary>Shown only while the world tab is open.</summary>
     public RectTransform Behind3DCanvas = null!;
 
-    /// <summary>Its size is the size of the game window in units.</summary>
+    /// <summary>The main canvas. Its size is that of the game window in units.</summary>
     public RectTransform MainCanvasRect = null!;
 
     /// <summary>The canvas for interfaces with 3D models, such as the hero tab, and for bubbles.</summary>
@@ -62,10 +61,11 @@ public partial class UIManager : StagedComponent
 
     public CanvasGroup[] mainMenuElements = [];
 
-    // Templates.
     public CanvasGroup fadeOutPrefab = null!;
     public SceneObject? gemsPopUpPrefab;
     public SceneObject overallRayCastBlockerPrefab = null!;
+
+    /// <summary>Template of <see cref="activeGenericBlocker"/>.</summary>
     public SceneObject independentHiddenBlocker = null!;
     public AvatarDisplayController? avatarDisplayPrefab;
     public Image uiCurrencyIconPrefab = null!;
@@ -147,7 +147,7 @@ public partial class UIManager : StagedComponent
         heroTabSomethingToEquipNotification?.GetInChildren<Button>()?.Click.Add(() => OpenFromWorld(static bar =>
         {
             bar.RedirectToHeroTab();
-            // The filter that the player has chosen last could hide the item.
+            // Change the filter, because the one that the player has chosen last could hide the item.
             ST.UIManager.HeroTab.OrNull()?.FilterButtonClicked(bar.remindsOfConsumable ? HeroTab.InventoryFilter.Consumables : HeroTab.InventoryFilter.All);
         }));
         masteryTabUnSpentPointNotification?.GetInChildren<Button>()?.Click.Add(() => OpenFromWorld(static bar => bar.RedirectToMasteries()));

@@ -4,8 +4,6 @@ namespace Game;
 [DataFolder("looks/ui")]
 public partial class UIRelatedDataConfig : DataAsset
 {
-    // Colors of talents.
-
     /// <summary>The talent has points, but no more can be added at the moment.</summary>
     public Color TALENT_UI_COLOR_UPGRADED_BUT_NOTFULL = new(0.85f, 1, 1);
 

@@ -37,7 +37,7 @@ public partial class UISafeArea : Component
             foreach (var area in all)
                 area.Apply();
         }
-        // The size also changes when the device is rotated.
+        // Rotating the device changes the size as well, so this covers both.
         if (Screen.Size == lastSize)
             return;
         lastSize = Screen.Size;

@@ -66,7 +66,7 @@ public abstract partial class Window : Component
         isDone = true;
         if (CloseSound is { } sound)
             ST.AudioManager?.PlaySound(sound, isForced: true);
-        // Otherwise the player could still pay for something that the closing window won't deliver.
+        // Disable the buttons. Otherwise the player could still pay for something that the closing window won't deliver.
         Content.Interactable = false;
         Closing();
         float seconds = Disappear();

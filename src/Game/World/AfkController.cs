@@ -24,7 +24,7 @@ public partial class AfkController : Component
 
     public bool isPlayerAfk => afkTimer >= maxAfkTime;
 
-    /// <summary>Seconds in one place after which the player counts as idle. Passes increase this time.</summary>
+    /// <summary>Seconds without movement after which the player counts as idle. Passes that the player owns increase it.</summary>
     public float maxAfkTime
     {
         get

@@ -6,7 +6,7 @@ public sealed class Bystander : Component
     private const float DefaultDistance = 5.5f, ExtraDistance = 3.5f, SecondsPerCharacter = 0.07f, MinSeconds = 2.5f;
     private const float CheerSeconds = 2.4f;
 
-    /// <summary>The part that turns to the hero.</summary>
+    /// <summary>The part that turns toward the hero.</summary>
     public Transform body = null!;
     public WorldLabel bubbleText = null!;
 

@@ -3,12 +3,12 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// A straight bridge between two areas, with a smooth floor, level ends and invisible walls. Its model must be 4 units long and is repeated along the way.
+/// A straight bridge between two areas, with a smooth floor, horizontal ends and invisible walls. Its model must be 4 units long and is repeated along the way.
 /// <code>&lt;Causeway from="-26 3.7 192" to="-95 -20 251" model="StairPiece"/&gt;</code>
 /// </summary>
 public sealed class Causeway : Component
 {
-    /// <summary>Length of the model, length of the level floor at each end, and height and thickness of the walls.</summary>
+    /// <summary>Length of the model, length of the horizontal floor at each end, and height and thickness of the walls.</summary>
     private const float ModelLength = 4, LandingLength = 7, WallHeight = 7, WallThickness = 1.6f;
 
     public Vector3 from;

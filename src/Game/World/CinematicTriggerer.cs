@@ -2,7 +2,10 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>Starts a cinematic when the hero enters the trigger while the actor of the cinematic is there. Each cinematic is shown only once.</summary>
+/// <summary>
+/// Starts a cinematic when the hero enters the trigger, if something is waiting for it (<see cref="CameraManager.IsCinematicAwaited"/>). Each cinematic is
+/// shown only once.
+/// </summary>
 public partial class CinematicTriggerer : Component
 {
     public string cinematicKey = "";

@@ -60,7 +60,7 @@ public partial class FogOfWarManager : Component
         drawnVersion = explored.Version;
         puffs ??= MakePuffs();
         var pixels = clouds.Pixels!;
-        // The clouds outside the map never change.
+        // Draw the clouds around the map only once, because they never change.
         int from = isDrawn ? MapSize : 0;
         for (int y = from; y < Size - from; y++)
             for (int x = from; x < Size - from; x++)

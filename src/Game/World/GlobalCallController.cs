@@ -85,13 +85,13 @@ public partial class GlobalCallController : Component
         thing.Transform.TweenScale(0.05f, 0.5).Link(thing).OnEnd(() => thing.Object.Destroy());
     }
 
-    // Tutorials. The first step is shown at the hero, the second at a place where the object is useful.
+    // Tutorials with two steps: the first points at the hero, the second at a place where the object is useful.
 
     private Action<WorldPickUpObjectController> Tutorial(string key, string text, string marker) => _ =>
     {
         if (FindMarker(marker) is not { } place)
         {
-            // This place doesn't exist in the labyrinth. Show only a message there, because a tutorial would interrupt the hero while his time is running.
+            // The labyrinth has no such place. Only show a message there, because a tutorial would cost the hero time.
             ST.GameplayManager.player.NotificationWithDelay(Text(text + "_1"), isLogged: false);
             ST.UIManager.AddNotification(Text(text + "_1"), NotificationType.System);
         }

@@ -8,7 +8,7 @@ public sealed class HealthSpring : Component
     /// <summary>Distance from the hero beyond which no globe appears.</summary>
     private const float MaxDistance = 50;
 
-    /// <summary>Seconds between the moment when a globe is taken and the appearance of the next one.</summary>
+    /// <summary>Seconds until a new globe appears after one has been taken.</summary>
     public float seconds = 60;
 
     /// <summary>Radius within which globes appear at a random walkable place, or 0 if they always appear at the position of this object.</summary>

@@ -17,7 +17,7 @@ public sealed class Hovering : Component
     protected override void Created()
     {
         place = Transform.LocalPosition;
-        // Otherwise neighbors would move in sync.
+        // Neighboring objects get different phases, so that they don't move in sync.
         phase = place.X * 0.37f + place.Z * 0.61f;
     }
 

@@ -10,9 +10,7 @@ public sealed class LampRow : Component
 {
     private const float SecondsPerUnit = 0.05f;
 
-    /// <summary>
-    /// Maximum number of units by which a lamp is moved along the road to keep clear of other roads. If that isn't enough, it keeps its usual position.
-    /// </summary>
+    /// <summary>Maximum distance that a lamp is moved along the road to keep clear of other roads. If that isn't enough, it isn't moved at all.</summary>
     private const int MaxShift = 5;
 
     /// <summary>Minimum distance from the edge of any road, and from the lamps of other rows.</summary>
@@ -20,7 +18,7 @@ public sealed class LampRow : Component
 
     private static readonly Color cold = Color.Parse("#7fc8ff"), warm = Color.Parse("#ffc45a");
 
-    /// <summary>Name of a path of the terrain.</summary>
+    /// <summary>Name of the terrain path along which the lamps are placed.</summary>
     public string road = "";
 
     /// <summary>The lamps turn warm when this quest is done.</summary>

@@ -11,7 +11,7 @@ public sealed class LightLine : Component
 
     private static readonly Color golden = Color.Parse("#ffc860").WithAlpha(0.8f);
 
-    /// <summary>Name of a path of the terrain. It must start at the lighthouse.</summary>
+    /// <summary>Name of the terrain path to follow. It must start at the lighthouse.</summary>
     public string road = "";
 
     /// <summary>Number of points to use, from the start of the path.</summary>

@@ -49,7 +49,7 @@ public sealed class LocalStrength : Component
 
     protected override void Destroyed() => ST.EnemyManager.OrNull()?.OnEnemySpawn -= Adjust;
 
-    // The enemy hasn't started yet. When it does, it calculates its strength from these values.
+    // Called before the enemy starts. It then calculates its strength from these values.
     private void Adjust(Enemy enemy)
     {
         if (ST.GameplayManager.gameMode != GameMode.OpenWorld)

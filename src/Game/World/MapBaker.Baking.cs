@@ -71,7 +71,7 @@ public partial class MapBaker
         bakedTexture = picture;
     }
 
-    // Filters that look at the square around each cell. Positions outside the grid don't count.
+    // Each of these filters sets a cell depending on the square of cells around it. Cells outside the grid are ignored.
 
     private static bool[,] Dilate(bool[,] mask, int range) => Filter(mask, range, static (set, _, _) => set > 0);
 

@@ -102,7 +102,7 @@ public partial class MapManager : Component
 
     public MapBaker? GetActiveMapData() => activeMapBaker;
 
-    /// <summary>Returns how much of the current world the player has explored, or null if this isn't tracked.</summary>
+    /// <summary>Returns a texture of the explored areas of the current world, or null if they aren't tracked.</summary>
     public Texture? GetExploredRT() => fogOfWarSystem.OrNull()?.GetExploredRT();
 
     public MapPoiPresentation? GetMapPoiPresentation(MapPoiType type) => mapsConfigData.GetPoiPresentation(type);

@@ -131,7 +131,7 @@ public partial class MapOverlayUI : Component
         if (IsMinimap)
             return;
         Pointer.MultiTouch = false;
-        // Objects only update their last icon. Create the icons of the minimap again, so that these are updated from now on.
+        // Each object only updates the icon that was created last. Create the minimap's icons again, so that they are updated from now on.
         foreach (var other in Scene.FindAll<MapOverlayUI>())
             if (other.IsMinimap && other.IsActiveAndEnabled)
                 other.SyncPois();

@@ -134,7 +134,7 @@ public partial class MapPOI : Component
     {
         if (_aboveFog || ST.MapManager.GetExploredRT() is not { } explored)
             return false;
-        // Icons that the player has enlarged are visible wherever smaller ones would be.
+        // Check at most the default size, so that enlarging the icons doesn't hide any.
         float half = MathF.Min(Width, _rt.Width * cachedIconScale) * 0.4f * bindMap!.ViewUvSize.X / bindMap.MapRect.Width;
         foreach (var side in (ReadOnlySpan<Vector2>)[default, new(half, 0), new(-half, 0), new(0, half), new(0, -half)])
             if (explored.At(uv.X + side.X, uv.Y + side.Y).R < (side == default ? MinExploredCenter : MinExploredSides))
@@ -174,7 +174,9 @@ public partial class MapPOI : Component
 
     private float Width => _rt.Width * medal.LocalScale.X;
 
-    /// <summary>Distance within which only one icon is shown. At the highest zoom, this only hides icons that are almost in the same place.</summary>
+    /// <summary>
+    /// Distance within which only one icon is shown, apart from quests. At the highest zoom, this only hides icons that are almost in the same place.
+    /// </summary>
     private float MinDistance => Width * (bindMap!.IsClosest ? 0.15f : 0.6f);
 
     /// <summary>Converts a position on the rotated map to the upright coordinates in which captions are placed.</summary>

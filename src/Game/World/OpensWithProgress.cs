@@ -10,7 +10,7 @@ public abstract partial class OpensWithProgress : Component
 {
     public ConditionalPathBlockerType type;
 
-    /// <summary>The hero level, or the ID of the quest.</summary>
+    /// <summary>The hero level to reach, or the ID of the quest to complete.</summary>
     public int targetValue;
 
     protected bool IsReached => type == ConditionalPathBlockerType.Quest

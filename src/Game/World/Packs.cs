@@ -36,10 +36,12 @@ public sealed class Packs : Component, INeedsClearing
     /// <summary>Width of the level ground for each pack.</summary>
     public float clearing = 17;
 
-    /// <summary>Seconds between the first death in a pack and its respawn, so that the player can look at the loot first.</summary>
+    /// <summary>Seconds until a normal pack respawns after the first death. Long enough for the player to look at the loot.</summary>
     private const float RespawnSeconds = 45;
 
-    /// <summary>Uninvited packs need less space, because they are next to something else.</summary>
+    /// <summary>
+    /// Width of the level ground for <see cref="PackKind.Uninvited"/> packs. They need less space, because they are next to the goal of a quest.
+    /// </summary>
     private const float UninvitedClearing = 9;
 
     public List<Row> rows = [];
@@ -90,7 +92,7 @@ public sealed class Packs : Component, INeedsClearing
         /// <summary>Whether a loot goblin respawns at midnight instead of after an hour.</summary>
         public bool daily;
 
-        /// <summary>Number in the ID of the first spawner.</summary>
+        /// <summary>Number in the first spawner's ID. The others count up from there.</summary>
         public int first;
 
         /// <summary>Positions (x and z), relative to this object.</summary>

@@ -29,7 +29,7 @@ public partial class PointerArrowController : Component
     private Vector3 meshSize;
     private int shownTenths = -1;
 
-    /// <summary>Distance by which the text has moved to make room for the text of another arrow.</summary>
+    /// <summary>How far the text has moved to make room for the text of another arrow.</summary>
     private float textOffset;
 
     /// <summary>Whether another text, such as a name or a speech bubble, overlaps this one.</summary>
@@ -65,8 +65,7 @@ public partial class PointerArrowController : Component
     }
 
     /// <summary>
-    /// Moves the arrow toward its place next to the hero, by a share (0 to 1) of the distance, and turns it in the direction in which the path to the target
-    /// begins.
+    /// Moves the arrow toward its place next to the hero, by a share (0 to 1) of the distance, and points it along the start of the path to the target.
     /// </summary>
     internal void HoverBeside(Vector3 hero, Vector3 target, float maxDistance, float share)
     {

@@ -16,7 +16,7 @@ public partial class PointerController : Component
     {
         private readonly QVActor? actor = assignedTransform?.Object.Get<QVActor>();
 
-        /// <summary>The position to point to. If there is no fixed one, it is null once the target has been destroyed or is dead.</summary>
+        /// <summary>The position that the arrow points to. Null if it points to an object that has been destroyed or an actor that is dead.</summary>
         public Vector3? Target => overridePosition ?? (actor is { IsDead: true } ? null : assignedTransform.OrNull()?.Position);
     }
 
@@ -52,7 +52,7 @@ public partial class PointerController : Component
         if (pointerArrows.Count == 0 || ST.Hero is not { } player)
             return;
         var hero = player.Transform.Position;
-        // Hide the arrows while a window covers the hero, because the camera may be right in front of him. During a ride, he can't choose his way.
+        // Hide the arrows while a window covers the hero, and during rides, when he can't be steered.
         bool isShown = !ST.UIManager.coveredByWindow.IsOn && !player.IsCarried;
         for (int i = pointerArrows.Count - 1; i >= 0; i--)
         {

@@ -47,7 +47,7 @@ public partial class PowerShrineController : ProximityRing, IMapPoi
         StopEffect();
     }
 
-    protected override bool Invites() => isInteractable;
+    protected override bool CanBeUsed() => isInteractable;
 
     protected override void Begin()
     {

@@ -7,12 +7,12 @@ namespace Game;
 public abstract partial class ProximityRing : Component
 {
     /// <summary>Whether the hero has come to use the object and hasn't finished yet.</summary>
-    private bool isAwaited;
+    private bool isUsePending;
 
     protected static bool canBeInteracted => ST.Hero is { CanOperate: true };
 
     /// <summary>Returns whether the hero can use the object. Called when he enters its trigger.</summary>
-    protected abstract bool Invites();
+    protected abstract bool CanBeUsed();
 
     protected abstract void Begin();
 
@@ -20,7 +20,7 @@ public abstract partial class ProximityRing : Component
     protected void Fill(float seconds, Action onFull, float maxDistanceSquared = 6.5f, float upOffset = -3) => ST.UIManager.RadialProgress(
         seconds, 0, Transform.Position, () =>
         {
-            isAwaited = false;
+            isUsePending = false;
             onFull();
         }, ST.GameplayManager.player.Transform, Transform, upOffset, iconKey: null, distanceCheck: maxDistanceSquared);
 
@@ -28,16 +28,16 @@ public abstract partial class ProximityRing : Component
     {
         if (!other.Object.IsHero())
             return;
-        isAwaited = Invites();
-        if (isAwaited && canBeInteracted)
+        isUsePending = CanBeUsed();
+        if (isUsePending && canBeInteracted)
             Begin();
     }
 
     protected override void TriggerStayed(Collider other)
     {
-        if (isAwaited && other.Object.IsHero() && ST.Hero is { HasFreeHands: true })
+        if (isUsePending && other.Object.IsHero() && ST.Hero is { HasFreeHands: true })
             Begin();
     }
 
-    protected override void TriggerLeft(Collider other) => isAwaited &= !other.Object.IsHero();
+    protected override void TriggerLeft(Collider other) => isUsePending &= !other.Object.IsHero();
 }

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Makes its object grow and shrink slowly. Used for bellows and leaves.</summary>
 public sealed class PulsingScale : Component
 {
-    /// <summary>Share by which the object grows along each axis.</summary>
+    /// <summary>How much the object grows along each axis, as a share of its size.</summary>
     public Vector3 share = new(0, 0.1f, 0);
 
     /// <summary>Seconds for growing and shrinking once.</summary>

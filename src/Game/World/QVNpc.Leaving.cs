@@ -60,7 +60,7 @@ public partial class QVNpc
     {
         const float apart = 1.9f, beyond = 0.7f;
         var place = Transform.Position;
-        // If the NPC is still on his way, <c>StepBack</c> would later send him to where he is at this moment.
+        // An NPC who is still on his way stays where he is. <c>StepBack</c> would later send him back to this point instead of his destination.
         if (isOnHisWay || GameCamera.World.OrNull()?.Transform is not { } eye || ST.Hero is not { } hero)
             return place;
         var (right, forward) = (eye.Right.Flat().Unit(), eye.Forward.Flat().Unit());

@@ -130,7 +130,7 @@ public partial class QVNpc
         if (isTriggerNpc)
             return;
         DestroyMark();
-        // Otherwise his name would reappear after his last words, when the rest of him is already hidden.
+        // Cancel the timer that shows his name again after he has spoken, because the rest of him is hidden now.
         nameReturns.Cancel();
         foreach (var child in Transform.Children)
             child.Object.Active = false;

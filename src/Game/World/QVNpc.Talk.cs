@@ -22,7 +22,7 @@ public partial class QVNpc
 
     public void PlayTalkAnimation() => animator.PlayAnim("Talk", isSpammable: true);
 
-    /// <summary>Turns to the hero and waves.</summary>
+    /// <summary>Turns toward the hero and waves.</summary>
     public void Beckon()
     {
         if ((ST.GameplayManager.player.Transform.Position - body.Position).Flat() is var toHero && toHero != Vector3.Zero)

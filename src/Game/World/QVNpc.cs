@@ -16,7 +16,7 @@ public partial class QVNpc : Component, IMapPoi
     public WorldNpcType npcId;
     public ZavikAnimator animator = null!;
 
-    /// <summary>The part that turns to the hero.</summary>
+    /// <summary>The part that turns toward the hero.</summary>
     public Transform body = null!;
 
     public WorldLabel nameText = null!;

@@ -61,7 +61,7 @@ public partial class QuestObjective
     [JsonConverter(typeof(StringEnumConverter))]
     public CurrencyType targetCurrencyType;
 
-    /// <summary>ID of the object to use. Some other objectives use it to look up their text.</summary>
+    /// <summary>Depends on the type. `Interact`: ID of the object to use. `Locate`: key of the objective's text. `CollectItem`: name of the item.</summary>
     public string? targetItemName;
 
     public int targetNpcId;

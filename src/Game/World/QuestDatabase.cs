@@ -60,7 +60,7 @@ public sealed class QuestRewardDefinition
     public int itemLevel;
     public ItemRefinementQuality itemRefinementQuality;
 
-    /// <summary>Rank power of the items, from 0.5 to 2.</summary>
+    /// <summary>Rank power of the items: a factor for the bonuses of their rank, from 0.5 to 2.</summary>
     public float itemRankPower;
 
     /// <summary>Whether the player chooses among the items.</summary>

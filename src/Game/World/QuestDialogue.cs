@@ -9,7 +9,7 @@ public partial class QuestDialogue : Component
 {
     private const double SlideSeconds = 0.5;
 
-    /// <summary>Distance by which the camera looks below the hero and the NPC, so that both are visible above the panel.</summary>
+    /// <summary>How far below the hero and the NPC the camera looks, so that both are visible above the panel.</summary>
     private const float RoomForPanel = 3.1f;
 
     public GenericPopUpBehaviourScaleDown genericPopUp = null!;
@@ -91,7 +91,7 @@ public partial class QuestDialogue : Component
         var full = bottomSlidePanel.ExtraSize;
         Tweens.To(bottomSlidePanel, () => bottomSlidePanel.ExtraSize, size => bottomSlidePanel.ExtraSize = size, full, SlideSeconds).From(full with { Y = 0 })
             .Ease(Ease.OutCubic).RealTime();
-        // Otherwise notifications about the rewards of the last quest would cover the rewards of this one.
+        // Hide notifications about the last quest's rewards, which would cover the rewards of this one.
         ST.UIManager.notificationCanvasGroup.TweenAlpha(0, 0.25).RealTime();
         ST.AudioManager.PlaySound("TeleportBookOpen");
     }

@@ -15,7 +15,7 @@ public partial class QuestManager
     /// <summary>Distance within which an arrow doesn't show the distance, because the player can see the target.</summary>
     private const float NearDistance = 12;
 
-    /// <summary>Added to the distance of places that the hero can't reach. Other places are therefore preferred.</summary>
+    /// <summary>Added to the distance of places that the hero can't reach, so that other places are preferred.</summary>
     private const float UnreachablePenalty = 10_000;
 
     private readonly List<PointerArrow> pointerArrows = [];
@@ -51,7 +51,7 @@ public partial class QuestManager
         if (GetPooledArrow(ST.Hero?.Transform.Position ?? Vector3.Zero) is not { } arrow)
             return;
         arrow.assignedQuest = quest;
-        // A tutorial that hid the arrows may never have been finished.
+        // Show the arrows again, in case a tutorial hid them and was never finished.
         arrowTrackTempDisabled = false;
         bool isSide = quest.type == QuestType.Side;
         arrow.controller.SetLook(isSide ? arrow.controller.sideArrowMaterial : arrow.controller.mainArrowMaterial, isSide ? SideArrowSize : 1);
@@ -249,7 +249,7 @@ public partial class QuestManager
             case QuestObjectiveType.Locate:
                 return new(objective.targetPosition, 7, 5);
             case QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift or QuestObjectiveType.ReachRiftLevel:
-                // Runs of the other kind of rift wouldn't count.
+                // Prefer portals to the right kind of run, normal or heroic. The other kind doesn't count for the quest.
                 var doors = hub.eternalRiftController.activePortalsOnMap;
                 Func<EternalRiftPortalController, bool> isRight = objective.type is QuestObjectiveType.CompleteHeroicRift
                     ? static door => door.openUiWithHeroicMode : static door => !door.openUiWithHeroicMode;

@@ -8,7 +8,8 @@ public partial class QuestManager
     private const float FirstCallAfter = 0.9f, CallInterval = 12, WaveInterval = 1.8f, RetryInterval = 0.2f;
 
     /// <summary>
-    /// Distance beyond which an arrow leads to the NPC, because the hero can't hear or see him, and distance at which the arrow is removed again.
+    /// `Earshot`: distance beyond which an arrow leads to the NPC, because the hero can't hear or see him. `InSight`: distance within which the arrow is
+    /// removed.
     /// </summary>
     private const float Earshot = 18, InSight = 11;
 
@@ -16,10 +17,10 @@ public partial class QuestManager
     private Quest? calledFor;
     private float untilCall, untilWave;
 
-    /// <summary>Game time after which the hero counts as called. He can then accept the quest from farther away.</summary>
+    /// <summary>Game time after which the hero has heard the call. He can then accept the quest from farther away.</summary>
     private double heardAt;
 
-    /// <summary>Seconds for which the next call is delayed, because another NPC is saying his last words about a quest.</summary>
+    /// <summary>Extra seconds before the next call, because another NPC is saying his last words about a quest.</summary>
     private float callDelay;
 
     /// <summary>Returns whether the hero is free to listen. Calls wait during tutorials, windows and boss fights.</summary>

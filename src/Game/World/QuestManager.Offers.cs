@@ -30,7 +30,7 @@ public partial class QuestManager
         foreach (var quest in Saved.activeQuests.ToArray())
         {
             AddQuestToPanel(quest);
-            // In older saves, a quest may wait for a boss who isn't there.
+            // In older saves, a quest may require a boss who hasn't respawned yet.
             RespawnBosses(quest);
             StartProfessionQuests(quest);
         }
@@ -186,7 +186,7 @@ public partial class QuestManager
         return !isHeldByTutorial && !(IsGoodbyeBeingSaid && quest.id > LastTutorialQuest);
     }
 
-    /// <summary>Completes the quest if it is done and the hero is at its end. Returns whether it was completed.</summary>
+    /// <summary>Completes the quest if its objectives are done and the hero is where it ends. Returns whether it was completed.</summary>
     private bool CheckQuestProximityForReturning(Quest quest)
     {
         var hub = ST.GameplayManager;

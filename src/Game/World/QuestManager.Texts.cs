@@ -50,7 +50,7 @@ public partial class QuestManager
         };
     }
 
-    /// <summary>Returns the text of an objective with its own text, such as "Turn the lamp". If there is none, returns a general one.</summary>
+    /// <summary>Returns the objective's own text, such as "Turn the lamp", or a general one if it has none.</summary>
     private static string NamedTask(string? name, string generalKey)
     {
         string key = $"Task_{name}";

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Makes the ground level wherever a quest of a world is offered or handed in.</summary>
+/// <summary>Levels the ground wherever a quest of a world is offered or handed in.</summary>
 public sealed class QuestPlaces : Component, INeedsClearing
 {
     public int worldId = 1;

@@ -13,7 +13,9 @@ public sealed class Railway : Component, INeedsBareLand
     /// </summary>
     private const float PieceLength = 2, MinLegHeight = 0.5f, MaxLegHeight = 20, LegModelLength = 4;
 
-    /// <summary>Width of the ground below the track that is kept free of plants, and height of the track from which this isn't necessary.</summary>
+    /// <summary>
+    /// `BareWidth`: width of the strip below the track that is kept free of plants. `TreeHeight`: height of the track above which plants don't reach it.
+    /// </summary>
     private const float BareWidth = 4, TreeHeight = 5;
 
     /// <summary>Position of the lantern on a cart.</summary>

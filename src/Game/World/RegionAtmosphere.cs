@@ -9,7 +9,9 @@ namespace Game;
 /// </summary>
 public sealed class RegionAtmosphere : Component
 {
-    /// <summary>Distance between the hero and the center of the weather effects. They are in front of him, because the camera shows more there.</summary>
+    /// <summary>
+    /// Distance between the hero and the center of the weather effects. They are behind him as seen from the camera, where more of the world is visible.
+    /// </summary>
     private const float Ahead = 10;
 
     private const float CheckInterval = 0.5f;

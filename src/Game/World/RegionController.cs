@@ -68,7 +68,7 @@ public partial class RegionController : Component
         nextCheckTime = Time.Now + checkInterval;
     }
 
-    // When the hero leaves the menu, the quest tracker appears in the same place. Move the banner aside.
+    // Moves the banner aside when the player closes the menu, because the quest tracker then appears in the same place.
     protected override void LateFrame()
     {
         const float speed = 800;

@@ -11,7 +11,7 @@ public sealed class Runaway : Component
 {
     private const float CheckInterval = 0.15f, HopHeight = 1.6f, Speed = 15;
 
-    /// <summary>Seconds for which the camera shows the home of the runaway: before it runs there, and in total.</summary>
+    /// <summary>How many seconds the camera shows the runaway's home: before it runs there, and in total.</summary>
     private const float SecondsBeforeReturn = 1, HomeViewSeconds = 5.5f;
 
     /// <summary>Factor for the camera distance while the camera shows the home of the runaway.</summary>

@@ -7,7 +7,7 @@ public sealed class RunningLight : Component
 {
     private const float PieceLength = 4, Lift = 0.1f;
 
-    /// <summary>Name of a path of the terrain.</summary>
+    /// <summary>Name of the terrain path to follow.</summary>
     public string road = "";
 
     /// <summary>Distance to the left of the path or line. Negative for the right side.</summary>

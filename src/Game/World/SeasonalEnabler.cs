@@ -19,7 +19,7 @@ public sealed class SeasonalEnabler : Component
         while (true)
         {
             bool isOn = ST.GameplayManager.seasonalEventsController.OrNull()?.IsEventActive(eventType) == true;
-            // End the fight with a boss first, otherwise his projectiles would remain without him.
+            // If the object contains a boss, end his fight first. Otherwise his projectiles would remain.
             if (!isOn)
                 targetObject.GetAllInChildren<EnemyBoss>(includeInactive: false).ForEach(static boss => boss.ResetBoss(dead: false));
             targetObject.Active = isOn;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Many copies of a model in a box, at random positions that are always the same.</summary>
+/// <summary>Fills a box with copies of a model. Their positions are random, but the same every time.</summary>
 public sealed class Swarm : Component
 {
     public string model = "";

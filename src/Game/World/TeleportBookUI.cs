@@ -116,7 +116,7 @@ public partial class TeleportBookUI : Window
             return;
         ST.UIManager.UIVisibleMode();
         var pages = Step(mainPanel, 1, default, default);
-        // Include the ribbon, which extends beyond the page.
+        // Extend the highlight to the book's ribbon, which sticks out of the page.
         pages.light = pages.light with { Y = 60 };
         ST.TutorialManager.QueueTutorial(
             [

@@ -10,7 +10,7 @@ public partial class UvScroller : Component
     /// <summary>Initial offset of the stripes. They repeatedly move from there to (1, 1).</summary>
     public Vector2 scrollDirection = Vector2.UnitX;
 
-    /// <summary>Stripes per second.</summary>
+    /// <summary>Speed in stripes per second.</summary>
     public float scrollSpeed = 1;
 
     protected override void Started()

@@ -14,7 +14,10 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     /// <summary>Bits in the image that tell whether the hero can walk from a square to the one on its right, and to the one above it.</summary>
     internal const byte ToRight = 0x40, ToAbove = 0x80;
 
-    /// <summary>Number of positions by which these bits are shifted right for a hero who also swims in ice water and lava.</summary>
+    /// <summary>
+    /// Each pixel contains <see cref="ToRight"/> and <see cref="ToAbove"/> again, shifted right by this number, for a hero who also swims in ice water and
+    /// lava.
+    /// </summary>
     internal const int SwimShift = 2;
 
     /// <summary>Distance within which arrows point straight at the goal, even if something is in between.</summary>
@@ -40,7 +43,8 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     private const int SwimCost = 6, DeadlySwimCost = 160;
 
     /// <summary>
-    /// Number of squares by which a goal can move before the distances to it are calculated again, and up to which the old ones are used in the meantime.
+    /// `StaleAfter`: number of squares that a goal can move before the distances to it are calculated again. `UselessAfter`: up to this number, the old
+    /// distances are used in the meantime.
     /// </summary>
     private const int StaleAfter = 3, UselessAfter = 10;
 
@@ -72,7 +76,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         /// </summary>
         public Task<ushort[]>? byWater;
 
-        /// <summary>The square for which the next corner was last determined, and the result.</summary>
+        /// <summary>The last result of <see cref="FindCorner"/>, and the hero's square at that time, or -1 if the result isn't final.</summary>
         public (int From, Vector2? Corner) lastAnswer = (-1, null);
 
         /// <summary>Whether the hero has come to an obstacle on the direct path and is now led around it. He must not be sent back to the obstacle.</summary>
@@ -325,7 +329,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         if (!ways.byWater.IsCompletedSuccessfully)
             return null;
         ushort[] distances = ways.byWater.Result;
-        // No path starts on a bank that is too steep to stand on. Lead the hero to the nearest point from which there is one.
+        // There is no path from a bank that is too steep to stand on. Lead the hero to the nearest point that has one.
         if (distances[from] == Unknown)
             return FindWayBack(distances, from) is { } back && IsOnLevel(hero, back) ? back : null;
         int at = from, seen = from;
@@ -391,7 +395,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         return Physics.RayCast(new(place.X, hero.Y + drop, place.Y), -Vector3.UnitY, drop * 2, ground, triggers: false);
     }
 
-    // A separate method, because the captured variables would otherwise be allocated at each call of the method that starts the task.
+    // This is a separate method, so that the lambda's captured variables are only allocated when a task is started.
     private Task<ushort[]> Measure(int[] ends, bool swims) => Task.Run(() => MeasureFrom(ends, swims));
 
     // Dijkstra's algorithm. Squares with the same distance wait in the same queue.

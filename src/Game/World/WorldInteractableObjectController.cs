@@ -89,7 +89,7 @@ public partial class WorldInteractableObjectController : ProximityRing, IMapPoi
     /// <summary>Key of the sound when the hero turns the object on. Levers also have their own sound.</summary>
     public string sound = "";
 
-    /// <summary>Seconds for which the music is muted when the hero turns the object on.</summary>
+    /// <summary>Seconds that the music is muted when the hero turns the object on.</summary>
     public float hush;
 
     /// <summary>
@@ -194,10 +194,10 @@ public partial class WorldInteractableObjectController : ProximityRing, IMapPoi
     public void SetInteractable(bool active) => isInteractable = active;
 
     /// <summary>
-    /// Ignores the hero while the object is still moving. He has then only stepped back, or the shaking object has touched him. Also ignores a hero who is
+    /// Ignores the hero while the object is still moving, because he has only stepped back or the shaking object has touched him. Also ignores a hero who is
     /// placed next to the object, for example after a restart, so that he doesn't turn it off again.
     /// </summary>
-    protected override bool Invites() => isInteractable && !isAnimating && !(toggleState && invitation.Alive())
+    protected override bool CanBeUsed() => isInteractable && !isAnimating && !(toggleState && invitation.Alive())
         && (canBeInteracted || !ST.SaveManager.playerWorldData.WorldObjectStates.ContainsKey(uniqueID));
 
     protected override void Begin() => Fill(1, () => OnInteract(true));

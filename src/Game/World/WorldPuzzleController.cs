@@ -83,7 +83,7 @@ public partial class WorldPuzzleController : ProximityRing
             .Link(this);
     }
 
-    protected override bool Invites()
+    protected override bool CanBeUsed()
     {
         if (puzzleState != PuzzleState.Locked)
             return false;

@@ -16,7 +16,7 @@ public sealed record ServerInvitation(string Host, int Port, string Fingerprint,
     public bool Invites(X509Certificate? certificate) =>
         string.Equals(certificate?.GetCertHashString(HashAlgorithmName.SHA256), Fingerprint, StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>Returns the text with which the server scrambles a downloaded save and the game restores it.</summary>
+    /// <summary>Returns the text that the server uses to scramble a downloaded save, and the game to restore it.</summary>
     public static string ScrambleText(string loginKey) => loginKey[..20];
 
     public override string ToString() => $"{Endpoint.GetLeftPart(UriPartial.Authority)}/#{Fingerprint}.{LoginKey}.{LoginIv}";

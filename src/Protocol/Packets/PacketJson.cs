@@ -13,11 +13,11 @@ public static class PacketJson
     {
         ReferenceLoopHandling = ReferenceLoopHandling.Ignore,
 
-        // Otherwise strings that look like dates would be converted even where a record expects a string.
+        // Don't convert strings that look like dates, because a record may expect a string.
         DateParseHandling = DateParseHandling.None,
     };
 
-    /// <summary>For data from outside: null doesn't overwrite the default value of a member.</summary>
+    /// <summary>Settings for data from outside: null values don't overwrite the defaults of members.</summary>
     private static readonly JsonSerializerSettings guarded = new() { DateParseHandling = DateParseHandling.None, NullValueHandling = NullValueHandling.Ignore };
 
     /// <param name="settings">Serializer settings for a save inside the packet, or null for the default settings.</param>

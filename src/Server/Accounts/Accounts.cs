@@ -15,7 +15,7 @@ internal sealed class Accounts(Database data, ServerClock clock)
 
     public Account? Find(string? player) => FindBy("player", player);
 
-    /// <summary>Returns the account with the name that was given with <c>--player</c>, or null if there is none.</summary>
+    /// <summary>Returns the account that was created with this <c>--player</c> name, or null if there is none.</summary>
     public Account? FindNamed(string name) => FindBy("name", name);
 
     public Account? FindLinked(AccountIdentity kind, string secret) => FindBy(ColumnOf(kind), Secrets.Hash(secret));
@@ -28,8 +28,8 @@ internal sealed class Accounts(Database data, ServerClock clock)
         $"SELECT {Columns} FROM account WHERE player = (SELECT value FROM setting WHERE name = $1) AND player IN (SELECT player FROM save)", Read, HomeSetting);
 
     /// <summary>
-    /// Stores which account belongs to the server's own device, unless that is already known. In a world from an older version, this is the
-    /// oldest account with a save. In a new world, or one that was set up for others, there is none.
+    /// Records which account belongs to the server's own device, if nothing has been recorded yet. In a world from an older version, this
+    /// is the oldest account with a save. New worlds, and servers that were set up for others, start without one.
     /// </summary>
     public void NoteHome(bool isForFriends) => data.Run(
         """
@@ -54,7 +54,7 @@ internal sealed class Accounts(Database data, ServerClock clock)
     public void Link(string player, AccountIdentity kind, string secret) => Set(player, ColumnOf(kind), Secrets.Hash(secret));
 
     /// <summary>Replaces the account's identities on platforms that it is already linked to. Doesn't add new links.</summary>
-    public void LinkAnew(string player, string google, string facebook) => data.Run(
+    public void ReplaceLinks(string player, string google, string facebook) => data.Run(
         "UPDATE OR IGNORE account SET google = iif(google IS NULL, NULL, $2), facebook = iif(facebook IS NULL, NULL, $3) WHERE player = $1",
         player,
         Secrets.Hash(google),

@@ -4,8 +4,8 @@ using Newtonsoft.Json;
 namespace Server;
 
 /// <summary>
-/// A player's play money. Each date on which the player plays adds the same amount once, so a clock that is wrong for a while neither adds
-/// nor removes money in the end.
+/// A player's play money: a fixed amount for each date on which they have played. Each date counts only once, so a clock that was wrong for
+/// a while makes no difference in the long run.
 /// </summary>
 internal sealed class Purse
 {
@@ -24,7 +24,7 @@ internal sealed class Purse
     /// often or late a copy arrives.
     /// </summary>
     /// <param name="maxDays">Maximum number of days after merging.</param>
-    public void TakeIn(Purse copy, int maxDays)
+    public void Merge(Purse copy, int maxDays)
     {
         foreach (var day in copy.Days)
             if (Days.Count < maxDays)

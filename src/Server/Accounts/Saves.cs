@@ -51,7 +51,7 @@ internal sealed class Saves(Database data, DataFolder folder, ServerLog log, Act
     /// Compares the save of a game that has just started with the stored one. Returns the stored save if the game must use it, because it
     /// was imported, has more progress, or the game has no save. Otherwise stores the game's save, if it has one, and returns null.
     /// </summary>
-    public string? Meet(string player, byte[] run, JsonElement received)
+    public string? Reconcile(string player, byte[] run, JsonElement received)
     {
         string? text = Text(player);
         var stored = Find(player);

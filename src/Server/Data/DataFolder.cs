@@ -40,7 +40,7 @@ internal sealed class DataFolder : IDisposable
     /// <summary>Returns the path of a file in the folder, or null if nothing is stored on disk.</summary>
     public string? FileNamed(string name) => path is null ? null : Path.Combine(path, name);
 
-    /// <summary>Returns the content of a file with a secret, which only the current user can read. Creates the file if it is missing or unusable.</summary>
+    /// <summary>Returns the content of a secret file, which only the current user can read. Creates the file if it is missing or unusable.</summary>
     public byte[] SecretFile(string name, Func<byte[], bool> isUsable, Func<byte[]> create)
     {
         string? file = FileNamed(name);

@@ -21,7 +21,7 @@ internal sealed record ContributionOffer(CurrencyType Currency, uint Cost, uint 
 
 internal sealed record BountyPool(uint Reward, Dictionary<BountyQuestType, uint> Targets);
 
-/// <summary>Handles contributions, boosts and the daily bounties, with which members advance their guild.</summary>
+/// <summary>Handles contributions, boosts and daily bounties, which all advance the guild.</summary>
 internal sealed class GuildEconomy
 {
     private const int MaxCountedMembers = 10;
@@ -199,7 +199,7 @@ internal sealed class GuildEconomy
         else if (isSpecial && kind is BountyQuestType.DefeatMonsters or BountyQuestType.OpenWorldChests)
             region = Pick(rules.BountyRegions);
 
-        // The game doesn't report prospecting.
+        // Prospecting is left out because the game doesn't report it.
         ProfessionType? profession = kind == BountyQuestType.PerformProfession
             ? Pick([ProfessionType.Mining, ProfessionType.Logging, ProfessionType.Fishing])
             : null;
@@ -310,7 +310,8 @@ internal sealed class GuildEconomy
         var now = server.Clock.UtcNow;
         if (server.Data.First("SELECT 1 FROM boost WHERE player = $1 AND voucher = $2", _ => true, request.Player, voucher))
         {
-            // The player asks again because the answer was lost. They may have left the boosted guild in the meantime.
+            // The voucher has already been used, so the first answer must have been lost. Send it again. The player may have left the
+            // boosted guild in the meantime.
             var boosted = server.Guilds.MemberOf(request.Player) is { } still ? server.Guilds.Find(still.Guild) : null;
             request.Answer(PacketType.GuildBoostSuccess, new GuildBoostSuccessData { GuildBoostEndDate = boosted?.BoostEnd ?? now, GuildBoostPeriod = period });
             return;
@@ -327,7 +328,7 @@ internal sealed class GuildEconomy
             guild.Id, PacketType.GuildBoosted, new GuildBoostedData { GuildBoostEndDate = end, GuildBoostPeriod = period, PlayerId = request.Player });
     }
 
-    /// <summary>Returns the id of the voucher that the player is using according to their save, or an empty text if there is none.</summary>
+    /// <summary>Returns the id of the voucher that the player is using according to their save, or an empty string if there is none.</summary>
     private string VoucherOf(string player, GuildBoostPeriod period)
     {
         int kind = period == GuildBoostPeriod.Weekly ? 1 : 2;

@@ -347,7 +347,7 @@ internal sealed class GuildRequests
             throw new Refusal(obstacle);
         Require(server.Profiles.PowerOf(request.Player) >= guild.MinimumPower, $"This guild requires a hero power of {guild.MinimumPower}.");
         var open = server.Data.All("SELECT guild FROM application WHERE player = $1", row => row.GetString(0), request.Player);
-        // An application that is still open is confirmed again, but not stored twice.
+        // If the application is still open, only confirm it again.
         if (!open.Contains(id))
         {
             Require(open.Count < MaxApplications, $"You already have {MaxApplications} open applications. Please wait for an answer.");
@@ -397,7 +397,7 @@ internal sealed class GuildRequests
             .Where(guild => !wanted.OnlyGuildsWithCloseAttackPower || IsClose((double)guild.GuildTotalAttackPower / guild.GuildMemberCount, own))
             // Guilds that would accept the player come first.
             .OrderByDescending(guild => guild.GuildMinimumAttackPowerToApply <= own)
-            // Otherwise a guild founded by a player would never be seen behind all the older and stronger ones.
+            // Guilds founded by players come next. Otherwise they would be hidden behind all the older and stronger ones.
             .ThenByDescending(guild => server.Population.GuildNumberOf(guild.GuildId) is null)
             .ThenByDescending(guild => guild.GuildTotalAttackPower)
             .Take(MaxResults);

@@ -298,7 +298,7 @@ internal sealed class Guilds(GameServer server)
             .First();
         SetRank(successor, PlayerGuildRank.Master);
 
-        // The game learns about a new master only from the player's status.
+        // No other packet tells the game who the new master is.
         foreach (var member in members)
             server.Sessions.SendStatus(member.Player);
     }

@@ -20,10 +20,10 @@ internal sealed record RaidRules
     /// <summary>Damage per second that a player is expected to deal.</summary>
     public double[] DamagePerSecond { get; init; } = [1];
 
-    /// <summary>Power with which a simulated player deals <see cref="DamagePerSecond"/>.</summary>
+    /// <summary>Power that a simulated player needs to deal <see cref="DamagePerSecond"/>.</summary>
     public double[] SuggestedPower { get; init; } = [1];
 
-    /// <summary>Power with which a real hero deals <see cref="HeroDamage"/> per second.</summary>
+    /// <summary>Power that a real hero needs to deal <see cref="HeroDamage"/> per second.</summary>
     public double HeroPower { get; init; } = 1;
 
     public double HeroDamage { get; init; } = 1;
@@ -47,7 +47,7 @@ internal sealed record RaidRules
 
     public double PowerFor(uint level) => At(SuggestedPower, level);
 
-    /// <summary>Returns the power with which a hero does his share of the damage, rounded to hundreds so that it is easy to read.</summary>
+    /// <summary>Returns the power that a hero needs to do his share of the damage, rounded to hundreds so that it is easy to read.</summary>
     public uint PowerToWin(uint level)
     {
         double power = HeroPower * Math.Pow(At(DamagePerSecond, level) * Share / HeroDamage, 1 / HeroDoublings);

@@ -6,7 +6,7 @@ internal sealed record Raid(string Id, string Guild, uint Day, uint Level, long 
 
 /// <summary>
 /// The guild's raid of the day. All members fight the same boss, once each; players who lose the connection can return. Damage is stored
-/// five times per second, and isn't sent to anybody before that. After a restart of the server, players who were in the raid are still in
+/// five times per second, and sent to the players only after that. After a restart of the server, players who were in the raid are still in
 /// it, and their games continue the fight.
 /// </summary>
 internal sealed class Raids
@@ -390,9 +390,9 @@ internal sealed class Raids
         {
             inside.Remove(stay.Player);
             var removal = new RemovedFromGuildRaidData { Reason = reason };
-            bool hears = server.Sessions.Of(stay.Player) is { } connection && IsSameRun(connection, stay.Run)
+            bool isInformed = server.Sessions.Of(stay.Player) is { } connection && IsSameRun(connection, stay.Run)
                 && connection.Send(PacketType.RemovedFromGuildRaid, removal);
-            if (!hears && stay.Run.Length > 0)
+            if (!isInformed && stay.Run.Length > 0)
                 missed[stay.Player] = (stay.Run, reason);
         });
     }

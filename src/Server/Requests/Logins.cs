@@ -73,7 +73,7 @@ internal sealed class Logins
         {
             server.Accounts.StartRun(account.Player, run);
             if (!sameRun)
-                save = server.Saves.Meet(account.Player, run, data.TryGetProperty("save_data", out var received) ? received : default);
+                save = server.Saves.Reconcile(account.Player, run, data.TryGetProperty("save_data", out var received) ? received : default);
             server.Profiles.Ensure(account.Player);
             if (account.LastLogin is null)
                 server.Mailbox.Send(account.Player, "welcome", []);
@@ -102,8 +102,8 @@ internal sealed class Logins
     }
 
     /// <summary>
-    /// Returns the account that an access token belongs to. An expired token is valid for another day if the reconnect token is right,
-    /// because the game sends the old one once more after renewing the sign-in.
+    /// Returns the account that an access token belongs to. Together with the right reconnect token, an expired access token is valid for
+    /// another day, because the game sends the old one once more after renewing the session.
     /// </summary>
     private Account Identify(string? token, string? runToken)
     {

@@ -65,7 +65,7 @@ internal sealed class PlayerRequests
     {
         var wanted = request.Read<SearchPlayerData>();
         var found = server.Profiles.Search(wanted.PlayerName, wanted.WithoutGuild);
-        // Guilds look for new members, so half of the list is for players who can be invited.
+        // Guilds use this search to find new members, so reserve half of the list for players without a guild.
         var free = server.Profiles.Search(wanted.PlayerName, withoutGuild: true);
         request.Answer(PacketType.SearchPlayerResults, new SearchPlayerResultsData
         {
@@ -102,7 +102,7 @@ internal sealed class PlayerRequests
         discordCodes[code] = request.Player;
         server.Queue.Later(discordCodeLifetime, () => discordCodes.Remove(code));
         request.Answer(PacketType.DiscordToken, new DiscordTokenData { DiscordToken = code });
-        // If the server isn't for others, there is nobody who could link the account, and the game's reminder to do so would never go away.
+        // Without an administrator, nobody could link the account, and the game's reminder would never go away. So link it automatically.
         if (!server.IsForOthers)
             server.Queue.Later(discordLinkDelay, () =>
             {

@@ -81,7 +81,7 @@ internal sealed class RequestTable(GameServer server)
         PacketType.GuildChatMessage => connection.Chats,
         PacketType.SearchGuild or PacketType.SearchPlayer or PacketType.GetPlayerInspect or PacketType.GetGuildInspect
             or PacketType.SendGuildInvite => connection.Searches,
-        // A boost looks for its voucher in the save, which can be large.
+        // Boosts parse the whole save to find the voucher.
         PacketType.SaveGame or PacketType.AddGuildBoost => connection.SavePackets,
         _ => null,
     };

@@ -65,7 +65,7 @@ internal sealed class Calendar
         var remaining = now.Date.AddDays(1) - now;
         server.Queue.Later(remaining < maxCheckInterval ? remaining : maxCheckInterval, () =>
         {
-            // Otherwise the clock has been set, which has started another timer.
+            // If the clock has been set in the meantime, a newer timer has replaced this one.
             if (timer == lastTimer)
                 CatchUp();
         });

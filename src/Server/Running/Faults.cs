@@ -1,14 +1,18 @@
 namespace Server;
 
-/// <summary>Simulated failures for tests and testers. Each service can have one at a time. The console uses the same names.</summary>
+/// <summary>
+/// Simulated failures for tests and testers. Each service can have one at a time. The server console's <c>fail</c> command uses the same
+/// names.
+/// </summary>
 public sealed class Faults
 {
     private static readonly Dictionary<string, string[]> known = new()
     {
-        // "slow" takes milliseconds, "login" a message, "mute" the name or number of a request, and "error" the same and an optional message.
+        // Some of these need a value: "slow" the milliseconds, "login" a message, "mute" the name or number of a request, and "error" the
+        // same, optionally followed by a message.
         ["server"] = ["drop", "refuse", "hang", "slow", "version", "login", "badkey", "mute", "error"],
 
-        // All take the name of a page.
+        // These need the name of a page.
         ["features"] = ["false", "missing", "text"],
         ["sign-in"] =
         [

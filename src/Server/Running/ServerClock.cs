@@ -31,10 +31,9 @@ internal sealed class ServerClock
         if (LastDay is not { } last)
             return;
         var (day, sure) = (Day, SureDay);
-        // If the date is before the last day that has begun, the clock may be wrong, for example because the computer's battery was empty.
-        // The last day then continues, so that nothing ends. From the next day on, the clock counts as right, hence day + 1. But if the
-        // clock was far ahead before, it may be right again now. In this case, the date is close to the last certain day. Dates before that
-        // day, or closer to the last day that has begun, therefore count as wrong.
+        // If the date is before the last day that has begun, the clock is either wrong now, or was ahead before and has been corrected. It
+        // counts as corrected if the date is in the first half of the time between the last certain day and the last day. Otherwise the
+        // last day continues, so that nothing ends. From the next day on, however, such a date counts as right, hence day + 1.
         if (day < last && (day < sure || day - sure > last - day))
         {
             WriteSetting(SureSetting, day + 1);
@@ -75,8 +74,8 @@ internal sealed class ServerClock
     public static DateTime StartOfWeek(uint week) => DateTime.UnixEpoch.AddDays(week * 7 - 3.0);
 
     /// <summary>
-    /// Records that a day has begun. If days were skipped, either the server was off or the clock is wrong. For the same number of days,
-    /// but at most two weeks, the clock may therefore return to the time before the gap.
+    /// Records that a day has begun. If days were skipped, either the server was off or the clock is wrong. The clock may therefore return
+    /// to the time before the gap. This is possible for as many days as were skipped, but at most for two weeks.
     /// </summary>
     public void Begin(uint day)
     {
@@ -84,7 +83,7 @@ internal sealed class ServerClock
         if (day < last || doubtEnds > doubtEnded)
         {
             WriteSetting(DoubtSetting, doubtEnds);
-            // Another gap during this time doesn't make the first one more certain.
+            // If more days are skipped before the first gap is certain, the last certain day stays the same.
             WriteSetting(SureSetting, day <= last + 1 ? day : day < doubtEnded ? SureDay : last);
         }
         WriteSetting(DaySetting, day);

@@ -67,7 +67,7 @@ internal sealed partial class OnlineServices
         if (question.Text("name") is { Length: > 0 } name && question.InProcess)
             return Session(question, FindByName(name, player, secret) ?? server.Accounts.Create(ValidId(player), name), secret);
         var account = server.Accounts.Find(player);
-        // The device has lost its session, or had only one from another server. The hero on this device is still the player's own.
+        // If this device has no valid session, continue with the account that last signed in on it.
         if (account is null && question.InProcess && (player is not null || question.NewDevice is not null) && server.Accounts.FindAtHome() is { } last)
             return NewSecret(question, last);
         if (player is null)
@@ -78,9 +78,9 @@ internal sealed partial class OnlineServices
 
         if (account is null)
         {
-            // The server has lost its data, but the device still has the save that belongs to this id.
             if (!question.InProcess || secret is null || ValidId(player) is null)
                 throw new AuthenticationFailedException("Your account doesn't exist on this server.");
+            // The server has lost its data, but the device still has the save that belongs to this id. Create the account again.
             account = server.Accounts.Create(player);
             server.Accounts.SetSecret(player, secret);
         }
@@ -92,8 +92,8 @@ internal sealed partial class OnlineServices
     }
 
     /// <summary>
-    /// Returns the account for a name given with <c>--player</c>, which can also be an id, or null if there is none. If the device has a
-    /// secret, the player has since signed in through a platform, and that account is used until they log out.
+    /// Returns the account for a name or id given with <c>--player</c>, or null if there is none. If the device has a secret, the player
+    /// has signed in through a platform since then, and keeps that account until they log out.
     /// </summary>
     private Account? FindByName(string name, string? player, string? secret) =>
         (secret is null ? null : server.Accounts.Find(player)) ?? server.Accounts.FindNamed(name) ?? server.Accounts.Find(name) ?? server.Accounts.Find(player);
@@ -117,8 +117,8 @@ internal sealed partial class OnlineServices
     }
 
     /// <summary>
-    /// Returns the account that the device still has a session for. Returns null if there is none, or if it is already linked to this kind
-    /// of platform. Without this, a new account would replace the old one on the device, and nobody could find that one again.
+    /// Returns the account that the device still has a session for, so that no new account replaces it there. Otherwise the player could
+    /// never return to it. Returns null if there is none, or if it is already linked to this kind of platform.
     /// </summary>
     private Account? FindOnDevice(Question question, AccountIdentity kind) =>
         question.Text("secret") is { } secret && server.Accounts.Find(question.Text("player")) is { } account && Secrets.Same(account.Secret, secret)
@@ -205,7 +205,7 @@ internal sealed partial class OnlineServices
         // This must be the computer's own date, because the server time can stay on the last day for a while.
         purse.Days.Add(DateOnly.FromDateTime(server.Time.GetUtcNow().UtcDateTime));
         if (question.Arguments["copy"] is JObject copy)
-            purse.TakeIn(copy.ToObject<Purse>()!, question.InProcess ? int.MaxValue : (server.Clock.UtcNow - account.Created).Days + 2);
+            purse.Merge(copy.ToObject<Purse>()!, question.InProcess ? int.MaxValue : (server.Clock.UtcNow - account.Created).Days + 2);
         server.Purses.Set(account.Player, purse);
         return new JObject { ["purse"] = JObject.FromObject(purse), ["receipts"] = new JArray(server.Purses.Open(account.Player)) };
     }
@@ -252,9 +252,9 @@ internal sealed partial class OnlineServices
     {
         string secret = Secrets.Text(43);
         server.Accounts.SetSecret(account.Player, secret);
-        // A lost device file also means lost platform identities. The new ones replace those that the account was linked to.
+        // If the device file was lost, so were its platform identities. The new ones replace those that the account was linked to.
         if (question.NewDevice is { } codes)
-            server.Accounts.LinkAnew(account.Player, (string)codes["google"]!, (string)codes["facebook"]!);
+            server.Accounts.ReplaceLinks(account.Player, (string)codes["google"]!, (string)codes["facebook"]!);
         return Session(question, account, secret);
     }
 
@@ -287,7 +287,7 @@ internal sealed partial class OnlineServices
     {
         public bool InProcess => Peer is null;
 
-        /// <summary>Platform identities of the device if its file has just been created, otherwise null.</summary>
+        /// <summary>Platform identities from a new device file, or null.</summary>
         public JObject? NewDevice => InProcess ? Arguments["newDevice"] as JObject : null;
 
         public string? Text(string name) => Arguments[name] is JValue { Type: JTokenType.String } text ? (string?)text : null;

@@ -52,10 +52,10 @@ internal sealed class Mailbox
     }
 
     /// <summary>
-    /// Removes loot from messages if the save contains it. Checks only loot that has been handed out, because a save from another server
-    /// also lists the messages of that server.
+    /// Removes loot from messages if the save contains it. Checks only messages whose loot has been handed out, because the save also lists
+    /// messages from other servers, which can have the same ids.
     /// </summary>
-    public void Keep(string player, JsonElement save)
+    public void RemoveCollectedLoot(string player, JsonElement save)
     {
         var handed = server.Data.All("SELECT id FROM mail WHERE player = $1 AND handed IS NOT NULL", row => row.GetInt64(0), player);
         if (handed.Count == 0)
@@ -150,7 +150,7 @@ internal sealed class Mailbox
         server.Data.Run("UPDATE mail SET handed = $2 WHERE id = $1", Id(id), request.From.Run);
         request.OnCommit(() =>
         {
-            // The connection has ended, so the player hasn't received the loot.
+            // If the connection has ended, the player hasn't received the loot and can collect it again.
             if (!request.AnswerNow(PacketType.PickupInboxLootDataSuccess, new PickupInboxLootSuccessData { MessageId = id, Loot = loot }))
                 server.Data.Run("UPDATE mail SET handed = NULL WHERE id = $1", Id(id));
         });

@@ -22,7 +22,7 @@ internal static class PlayerText
         return cleaned.Length == 0 ? "Player" : cleaned;
     }
 
-    /// <summary>Returns a text in the form in which names and searches are compared.</summary>
+    /// <summary>Returns a text in lowercase, so that names and searches can be compared.</summary>
     public static string Folded(string text) => text.ToLowerInvariant();
 
     /// <summary>Returns whether the text has no visible characters.</summary>

@@ -188,8 +188,7 @@ internal sealed class Population
     public LeaderboardSpec WeaponOf(int number) => Drawn(number, Topic.Weapon).Pick(Enum.GetValues<LeaderboardSpec>());
 
     /// <summary>Returns a player's score on a main leaderboard, or 0 if there is none.</summary>
-    /// <param name="isWeekly">Whether to return the score for the week that contains <paramref name="at"/>. During the week it only
-    /// grows.</param>
+    /// <param name="isWeekly">Whether to return the score for the week that contains <paramref name="at"/>. This score only grows during the week.</param>
     public long ScoreOf(int number, LeaderboardId board, bool isWeekly, DateTime at)
     {
         double place = PlaceOf(number, at);

@@ -41,16 +41,16 @@ internal sealed class PopulationLife
         server.Raids.Won += raid => Speak(raid.Guild, Lines.Victories);
         server.Raids.Joined += raid => RunSoon(1, 5, () => Accompany(raid));
         server.Calendar.DayBegins += EndRaids;
-        server.Queue.Later(interval, ActOnce);
+        server.Queue.Later(interval, ActEveryMinute);
     }
 
     private ChatLines Lines => server.Content.Population.Value.Chat;
 
     private DateTime Now => server.Clock.UtcNow;
 
-    private void ActOnce()
+    private void ActEveryMinute()
     {
-        server.Queue.Later(interval, ActOnce);
+        server.Queue.Later(interval, ActEveryMinute);
         if (server.Sessions.Players.Count == 0)
             return;
         Try(AnswerInvitations);
@@ -223,7 +223,7 @@ internal sealed class PopulationLife
             }
             catch (Refusal)
             {
-                // The guild takes no more of this currency today. Nothing was changed, and the member's other contributions still count.
+                // A daily limit for this currency has been reached. Continue with the next one. There is nothing to undo.
                 continue;
             }
             foreach (var (_, bounty) in server.Economy.BountiesOf(member.Guild))
@@ -245,7 +245,7 @@ internal sealed class PopulationLife
             if (server.Raids.Today(master.Guild) is not null)
                 return;
             Act(master.Player);
-            server.Raids.Start(master, NextRaid(master.Guild, members));
+            server.Raids.Start(master, NextRaidLevel(master.Guild, members));
             return;
         }
         long slot = Now.Ticks / TimeSpan.FromHours(HoursPerApplication).Ticks;
@@ -272,14 +272,14 @@ internal sealed class PopulationLife
     /// Returns the level of the next raid: one above the guild's highest, or the highest again after a defeat. It is at most one level
     /// above what the members can win together, and never too high for the strongest real member.
     /// </summary>
-    private uint NextRaid(string guild, List<Member> members)
+    private uint NextRaidLevel(string guild, List<Member> members)
     {
         uint highest = server.Guilds.Find(guild)!.HighestRaid;
-        bool isBeaten = server.Raids.Last(guild) is { Hp: > 0 } last && last.Level > highest;
+        bool hasLostLastRaid = server.Raids.Last(guild) is { Hp: > 0 } last && last.Level > highest;
         var rules = server.Content.Raids.Value;
-        uint boldest = rules.HighestWon([.. members.Select(member => (double)server.Profiles.PowerOf(member.Player))]) + 1;
-        uint fitting = members.FindAll(member => Guilds.IsReal(member.Player)).Max(member => rules.LevelFor(OwnPower(member.Player)));
-        return Math.Clamp(Math.Min(isBeaten ? highest : highest + 1, Math.Min(boldest, fitting)), 1, GuildRaidStatus.MaxLevel);
+        uint maxForGuild = rules.HighestWon([.. members.Select(member => (double)server.Profiles.PowerOf(member.Player))]) + 1;
+        uint maxForHero = members.FindAll(member => Guilds.IsReal(member.Player)).Max(member => rules.LevelFor(OwnPower(member.Player)));
+        return Math.Clamp(Math.Min(hasLostLastRaid ? highest : highest + 1, Math.Min(maxForGuild, maxForHero)), 1, GuildRaidStatus.MaxLevel);
     }
 
     /// <summary>Returns the hero's power without the part that comes from the guild, which adds power but little strength.</summary>
@@ -294,7 +294,7 @@ internal sealed class PopulationLife
         if (server.Raids.Today(guild) is not { Hp: > 0 } raid || server.Raids.IsUnderWay(raid))
             return;
         // A simulated master starts the raid at midnight, even if nobody was online to see it.
-        var called = Guilds.IsReal(members.Find(member => member.IsMaster)?.Player ?? "")
+        var startTime = Guilds.IsReal(members.Find(member => member.IsMaster)?.Player ?? "")
             ? server.Data.First("SELECT started FROM raid WHERE id = $1", row => row.Moment(0), raid.Id)
             : Now.Date;
         var fresh = members.FindAll(member => !server.Raids.HasFought(raid, member.Player));
@@ -305,14 +305,14 @@ internal sealed class PopulationLife
         foreach (var member in fresh.Skip(companions))
         {
             int number = server.Population.PlayerOf(member.Player)!.Value;
-            var fights = called.AddHours(server.Population.Drawn(number, Population.Topic.Raid, raid.Day).Between(0, RaidHours));
-            if (fights > Now)
+            var fightTime = startTime.AddHours(server.Population.Drawn(number, Population.Topic.Raid, raid.Day).Between(0, RaidHours));
+            if (fightTime > Now)
                 continue;
             var (health, damage) = Strength(member, raid);
             damage = Math.Min(damage, server.Raids.Today(guild)!.Hp - healthLeft);
             if (damage <= 0)
                 return;
-            Act(member.Player, fights);
+            Act(member.Player, fightTime);
             server.Raids.Strike(raid, member.Player, health, damage);
         }
     }

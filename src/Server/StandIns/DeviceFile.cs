@@ -69,7 +69,7 @@ internal sealed class DeviceFile
     }
 
     /// <summary>
-    /// Writes the file again if it was deleted while the game is running. The game also writes its save again, but only this file says
+    /// Writes the file again if it was deleted while the game was running. The game also writes its save again, but only this file says
     /// which account the save belongs to.
     /// </summary>
     public void BringBack()
@@ -78,7 +78,7 @@ internal sealed class DeviceFile
             Change(static _ => { });
     }
 
-    /// <summary>Returns the path of the file's copy. There are two, because a player who loses the session loses the account.</summary>
+    /// <summary>Returns the path of the file's backup copy. A player who loses the session also loses the account, so the file is stored twice.</summary>
     private static string CopyOf(string path) => path + ".copy";
 
     private static DeviceContent? Read(string path, ServerLog log)
@@ -112,9 +112,7 @@ internal sealed class DeviceFile
 
 internal sealed class DeviceContent
 {
-    /// <summary>
-    /// Whether the file is new and nobody has signed in to the game's own server since. There may have been an earlier file that was lost.
-    /// </summary>
+    /// <summary>Whether nobody has signed in to the game's own server since the file was created. It may have replaced a lost one.</summary>
     public bool IsNew { get; set; }
 
     /// <summary>Session on the game's own server, or null if there is none.</summary>

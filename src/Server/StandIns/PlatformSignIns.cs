@@ -24,7 +24,7 @@ internal sealed class PlatformGameServices(DeviceFile device, Faults faults) : I
 
     public void SignOut()
     {
-        // The secret of the device stays the same, so the same button finds the same account again.
+        // Keep the device's secret, so that the same button finds the same account again.
     }
 }
 

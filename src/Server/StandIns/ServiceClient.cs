@@ -13,7 +13,7 @@ internal abstract class ServiceClient(TimeProvider time)
     /// <summary>Sends a request and returns the answer. Throws a <see cref="ServiceException"/> if it fails or isn't answered within ten seconds.</summary>
     public async Task<JObject> Ask(string operation, JObject arguments, bool unanswered = false)
     {
-        // After a timeout the request must not arrive later, because the player may have repeated it.
+        // Cancel the request after the timeout. Otherwise it could arrive late, when the player has already repeated it.
         using var timeoutSource = new CancellationTokenSource(timeout, time);
         try
         {

@@ -96,7 +96,7 @@ internal sealed class TestStore(
             buyer.OnPurchaseFailed(product, PurchaseFailureReason.PurchasingUnavailable);
             return;
         }
-        // The player has already paid, and only the answer was lost.
+        // If the player has already paid and only the answer was lost, deliver the product now.
         if (opened["receipts"]!.Values<string>().FirstOrDefault(paid => (string?)JObject.Parse(paid!)["transaction"] == transaction) is { } earlier)
         {
             Deliver(product, earlier);
@@ -124,7 +124,7 @@ internal sealed class TestStore(
     private void Deliver(StoreProduct product, string receipt)
     {
         var written = JObject.Parse(receipt);
-        // The receipt belongs to another player of this device, who gets the product later.
+        // If the receipt belongs to another player of this device, that player gets the product later.
         if ((string?)written["player"] is { } owner && owner != accounts.PlayerId)
             return;
         var buyer = listener!;

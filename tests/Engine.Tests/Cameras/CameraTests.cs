@@ -32,13 +32,13 @@ public class CameraTests
         Assert.True(camera.ToScreen(camera.Transform.Position - camera.Transform.Forward).Z < 0);
     }
 
-    /// <summary>The camera shows x from -3 to 3.</summary>
+    /// <summary>The screen shows x coordinates from -3 to 3. Text that is too far outside stays where it is.</summary>
     [Theory]
     [InlineData(0, 0)]
     [InlineData(2.5, 1.88)]
     [InlineData(-4, -1.88)]
     [InlineData(-9, -9)]
-    public void Text_of_a_visible_speaker_is_not_cut_off_at_the_edge_of_the_screen(float speakerX, float textX)
+    public void Text_near_the_edge_of_the_screen_is_moved_completely_into_view(float speakerX, float textX)
     {
         camera.IsOrthographic = true;
         camera.OrthographicSize = 3 * 960 / 540f;

@@ -2,7 +2,7 @@ namespace Engine.Tests.Effects;
 
 public class GroundShapeTests
 {
-    /// <summary>Otherwise a danger zone disappears as soon as its center is off-screen.</summary>
+    /// <summary>With smaller bounds, a danger zone would disappear as soon as its center is off-screen.</summary>
     [Fact]
     public void Bounds_contain_the_whole_shape()
     {

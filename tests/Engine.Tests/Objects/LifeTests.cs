@@ -12,7 +12,7 @@ public sealed class Probe : Component, IProbe
     public string Word = "";
     public Probe? Partner;
 
-    /// <summary>What to disable in <see cref="Created"/>: "object", "component", or an empty text for nothing.</summary>
+    /// <summary>What to disable in <see cref="Created"/>: "object", "component", or "" for nothing.</summary>
     public string SwitchesOff = "";
 
     protected override void Created()

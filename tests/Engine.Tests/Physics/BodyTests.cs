@@ -293,7 +293,7 @@ public class BodyTests
         hero.Velocity = new(0, -15, 0);
         Run(0.5);
         Assert.Equal(0, hero.Transform.Position.Y, 0.1f);
-        // The solver has removed the first piece by now. It must still carry the hero when he returns.
+        // The solver soon removes the ground where the hero started. It must carry him again when he returns.
         Run(25);
         hero.Position = new(10, 0.3f, 10);
         hero.Velocity = new(0, -15, 0);
@@ -305,7 +305,7 @@ public class BodyTests
         hero.IsKinematic = false;
         Run(0.5);
         Assert.Equal(0, hero.Transform.Position.Y, 0.1f);
-        // The same holds after he was inactive for a while, like a pack of enemies far from the hero.
+        // Nor may he fall after being inactive for a while, as enemies are while they are far from the hero.
         hero.Object.Active = false;
         Run(25);
         hero.Object.Active = true;

@@ -16,7 +16,7 @@ public sealed class PreferencesTests : IDisposable
 
     public void Dispose()
     {
-        // Otherwise a write that is still running would fail during another test because its folder is gone.
+        // Wait until everything has been written. Otherwise writing would fail during another test, because the folder is gone.
         Preferences.Flush();
         DataFiles.Close();
         Directory.Delete(folder, recursive: true);

@@ -8,7 +8,7 @@ public class FloatingTextTests
 
     private static List<FloatingText> VisibleTexts => Scene.FindAll<FloatingText>();
 
-    /// <param name="seconds">How long the text is visible if its duration is 1 second.</param>
+    /// <param name="seconds">Expected seconds until the text disappears if it is shown with a duration of 1 second.</param>
     [Theory]
     [InlineData(FloatingTextType.Normal, false, "7", "hit", 0.45f, 0.625f)]
     [InlineData(FloatingTextType.Normal, true, "<sprite name=\"critDamage\" color=\"#FF0068\">7", "critical", 0.5f, 0.625f)]

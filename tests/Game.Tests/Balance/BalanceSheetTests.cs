@@ -57,7 +57,7 @@ public class BalanceSheetTests
     [InlineData(9)]
     [InlineData(77)]
     [InlineData(102)]
-    public void Every_mastery_deals_enough_damage(int weapon)
+    public void Masteries_deal_similar_damage(int weapon)
     {
         float damage = DamagePerSecond(CreateHero(60, weapon, ItemRank.Ascended, ItemRank.Ascended, 60), 55);
         Assert.InRange(damage, 50_000 / 4, 50_000 * 4);

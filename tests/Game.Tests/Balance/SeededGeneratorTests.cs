@@ -12,7 +12,7 @@ public class SeededGeneratorTests
     }
 
     [Fact]
-    public void Numbers_stay_in_range_for_every_seed()
+    public void Numbers_stay_in_range_for_extreme_seeds()
     {
         foreach (int seed in (int[])[int.MinValue, int.MaxValue, -1, 161_803_398])
         {

@@ -592,7 +592,7 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.InRange(TestGame.RunUntil(() => isHit, 2), 0.3, 0.6);
     }
 
-    /// <summary>Otherwise the hero couldn't reach the boss and could never complete the rift.</summary>
+    /// <summary>The hero couldn't reach the boss outside the arena, and could never complete the rift.</summary>
     [Fact]
     public void Walls_do_not_push_the_Cage_out_of_its_arena()
     {

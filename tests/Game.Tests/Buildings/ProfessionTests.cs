@@ -12,7 +12,7 @@ public class ProfessionTests
 
     public ProfessionTests()
     {
-        // The game has started with the server time of the previous test. Otherwise the hero would regenerate labor for the difference.
+        // The game has started with the server time of the previous test. Reset both times, so that the hero regenerates no labor for the difference.
         data.lastLaborRegenerationTime = ZavikTimeManager.ServerTime = morning;
         ST.UIManager.loading.Object.Active = false;
         SceneObject.Create("World").Add<WorldManager>().world = SceneObject.Create("Ground").Transform;

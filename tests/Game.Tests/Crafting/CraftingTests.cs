@@ -84,7 +84,7 @@ public class CraftingTests
     [InlineData(0, false)]
     [InlineData(1, false)]
     [InlineData(1, true)]
-    public void Augmentation_costs_nothing_if_the_stones_are_gone(int stonesLeft, bool closesWindow)
+    public void Confirmed_augmentation_is_paid_only_if_the_player_still_has_the_stones(int stonesLeft, bool closesWindow)
     {
         var bow = hero.Give("WoodenBow", roll: 1.25f, equip: false);
         long price = AugmentationSettings.GetGoldCost(ItemGreaterType.Weapon);

@@ -91,7 +91,7 @@ public class TutorialTests
         TestInput.Wait(0.5);
         Assert.Equal(["+a", "First", "+b"], events);
 
-        // The click also performs the action that the next step would wait for.
+        // This time, the click also performs the action that the next step waits for.
         Tutorials.ForceFinishActiveTutorialSequence();
         TestInput.Wait(0.5);
         target.Click.Add(Tutorials.OnExternalActionTriggered);
@@ -222,7 +222,7 @@ public class TutorialTests
             Time.Stopped.Set(this, false);
             TestInput.Wait(0.1);
         }
-        // If the target can be clicked, the player can still skip the step with Escape.
+        // These steps don't end by themselves, but the player can skip them with Escape.
         int steps = (problem == Problem.None ? 1 : 0) + (isWaiting && problem is Problem.None or Problem.NeverCreated ? 1 : 0);
         for (; steps > 0; steps--)
         {

@@ -229,7 +229,7 @@ public class DeathTests
         Assert.All(chests, chest => Assert.True(chest.pickedUp));
     }
 
-    /// <summary>If the player ended the game next to the income, the hero collects it at the next start without moving away first.</summary>
+    /// <summary>If the player ended the game next to a building's income, the hero collects it at the next start without moving away first.</summary>
     [Fact]
     public void Income_next_to_the_heros_start_position_is_collected()
     {

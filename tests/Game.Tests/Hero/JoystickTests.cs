@@ -65,7 +65,7 @@ public class JoystickTests
             TestInput.Move(middle + new Vector2(2 * radius, i % 2));
             TestInput.Step();
         }
-        // The base follows until the pointer is only three quarters of half its diagonal away from its center.
+        // The base follows the pointer, but stops short of it.
         Assert.Equal(2 * radius - 0.75f * radius * MathF.Sqrt(2), Middle.X - middle.X, 2f);
     }
 

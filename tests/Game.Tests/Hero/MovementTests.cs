@@ -153,7 +153,7 @@ public class MovementTests
     }
 
     [Fact]
-    public void Hero_who_dies_in_a_tilted_cart_is_not_tilted_afterwards()
+    public void Hero_who_dies_in_a_tilted_cart_is_not_tilted_afterward()
     {
         var hero = HeroGround.Enter(new(-3.1f, 0, -12));
         TestInput.WaitUntil(() => hero.currentState == hero.RailCarting, 3);
@@ -163,7 +163,7 @@ public class MovementTests
         Assert.Equal(1, hero.Transform.Up.Y, 0.001f);
     }
 
-    /// <summary>If the game was ended during a ride, the hero starts here. Without the ride, he would run past the ring into the abyss.</summary>
+    /// <summary>If the game was ended during a ride, the hero starts here. If he didn't ride on, he could run past the ring into the abyss.</summary>
     [Theory]
     [InlineData(-4, 6, 28.8f)]
     [InlineData(-3.1f, 0, -12)]

@@ -97,7 +97,7 @@ public class HeroTabTests
         Assert.False(window.itemData!.isEquipped);
     }
 
-    /// <summary>Otherwise the player could only get rid of the badge by salvaging the item.</summary>
+    /// <summary>If other duplicates had a badge, the player could only get rid of it by salvaging them.</summary>
     [Theory]
     [InlineData("LuckyCoin", ItemRank.Rare, false)]
     [InlineData("LuckyCoin", ItemRank.Epic, true)]
@@ -204,7 +204,7 @@ public class HeroTabTests
         Assert.Empty(ShownItemIds(tab.inventoryOnUi));
     }
 
-    /// <summary>The button works again shortly before the next confirmation can appear.</summary>
+    /// <summary>After a confirmation has closed, the button works again a moment before the next one can open, so both clicks could request one.</summary>
     [Fact]
     public void Double_click_on_salvage_opens_one_confirmation()
     {

@@ -95,7 +95,7 @@ public class ItemPerkTests
         Assert.Equal(before, State());
         Assert.DoesNotContain(Log.Entries, entry => entry.Level == LogLevel.Error && !entry.Text.StartsWith("The path-finding service"));
 
-        // All stats except health, which changes in a fight.
+        // Returns everything that an item can change, except health, which also changes in a fight.
         string[] State() =>
         [
             .. Enum.GetValues<Stat>().Where(stat => stat != Stat.CurrentHp).Select(stat => $"{stat} {MathF.Round(ValueOf(stat), 2) + 0f}"), .. hero.auras,
@@ -369,7 +369,7 @@ public class ItemPerkTests
         TestGame.Run(1.2);
         Assert.True(enemy.HealthLost() > 0);
         Assert.Equal((regen + 1000, overkill + 15), (ValueOf(Stat.HpRegen), ValueOf(Stat.Overkill)));
-        // Otherwise hits could create more pools.
+        // Remove the enemy, because hits could create more pools.
         ST.EnemyManager.activeEnemies.Remove(enemy);
         enemy.Object.DestroyNow();
         TestGame.Run(7);

@@ -22,7 +22,7 @@ public class LoadoutTests
         Inventory.SaveCurrentEquipmentToLoadOut(2, "Rest", false);
 
         Inventory.LoadEquipmentFromLoadOut(1);
-        // Ignored while the first loadout is being equipped, like a loadout that doesn't exist.
+        // Two calls that must be ignored: the first loadout is still being equipped, and loadout 9 doesn't exist.
         Inventory.LoadEquipmentFromLoadOut(2);
         TestGame.Run(0.3);
         Inventory.LoadEquipmentFromLoadOut(9);

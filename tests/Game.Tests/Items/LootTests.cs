@@ -126,7 +126,7 @@ public class LootTests
         Assert.Equal(!isTaken, drop.Alive());
     }
 
-    /// <summary>Otherwise the pet would run to the foot of the rock again and again.</summary>
+    /// <summary>The pet must not run to the foot of the rock again and again.</summary>
     [Fact]
     public void Pet_keeps_fighting_if_loot_is_unreachable()
     {

@@ -132,7 +132,7 @@ public class WeaponTests
     }
 
     [Fact]
-    public void Each_pistol_of_a_pair_shoots_at_its_own_target()
+    public void Each_pistol_of_a_pair_shoots_at_both_targets()
     {
         hero.Give("BronzeDualPistol");
         TestGame.Run(0.1);

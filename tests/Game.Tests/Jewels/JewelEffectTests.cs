@@ -80,7 +80,7 @@ public class JewelEffectTests
         }
     }
 
-    /// <summary>Otherwise the effect would be triggered less often if the hero attacked faster or if it needed fewer attacks.</summary>
+    /// <summary>If these attacks were ignored, a hero who attacks faster could trigger the effect less often.</summary>
     [Theory]
     [InlineData(JewelFamily.Bloodstone, 8, 5)]
     [InlineData(JewelFamily.Cinnabar, 8, 3.25)]

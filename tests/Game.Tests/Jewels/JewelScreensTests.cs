@@ -2,7 +2,7 @@ using static Game.Tests.WindowHelper;
 
 namespace Game.Tests;
 
-/// <summary>Carves, upgrades and equips jewels: with exactly the price, with too little, and with the window closed halfway.</summary>
+/// <summary>Tests carving, upgrading and equipping jewels: with exactly enough currency, with too little, and if the window is closed halfway.</summary>
 public class JewelScreensTests
 {
     private static readonly JewelIdentification ruby = new() { rank = ItemRank.Eternal, family = JewelFamily.Ruby };

@@ -30,7 +30,7 @@ public class BossTowerTests
     }
 
     [Fact]
-    public void Anomalies_change_with_the_server_date()
+    public void Anomalies_appear_only_on_higher_levels_and_differ_between_them()
     {
         TestGame.Start();
         ZavikTimeManager.ServerTime = new(2026, 1, 1, 17, 0, 0);
@@ -128,7 +128,7 @@ public class BossTowerTests
         Assert.False(Tower.currentBoss.isImmune);
         return hero;
 
-        // Whether there are paths before the gate, where the hero's pets wait with him.
+        // Returns whether pets can walk in front of the gate, where they wait together with the hero.
         bool HasPaths() => PathService.Active!.Nearest(arena.playerStartPoint.Position, limit: 2) is not null;
     }
 
@@ -206,7 +206,7 @@ public class BossTowerTests
     }
 
     [Fact]
-    public void Won_level_stays_won_if_the_hero_falls_and_dies_afterwards()
+    public void Won_level_stays_won_if_the_hero_falls_and_dies_afterward()
     {
         var hero = Enter();
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);

@@ -64,7 +64,7 @@ public class LabyrinthTests
         Assert.Equal(level.OnTop(level.playerStartPos).Y, level.playerStartPos.Y, 0.2);
     }
 
-    /// <summary>Whether the hero can get to the next cell. The higher block may start at most one floor above the lower one, but can be any height.</summary>
+    /// <summary>Returns whether the hero can get to the next cell. Neither block may begin more than one floor above the top of the other.</summary>
     private static bool IsStep(LabyrinthController.ActiveLabyrinth level, (int X, int Y) from, (int X, int Y) to) =>
         level.columns.TryGetValue(to, out var next) && level.columns[from] is var here && next.Low <= here.High + 1 && here.Low <= next.High + 1;
 
@@ -188,9 +188,9 @@ public class LabyrinthTests
         TestInput.Click("ReadyButton");
         TestInput.Wait(1);
         var level = Labyrinth.GetActiveLabyrinth()!;
-        // The hero can also reach the boss without the path that was built to him.
+        // The hero can also reach the boss without using the path that was built to the boss's platform.
         SeeBossAndDie();
-        // Just before that path, the arrow must not show the direct distance to the boss, which is shorter than the path.
+        // At the start of that path, the arrow must show the length of the path instead of the direct distance to the boss.
         hero.Transform.Position = level.bossCheckpointPos + 6 * Vector3.UnitY;
         TestInput.Wait(0.1);
         string distance = Scene.FindAll<PointerArrowController>().Single().textComp.Text.Split('\n', ' ')[1];
@@ -215,7 +215,7 @@ public class LabyrinthTests
         }
     }
 
-    /// <summary>Otherwise the boss would heal while the hero only dodges his attacks.</summary>
+    /// <summary>If the boss stopped earlier, he would heal while the hero only dodges his attacks.</summary>
     [Theory]
     [InlineData(29.5f, 9.5f, true)]
     [InlineData(32, 0, false)]

@@ -131,7 +131,7 @@ public class ProvingGroundsTests
     {
         var hero = Enter(0);
         const float sqrRange = 14;
-        // The number varies: a hit that moves the hero leaves some enemies behind for a moment.
+        // Some enemies may still be farther away, because a hit can push the hero away from them.
         TestInput.WaitUntil(
             () => ST.EnemyManager.activeEnemies.Count(enemy => Vector3.DistanceSquared(enemy.Transform.Position, hero.Transform.Position) < sqrRange) > 6, 12);
     }

@@ -52,7 +52,7 @@ public class RiftRunTests
         Assert.Equal((0, null), (Record.highestCompletedLevel.Value, Record.lastSavedSession));
     }
 
-    /// <summary>Otherwise the hero couldn't hit the enemy, and the next wave wouldn't come.</summary>
+    /// <summary>The hero couldn't hit an enemy below the floor, and the next wave wouldn't come.</summary>
     [Fact]
     public void Enemy_below_the_floor_is_moved_back_up()
     {
@@ -67,7 +67,7 @@ public class RiftRunTests
         RunUntil(() => enemy.Transform.Position.Y > -0.5f, timeout: 10);
     }
 
-    /// <summary>Otherwise the landing would apply the upgrades again, and they would never be removed.</summary>
+    /// <summary>The end of the landing must not apply the upgrades again, because nothing would remove them after the run.</summary>
     [Fact]
     public void Leaving_during_the_landing_on_a_floor_removes_all_upgrades()
     {
@@ -148,13 +148,13 @@ public class RiftRunTests
         EnterRift(heroic: true);
         RunUntil(() => Rift.activeFloorEnded, Fight);
         var run = Rift.activeRiftData!;
-        // Normally, a vault floor is inserted at random between two floors.
+        // Add a vault floor, which normally appears only by chance.
         Rift.levelLayout.floors.RemoveAt(0);
         Rift.BringVaultFloor(EternalRiftLevelEnvironment.Gold);
         RunUntil(() => Rift.activeCrates.Count == 20);
-        int left = run.timeLeftSeconds;
+        int remaining = run.timeLeftSeconds;
         RunUntil(() => Rift.activeFloorEnded, Fight);
-        Assert.Equal((left, 1), (run.timeLeftSeconds, run.floorCount));
+        Assert.Equal((remaining, 1), (run.timeLeftSeconds, run.floorCount));
         Assert.Empty(Rift.activeCrates);
         RunUntil(() => Rift.floorTransitioning, () => WalkTo(new(0, 0, 6)));
         RunUntil(() => !Rift.floorTransitioning);

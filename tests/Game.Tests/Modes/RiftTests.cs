@@ -44,7 +44,7 @@ public class RiftTests
         Assert.Equal(offered, Rift.GetOfferedLevel(false));
     }
 
-    /// <summary>If the player has come further before, the revival is offered anyway.</summary>
+    /// <summary>After the first floor, or if the player has completed a heroic run before, the revival is offered anyway.</summary>
     [Theory]
     [InlineData(89, 0, 1, false)]
     [InlineData(89, 0, 2, true)]
@@ -386,7 +386,7 @@ public class RiftTests
     [Fact]
     public void Abilities_allocate_memory_only_for_hits()
     {
-        // The number of hits is random.
+        // The number of hits is random, so use the same random numbers in every run.
         Rng.Seed(7);
         var upgrades = BeginRunAmongEnemies();
         EternalRiftTemporaryUpgrade[] taken =

@@ -188,7 +188,7 @@ public class ShopRecordTests
         Assert.True(save.playerAccountData.shopData.signinTrackers.monthly.isPremium);
     }
 
-    /// <summary>To the save, a few days without playing look as if the wrong date had come back.</summary>
+    /// <summary>A few days without playing look like another jump to a wrong date.</summary>
     [Fact]
     public void Progress_after_a_corrected_date_survives_days_without_playing()
     {

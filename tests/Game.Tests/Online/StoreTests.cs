@@ -134,7 +134,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void Every_product_has_a_price_and_grants_something()
+    public void Each_kind_of_product_has_a_price_and_grants_something()
     {
         Open();
         string[] products =

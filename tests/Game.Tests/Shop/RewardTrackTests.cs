@@ -142,7 +142,7 @@ public sealed class RewardTrackTests : IDisposable
         TestInput.Wait(8);
         Assert.Equal(gems, AmountOf(Gem));
         ST.Hero.disabledByTutorial = false;
-        // The hero is moving.
+        // Simulate that the hero is moving.
         ST.UIManager.UIPlayMode();
         ST.UIManager.DelayMenu(1);
         TestInput.Wait(0.1);

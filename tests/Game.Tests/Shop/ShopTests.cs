@@ -232,7 +232,7 @@ public sealed class ShopTests : IDisposable
         foreach (var kind in Enum.GetValues<ShopTreasureChestType>()[1..])
             Data.treasureChestHistory.ResetCountBeforeReset(kind, 1);
         Data.treasureChestHistory.IncreaseCount(ShopTreasureChestType.Rare, 5, true);
-        // An epic and a legendary chest are free as well, but only from a higher hero level on.
+        // Epic and legendary chests can also be free, but only at higher hero levels.
         Assert.False(ShopTab.HasAnyGift());
         ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddDays(1);
         Assert.Equal(isOn, ShopTab.HasAnyGift());
@@ -250,7 +250,6 @@ public sealed class ShopTests : IDisposable
     }
 }
 
-/// <summary>Tests vendors and exchanges.</summary>
 public class VendorTests
 {
     public VendorTests()
@@ -332,7 +331,7 @@ public class VendorTests
     }
 }
 
-/// <summary>Tests the shops with packs for a single feature.</summary>
+/// <summary>Tests the shops that sell packs for a single feature, such as jewels.</summary>
 public class ExtraShopTests
 {
     private readonly ExtraShopController shops;

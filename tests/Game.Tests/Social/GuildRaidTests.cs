@@ -187,7 +187,7 @@ public sealed class GuildRaidTests
         var summoned = ST.EnemyManager.InstantiateEnemy(EnemyType.Skeleton, default, Quaternion.Identity, null, boss.level, isSummoned: true);
         fixture.Online.Run(0.1);
 
-        // At most the damage dealt so far. Rounding may add a little.
+        // The health is at most the damage dealt to the boss so far. Rounding may add a little.
         Assert.InRange(summoned.stats.GetActualStatCapped(Stat.MaxHp), 1, 1_000_001);
         Assert.InRange(summoned.GetDamage(), 1, fixture.Hub.player.stats.GetActualStatCapped(Stat.MaxHp) / 2);
     }

@@ -114,7 +114,7 @@ public sealed class GuildScreenTests
         ContributionContainerController Row(CurrencyType currency) => page.contributionContainers.Find(row => row.GetContributionCurrency() == currency)!;
     }
 
-    /// <summary>Without an answer, the player or the next start repeats the request. That removes the voucher, but doesn't extend the boost.</summary>
+    /// <summary>If the answer is lost, the player or the next start repeats the request. That removes the voucher without extending the boost again.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -258,7 +258,7 @@ public sealed class GuildScreenTests
         Assert.Equal((bonds, true, $"{bonds}"), (ST.CurrencyManager.GetAmount(CurrencyType.ClanBond), bounty.IsRewardClaimed, row.rewardText.Text));
     }
 
-    /// <summary>The bonus of a guild level requires a hero of three times that level. For weaker heroes, a refresh also grays out its feature.</summary>
+    /// <summary>The bonus of a guild level requires a hero of three times that level. Later updates also gray out the feature for weaker heroes.</summary>
     [Theory]
     [InlineData(10, 29, 1, 0, "Requires hero level 30")]
     [InlineData(10, 30, 0, 0, "")]
@@ -461,7 +461,7 @@ public sealed class GuildScreenTests
         Assert.Equal((IngameLanguage.Danish, true), (fixture.Guild.GetPlayerGuildData()!.GuildLanguage, page.saveButton.Object.Active));
     }
 
-    /// <summary>Both answers come in the same frame: the guild has been disbanded, and then there is none left to disband.</summary>
+    /// <summary>The game receives two answers in the same frame: a confirmation, and an error because there is no guild left to disband.</summary>
     [Fact]
     public void Disbanding_twice_shows_no_error()
     {

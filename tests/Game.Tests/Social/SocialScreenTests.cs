@@ -139,7 +139,7 @@ public sealed class SocialScreenTests
         TestInput.Wait(1);
         var box = ST.UIManager.activeMailbox!;
         box.OnInboxMenu(new() { Messages = [mail] });
-        // The mail wasn't included in the unread count yet.
+        // The mailbox adds mail that the last unread count didn't include.
         Assert.Equal(1, fixture.Hub.playerClientData.UnreadMailCount);
         long gems = ST.CurrencyManager.GetAmount(CurrencyType.Gem);
         box.OpenMail(mail);
@@ -154,7 +154,7 @@ public sealed class SocialScreenTests
         Assert.Equal(gems + 50, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
     }
 
-    /// <summary>The server considers the loot as received.</summary>
+    /// <summary>The server has marked the loot as received, but its answer was lost.</summary>
     [Fact]
     public void Lost_mail_loot_is_received_when_the_mailbox_is_opened_again()
     {

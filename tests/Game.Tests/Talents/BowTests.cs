@@ -31,7 +31,7 @@ public class BowTests
 
     /// <summary>At a high attack speed, an extra shot that starts too late would replace the next normal shot instead of adding one.</summary>
     [Fact]
-    public void Bow_barrage_adds_shots_at_any_attack_speed()
+    public void Bow_barrage_adds_shots_even_at_a_high_attack_speed()
     {
         var archer = ArmedHero.Create();
         var bow = archer.UseMastery(WeaponMasteryType.Bow).Of<BowTalents>();
@@ -107,7 +107,7 @@ public class BowTests
         Assert.Equal((1, false), (Time.Scale, masteries.loadingMastery));
         Assert.Equal([WeaponMasteryType.MagicStaff, WeaponMasteryType.TwoHanded], masteries.masteryCacheQueue);
         Assert.NotNull(masteries.GetTalentPrefab("Enrage"));
-        // Kept for a while because the last arrows may still be falling.
+        // The template is kept for a while, because the last arrows may still be falling.
         Assert.NotNull(masteries.GetTalentPrefab("RainOfArrows"));
         TestGame.Run(15);
         Assert.Null(masteries.GetTalentPrefab("RainOfArrows"));

@@ -91,7 +91,7 @@ public class DualPistolTests
     }
 
     [Fact]
-    public void Adrenaline_surge_stacks_up_to_twice()
+    public void Adrenaline_surge_stacks_at_most_twice()
     {
         talents.AdrenalineSurge(new() { chance = 0, stat = Stat.Luck, power = 5, duration = 2 });
         Assert.Equal(0, hero.stats.GetUnCappedStat(Stat.Luck));

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-/// <summary>Tests which enemies the talents for greatswords, sword and shield, and double blades hit, when, and for how much damage.</summary>
+/// <summary>Tests the talents for greatswords, sword and shield, and double blades: which enemies they hit, when, and for how much damage.</summary>
 public class MeleeTalentTests
 {
     private readonly PlayerController hero = ArmedHero.Create();

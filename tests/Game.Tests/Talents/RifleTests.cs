@@ -41,7 +41,7 @@ public class RifleTests
     [InlineData(2, true, 6)]
     public void Frag_bomb_explodes_at_each_landing(int jumps, bool isUltimate, int explosions)
     {
-        // Within the range of every explosion.
+        // This enemy is within the range of every explosion.
         AddEnemy("near", new(0, 0, 5));
         if (isUltimate)
             Learn(70);
@@ -130,7 +130,7 @@ public class RifleTests
 
     /// <summary>At a high attack speed, a second shot that starts too late would replace the next attack instead of adding one.</summary>
     [Fact]
-    public void Double_shot_adds_shots_at_any_attack_speed()
+    public void Double_shot_adds_shots_even_at_a_high_attack_speed()
     {
         var shooter = ArmedHero.Create();
         var rifle = shooter.UseMastery(WeaponMasteryType.Rifle).Of<RifleTalents>();

@@ -221,7 +221,7 @@ public class MenuTests
         {
             open();
             TestInput.Wait(0.2);
-            // Enter has no effect yet, because the player hasn't seen anything.
+            // Enter has no effect at first, because the player hasn't seen the rewards yet.
             TestInput.Tap(Key.Enter);
             TestInput.Wait(2);
             Assert.NotNull(Scene.FindFirst<Window>());

@@ -46,7 +46,7 @@ public sealed class ShowcaseTests : IDisposable
     }
 
     [Fact]
-    public void Mailbox_shows_mails_from_the_server()
+    public void Mailbox_shows_mail_from_the_server()
     {
         Show("Mailbox");
         online.RunUntil(() => Scene.FindFirst<MailListItemUI>() is not null);

@@ -60,7 +60,7 @@ public class CollectibleTests
     [InlineData(WorldTreasureType.Epic, "12:00:00", "1.00:00:00")]
     [InlineData(WorldTreasureType.Legendary, "08:00:00", "1.00:00:00")]
     [InlineData(WorldTreasureType.Mythic, "23:59:00", "1.00:00:00")]
-    public void Better_chests_return_at_fixed_times(WorldTreasureType type, string now, string expected)
+    public void Common_chests_return_after_five_minutes_and_better_ones_at_fixed_times(WorldTreasureType type, string now, string expected)
     {
         ZavikTimeManager.ServerTime = morning.Date + TimeSpan.Parse(now);
         Assert.Equal(morning.Date + TimeSpan.Parse(expected), TreasureChestConstants.GetNextResetTime(type));

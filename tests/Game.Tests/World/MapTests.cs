@@ -119,7 +119,7 @@ public class MapTests
     }
 
     [Fact]
-    public void Closest_zoom_shows_all_of_several_icons_that_are_close_together()
+    public void Icons_close_to_each_other_are_all_visible_at_the_closest_zoom()
     {
         AddMap(700);
         ST.GameplayManager.gameInitialized = true;

@@ -362,7 +362,7 @@ public class QuestTests
             .Any(static line => ST.StripColorTags(line.tmp.Text) == ST.GetLocalizedString(LocalizationTable.Quest, "Next_Level", "20", ""));
     }
 
-    /// <summary>Otherwise a hero who hasn't met the teachers in the first world couldn't complete these quests.</summary>
+    /// <summary>The hero may not have met the teachers in the first world. Without the profession, he couldn't complete these quests.</summary>
     [Theory]
     [InlineData(45, 2, ProfessionType.Fishing)]
     [InlineData(78, 4, ProfessionType.Prospecting)]
@@ -395,7 +395,7 @@ public class QuestTests
         Assert.True(Quests.HasArrowTarget(quest));
     }
 
-    /// <summary>Otherwise the player would have to wait for hours until the boss returns.</summary>
+    /// <summary>The player shouldn't have to wait until the boss normally returns, which can take hours.</summary>
     [Fact]
     public void Defeated_boss_returns_when_a_quest_requires_him()
     {
@@ -495,11 +495,11 @@ public class QuestTests
         Assert.Equal(("Quest_19_Done", true), (KeyOf(giver), giver.body.Object.ActiveInHierarchy));
         var next = Quests.GetExistingQuestNpc(20)!;
         Assert.Equal("", next.bubbleText.Text);
-        // The next tutorial waits as well. The next NPC doesn't call while it is open.
+        // The next tutorial also waits until the NPC has finished. While it is open, the next NPC doesn't call the hero.
         Assert.False(ST.TutorialManager.tutorialActive);
         TestGame.RunUntil(() => ST.TutorialManager.tutorialActive, 4);
         ST.TutorialManager.ForceFinishActiveTutorialSequence();
-        // Nor does he call while the menu is open. It closes when the hero moves.
+        // The next NPC doesn't call while the menu is open either. The menu closes when the hero moves.
         (ST.UIManager.uiHidden, ST.UIManager.timeSinceStoppedMoving) = (true, 0);
         TestGame.RunUntil(() => KeyOf(next) == "Quest_20_Call", 5);
         TestGame.RunUntil(() => !giver.Alive(), 4);

@@ -72,7 +72,7 @@ public class RegionTests
     [InlineData(GameMode.ClanRaid, true)]
     [InlineData(GameMode.BossTower, true)]
     [InlineData(GameMode.ProvingGrounds, true)]
-    public void Arenas_show_their_name_like_regions(GameMode mode, bool expected)
+    public void Banner_shows_the_name_of_a_mode_except_in_rift_and_labyrinth(GameMode mode, bool expected)
     {
         Start();
         ST.GameplayManager.gameMode = mode;

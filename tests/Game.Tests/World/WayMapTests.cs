@@ -101,7 +101,7 @@ public class WayMapTests
         SpinWait.SpinUntil(() => wayMap.Knows(goal), 10_000);
         Assert.Equal(goal, wayMap.Toward(slope, goal));
         Assert.InRange(wayMap.Toward(hero, goal).Z, expectedZ - 1, expectedZ + 12);
-        // Otherwise the arrow would lead back and forth.
+        // The arrow must keep its direction when the hero reaches the slope. Otherwise it would lead him back and forth.
         Assert.InRange(wayMap.Toward(slope, goal).Z, expectedZ - 1, expectedZ + 12);
     }
 

@@ -20,7 +20,7 @@ internal sealed class WorldWalk
     private readonly Vector2 corner;
     private readonly float[] heights;
 
-    /// <summary>Height at which the hero swims, or of the ground where there is no deep water.</summary>
+    /// <summary>For each square: the height at which the hero swims, or the height of the ground if there is no deep water.</summary>
     private readonly float[] surfaces;
     private readonly bool[] isReached, isClimbed, isSteep, isDeadly;
 

@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Describes the area where a mesh touches the ground (in local space), the height of the mesh, and whether it is a plant.</summary>
 internal readonly record struct Footprint(Vector2 Min, Vector2 Max, float Height, bool IsTree, bool IsLow)
 {
-    /// <summary>Height in units up to which a part of a mesh counts as touching the ground.</summary>
+    /// <summary>Maximum height in units at which a part of a mesh counts as touching the ground.</summary>
     public const float Touching = 0.45f;
 
     private const float LowPlant = 0.6f, Tree = 2.5f, Flat = 0.5f, Wide = 3;

@@ -127,7 +127,7 @@ internal sealed class GroundMap
     }
 
     /// <param name="withClearings">Whether clearings and overgrown paths count as well.</param>
-    public float DistanceToWay(Vector2 place, bool withClearings)
+    public float DistanceToPath(Vector2 place, bool withClearings)
     {
         var (first, x, z) = Around(place);
         var values = withClearings ? clearingDistances : pathDistances;
@@ -205,7 +205,7 @@ internal sealed class GroundMap
 
         static float Fall(float part) => part >= 1 ? 0 : 1 - part * part * (3 - 2 * part);
 
-        // The combined value of neighbors never exceeds 1.
+        // Combines the shade of several objects. The result never exceeds 1.
         static void Darken(ref byte mark, float by) => mark = Share(1 - (1 - mark / 255f) * (1 - by));
     }
 

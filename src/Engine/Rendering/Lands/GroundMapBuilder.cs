@@ -18,7 +18,7 @@ internal sealed class GroundMapBuilder
     /// </summary>
     private const float LevelMargin = 0.5f, SlopeWidth = 6;
 
-    /// <summary>Maximum distance into sand that the map stores.</summary>
+    /// <summary>Maximum distance from the edge of sand that the map stores.</summary>
     private const float MaxSandDepth = 4;
 
     /// <summary>Maximum distance in units between the edge of a region and the edge of the sand that covers it.</summary>
@@ -158,7 +158,7 @@ internal sealed class GroundMapBuilder
     }
 
     /// <summary>
-    /// Returns the height of the ground without hills and mounds. Applies the shelves in order, then the paths that have heights of their own.
+    /// Returns the height of the ground without hills and mounds. Applies the shelves in order, then the paths with their own heights.
     /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private float Platform(Vector2 at, Nearby near)

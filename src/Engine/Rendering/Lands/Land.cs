@@ -4,70 +4,70 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>What a color of a <see cref="Land"/> is used for. Each color can have numbers, whose meaning depends on the tone.</summary>
+/// <summary>What a color of a <see cref="Land"/> is used for. A color can be followed by numbers, whose meaning depends on the tone.</summary>
 public enum Tone : byte
 {
-    /// <summary>Darker patches of the ground. Number: strength of the blades of grass.</summary>
+    /// <summary>Darker patches of the ground. The number sets the strength of the blades of grass.</summary>
     Cool,
 
-    /// <summary>Lighter patches of the ground. Number: strength of flat brushstrokes and pebbles.</summary>
+    /// <summary>Lighter patches of the ground. The number sets the strength of flat brushstrokes and pebbles.</summary>
     Warm,
 
-    /// <summary>Specks such as petals, frost or gold. Number: their density.</summary>
+    /// <summary>Specks such as petals, frost or gold. The number sets their density.</summary>
     Speck,
 
-    /// <summary>Litter on the ground under trees. Number: its strength.</summary>
+    /// <summary>Litter on the ground under trees. The number sets its strength.</summary>
     Litter,
 
-    /// <summary>Sand, snow or ash. Number: strength of its ripples. Above 1, it is moss or turf without ripples.</summary>
+    /// <summary>Sand, snow or ash. The number sets the strength of its ripples. If it is above 1, the ground is moss or turf without ripples.</summary>
     Drift,
     Path,
     PathLight,
 
-    /// <summary>Slopes that are too steep for anything else. Number: 1 lets the ground hang over their edge.</summary>
+    /// <summary>Slopes that are too steep for anything else. With the number 1, the ground hangs over their edge.</summary>
     Rock,
     RockLight,
 
     /// <summary>Paving stones.</summary>
     Stone,
 
-    /// <summary>Lighter paving stones. Number: size of the plates in cracked ground. 0 is medium, 1 is small, and 2 is large.</summary>
+    /// <summary>Lighter paving stones. The number sets the size of the plates in cracked ground: 0 is medium, 1 is small, and 2 is large.</summary>
     StoneLight,
 
-    /// <summary>Gaps between stones, and cracks. Number: how much of the ground is cracked, from 0 to 1.</summary>
+    /// <summary>Gaps between stones, and cracks. The number sets how much of the ground is cracked, from 0 to 1.</summary>
     Gap,
 
-    /// <summary>Glow in cracks and inlays. Number: its strength.</summary>
+    /// <summary>Glow in cracks and inlays. The number sets its strength.</summary>
     Vein,
 
-    /// <summary>Shadows of the ribs of a glass roof. Number: their darkness.</summary>
+    /// <summary>Shadows of the ribs of a glass roof. The number sets their darkness.</summary>
     Ribs,
 
-    /// <summary>Tint under trees. Number: how much of the ground's cover also lies on objects.</summary>
+    /// <summary>Tint under trees. The number sets how much of the grass, sand or snow on the ground also covers the tops of stones.</summary>
     Woods,
 
-    /// <summary>Liquid around the land, near the shore. Number: its opacity.</summary>
+    /// <summary>Liquid around the land, near the shore. The number sets its opacity.</summary>
     Shallow,
 
-    /// <summary>Liquid between the shore and the deep part. Number: 1 makes it glow.</summary>
+    /// <summary>Liquid between the shore and the deep part. With the number 1, it glows.</summary>
     Middle,
 
-    /// <summary>Deep liquid. Number: speed of the flow. A connected surface uses the speed at its center.</summary>
+    /// <summary>Deep liquid. The number sets the speed of the flow. A connected surface uses the speed at its center.</summary>
     Deep,
 
-    /// <summary>Foam at the shore. Number: its width.</summary>
+    /// <summary>Foam at the shore. The number sets its width.</summary>
     Foam,
 
-    /// <summary>Light strokes on the liquid. Number: their opacity.</summary>
+    /// <summary>Light strokes on the liquid. The number sets their opacity.</summary>
     Glint,
 
-    /// <summary>Plates that float on the liquid. Number: their opacity.</summary>
+    /// <summary>Plates that float on the liquid. The number sets their opacity.</summary>
     Crust,
 
-    /// <summary>Points of light in the liquid. Number: their brightness.</summary>
+    /// <summary>Points of light in the liquid. The number sets their brightness.</summary>
     Stars,
 
-    /// <summary>Sunlight. Numbers: its strength and, if the sun has its own position in this land, its pitch and yaw in degrees.</summary>
+    /// <summary>Sunlight. The numbers set its strength and, if the sun has its own position in this land, its pitch and yaw in degrees.</summary>
     Sun,
     Sky,
 
@@ -75,11 +75,11 @@ public enum Tone : byte
     Floor,
     Rim,
 
-    /// <summary>Haze. Numbers: the distances at which it starts and at which it hides everything.</summary>
+    /// <summary>Haze. The numbers are the distances at which it starts and at which it hides everything.</summary>
     Haze,
 
     /// <summary>
-    /// Color into which low parts of the scene disappear. Numbers: the height at which this starts, and the depth below it at which everything is hidden.
+    /// Color that low parts of the scene fade into. The numbers are the height at which this starts, and the depth below it at which everything is hidden.
     /// </summary>
     Below,
 }

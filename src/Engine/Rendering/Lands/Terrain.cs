@@ -24,11 +24,11 @@ public sealed partial class Terrain : Component
     /// <summary>Number of pieces in both directions, and number of squares in each piece.</summary>
     private (int Across, int Along) pieces, faces;
 
-    /// <summary>Destroyed terrains whose <see cref="Drawn"/> data must still be freed.</summary>
-    internal static readonly List<Terrain> Left = [];
+    /// <summary>Destroyed terrains whose <see cref="DrawData"/> must still be freed.</summary>
+    internal static readonly List<Terrain> Removed = [];
 
     /// <summary>Data that Engine.Desktop keeps to draw this terrain.</summary>
-    internal object? Drawn;
+    internal object? DrawData;
 
     /// <summary>Width and length in units. 0 if the ground consists of tiles (see <see cref="TileGround"/>).</summary>
     public Vector2 Size { get; set; } = new(60, 60);
@@ -201,7 +201,7 @@ public sealed partial class Terrain : Component
         float nearest = GroundMap.Farthest;
         foreach (var terrain in active)
             if (terrain.PlaceOf(world) is var place && terrain.Holds(place))
-                nearest = MathF.Min(nearest, terrain.Map.DistanceToWay(place, withOvergrown));
+                nearest = MathF.Min(nearest, terrain.Map.DistanceToPath(place, withOvergrown));
         return nearest;
     }
 
@@ -324,8 +324,8 @@ public sealed partial class Terrain : Component
     protected override void Destroyed()
     {
         active.Remove(this);
-        if (Drawn is not null)
-            Left.Add(this);
+        if (DrawData is not null)
+            Removed.Add(this);
     }
 
     internal static void Reset() => active.Clear();

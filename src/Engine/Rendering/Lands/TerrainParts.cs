@@ -9,7 +9,7 @@ namespace Engine;
 [Authored]
 public sealed class TerrainPath
 {
-    /// <summary>Name by which <see cref="Terrain.RoadOf"/> finds the path.</summary>
+    /// <summary>Identifies the path for <see cref="Terrain.RoadOf"/>.</summary>
     public string name = "";
 
     public Vector2[] points = [];
@@ -41,7 +41,7 @@ public sealed class TerrainMound
     /// <summary>Share (0 to 1) of the radius that is level on top. If it is close to 1, the sides are cliffs.</summary>
     public float level = 0.2f;
 
-    /// <summary>Share of the radius by which the edge varies.</summary>
+    /// <summary>How irregular the edge is. 0 is a perfect circle.</summary>
     public float rough;
 
     /// <summary>Whether the top is covered with the land's sand, snow or ash.</summary>
@@ -100,7 +100,7 @@ public sealed class TerrainShelf
 [Authored]
 public sealed class TerrainRegion
 {
-    /// <summary>Half the width in units of the border in which the region blends into its surroundings.</summary>
+    /// <summary>Half the width, in units, of the border where the region blends into its surroundings.</summary>
     internal const float Border = 6;
 
     public Land land = Land.Parse(Land.Usual);

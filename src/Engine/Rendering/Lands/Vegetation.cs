@@ -93,7 +93,7 @@ public sealed class Vegetation : Component
             }
             else if (cell.Shown is null && distance < Range)
             {
-                // After a teleport, show everything immediately.
+                // Continue in the next frame if this takes too long, except after a teleport.
                 if (moved < jump && Stopwatch.GetElapsedTime(begin).TotalMilliseconds > MillisecondsAFrame)
                     isComplete = false;
                 else

@@ -15,7 +15,7 @@ internal readonly record struct Plant(Vector3 At, Vector3 Up, float Turn, float 
 /// <summary>Finds the positions for a <see cref="Vegetation"/>: first for groups, then for everything that grows around them.</summary>
 internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashSet<(int, int)> taken)
 {
-    /// <summary>Distance in units to each side over which the slope of the ground is measured.</summary>
+    /// <summary>The slope of the ground is measured between points that are this many units to each side of a position.</summary>
     private const float Around = 3;
 
     /// <summary>Height in units above which an object hides what is behind it.</summary>
@@ -149,7 +149,7 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
     private bool IsSuitable(VegetationKind sort, Vector2 at, float rarity)
     {
         var map = terrain.Map;
-        float beside = map.DistanceToWay(at, !sort.inClearings), height = map.HeightAt(at);
+        float beside = map.DistanceToPath(at, !sort.inClearings), height = map.HeightAt(at);
         if (beside < sort.besidePaths || sort.within > 0 && beside > sort.within || height < sort.lowest || height > sort.highest)
             return false;
         float east = map.HeightAt(at + new Vector2(Around, 0)), west = map.HeightAt(at - new Vector2(Around, 0));
@@ -241,7 +241,7 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
             var seen = group.things[i].At;
             var (right, near) = (seen.X * cos - seen.Y * sin, seen.X * sin + seen.Y * cos);
             var at = places[i] = middle + new Vector2(right + near, right - near) * 0.7071f;
-            if (IsTaken(at) || terrain.Map.DistanceToWay(at, !sort.inClearings) < sort.besidePaths
+            if (IsTaken(at) || terrain.Map.DistanceToPath(at, !sort.inClearings) < sort.besidePaths
                 || MathF.Abs(terrain.Map.HeightAt(at) - level) > maxStep)
                 return false;
         }
@@ -314,7 +314,7 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
             string model = sort.foot[(int)(random.Next() * sort.foot.Length)];
             float scale = float.Lerp(sort.footScale.Min, sort.footScale.Max, random.Next()), angle = random.Next() * 360;
             if (terrain.Holds(at) && !IsTaken(at) && !IsOnWide(cell, cell.Wide.Count, at)
-                && terrain.Map.DistanceToWay(at, false) > besidePaths)
+                && terrain.Map.DistanceToPath(at, false) > besidePaths)
                 cell.Plants.Add(PlaceOnGround(model, at, angle, scale, sort.sink));
         }
     }

@@ -19,7 +19,7 @@ internal sealed class ModelPainter
     /// <summary>Share of the image that the object fills. The rest is space for the outline, the glow and the shadow.</summary>
     private const float FilledShare = 0.9f;
 
-    /// <summary>Difference in depth above which one object is in front of another.</summary>
+    /// <summary>Minimum difference in depth at which one surface counts as being in front of another.</summary>
     private const float MinDepthStep = 0.045f * Size;
 
     private const float Nowhere = float.NegativeInfinity;
@@ -130,7 +130,7 @@ internal sealed class ModelPainter
         finish.Clear();
         for (int y = 0; y < Size; y++)
         {
-            // Slightly brighter at the top than at the bottom.
+            // Make the image slightly brighter at the top than at the bottom.
             float height = 1.08f - 0.26f * y / Size;
             for (int x = 0; x < Size; x++)
             {

@@ -9,7 +9,7 @@ namespace Engine;
 /// </summary>
 /// <param name="Center">Point at the center of the image, in the model's space.</param>
 /// <param name="Height">Height in units of the part of the model that is visible.</param>
-/// <param name="Turn">Degrees by which the model is turned away from the viewer.</param>
+/// <param name="Turn">Rotation of the model away from the viewer, in degrees.</param>
 public sealed record ModelPicture(Vector3 Center, float Height, float Turn = 0, int Pixels = 192)
 {
     /// <summary>Number of samples per pixel in each direction, for smooth edges.</summary>

@@ -45,7 +45,7 @@ public sealed class PosedPart
     /// <summary>Maximum ratio of length to width. Longer objects, such as staffs, are shortened so that they stay recognizable.</summary>
     private const float MaxRatio = 2.6f;
 
-    /// <summary>Name of the model, or null for the one that is painted.</summary>
+    /// <summary>Name of the model, or null to use the model that the image belongs to.</summary>
     public string? model;
 
     /// <summary>The half of a pair to show, from the wearer's point of view.</summary>
@@ -89,7 +89,7 @@ public sealed class PosedPart
         float squash = MathF.Min(1, MaxRatio * bounds.Size[breadth] / bounds.Size[length]);
         var rows = new Vector3[3];
         (rows[length], rows[breadth], rows[depth]) = (Vector3.UnitY * squash, Vector3.UnitX, -Vector3.UnitZ);
-        // Otherwise left and right would be swapped.
+        // Flip this axis if the image would be mirrored.
         if (Vector3.Dot(Vector3.Cross(rows[0], rows[1]), rows[2]) > 0)
             rows[breadth] = -rows[breadth];
         return Matrix4x4.CreateTranslation(-bounds.Center) * new Matrix4x4(

@@ -26,7 +26,7 @@ public sealed partial class MeshBuilder
                     Vector3 a = At(near, from, 0), b = At(near, to, 0), c = At(far, to, thickness * (1 + 3 * tilt)),
                         d = At(far, from, thickness * (1 - 3 * tilt));
                     Tile(a, b, c, d);
-                    // The lower edge of the tile. The other edges are covered.
+                    // Add the lower edge of the tile. The other edges are covered.
                     var down = new Vector3(0, -thickness, 0);
                     Tile(d, c, c + down, d + down);
 
@@ -42,7 +42,7 @@ public sealed partial class MeshBuilder
                 }
             }
 
-        // The boards that are visible between the tiles and from below.
+        // Adds the boards that are visible between the tiles and from below.
         void Boards(int side, float near, float far)
         {
             var (color, end) = (Color, EndColor);

@@ -37,9 +37,8 @@ public sealed class BodyLight
 // Paints light and shade on shapes when they are built, so that they cost nothing during the game.
 public sealed partial class MeshBuilder
 {
-    /// <summary>Distances in units at which a neighboring shape casts shade, for a body with the height `ReachHeight`.</summary>
+    /// <summary>Distances in units at which neighboring shapes darken a surface, for a body with the height `ReachHeight`.</summary>
     private const float Near = 0.06f, Far = 0.17f, ReachHeight = 1.3f;
-
 
     private static readonly Vector3 foldTone = new(0.6f, 0.47f, 0.58f);
 

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Engine;
 
-// Plants. Most have normals that point up or outward, so that they look soft in spite of their flat faces.
+// Plants. Most have normals that point up or outward, so that they look soft despite their flat faces.
 public sealed partial class MeshBuilder
 {
     /// <summary>Angle in radians that spreads points evenly, without visible rows.</summary>
     private const float GoldenAngle = 2.39996f;
 
-    /// <summary>Adds a ball of leaves with soft lobes, which is darker between them. <see cref="EndColor"/> is the color at its bottom.</summary>
+    /// <summary>Adds a ball of leaves with soft lobes and darker gaps between them. <see cref="EndColor"/> is the color at its bottom.</summary>
     public void Crown(Vector3 center, Vector3 radii, int lobes = 12, int sides = 12, int rings = 7)
     {
         const float swelling = 0.14f;
@@ -168,10 +168,10 @@ public sealed partial class MeshBuilder
         return (noise >> 8) / (float)(1 << 24);
     }
 
-    /// <summary>Starts a shape without softness, because plants have normals of their own.</summary>
+    /// <summary>Starts a shape without softness, because plants have their own normals.</summary>
     private void BeginPlant(bool isOutlined = false)
     {
-        // Outlines around single leaves would look like scribbles.
+        // Most plants have no outline, because outlines around single leaves would look like scribbles.
         (Softness, Outlined) = (0, isOutlined);
         Begin(new(VolumeKind.None));
     }

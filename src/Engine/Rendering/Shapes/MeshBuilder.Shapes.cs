@@ -71,7 +71,7 @@ public sealed partial class MeshBuilder
     /// <summary>Adds the front half of a low-poly ball, facing +z. For details on a surface, which don't need a back.</summary>
     public void Dome(Vector3 center, Vector3 radii, int sides, Quaternion turn)
     {
-        // Slightly more than half a ball, so that the edge is hidden in the surface.
+        // Angle in radians. Slightly more than half a ball, so that the edge is hidden in the surface.
         const float Open = 1.92f;
         const int Rings = 2;
         Begin(new(VolumeKind.None));

@@ -26,7 +26,7 @@ public sealed partial class MeshBuilder
     /// </summary>
     public Color? EndColor { get; set; }
 
-    /// <summary>Share by which the brightness of faces varies.</summary>
+    /// <summary>Maximum random change in the brightness of a face, as a share.</summary>
     public float Variety { get; set; } = 0.045f;
 
     /// <summary>

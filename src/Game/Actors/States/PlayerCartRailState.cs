@@ -37,7 +37,7 @@ public sealed partial class PlayerCartRailState : PlayerState
         Tweens.Stop(rail.movingCart);
         Tweens.Stop(rail.movingCartVisual);
         player.Transform.SetParent(null);
-        // Otherwise a hero who has died on a slope would stay tilted like the cart.
+        // A hero who has died on a slope would otherwise stay tilted like the cart.
         RidingState.StayUpright(player);
         player.Object.SurvivesSceneLoads = true;
         player.rb.Interpolates = true;

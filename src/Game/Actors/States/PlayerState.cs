@@ -9,9 +9,9 @@ public abstract class PlayerState
 
     public abstract void ExitState(PlayerController player);
 
-    /// <summary>Called in every frame while the hero can act.</summary>
+    /// <summary>Called every frame while the hero can act.</summary>
     public abstract void UpdateState(PlayerController player);
 
-    /// <summary>Called in every physics step while the game is running.</summary>
+    /// <summary>Called every physics step while the game is running.</summary>
     public abstract void FixedUpdateState(PlayerController player);
 }

@@ -6,6 +6,8 @@ namespace Game;
 public sealed partial class PlayerSwimState : PlayerState
 {
     private const int WaterCheckTag = 9585;
+
+    /// <summary>Calls with this tag are canceled when the hero starts to swim. At present, no call has it.</summary>
     private const int OtherCallTag = 101;
 
     /// <summary>Distance in units between the water's surface and the feet of a swimming hero.</summary>
@@ -130,7 +132,7 @@ public sealed partial class PlayerSwimState : PlayerState
             player.Transform, new(0, -2, 0), ST.Text("freezing"), new(0, 1, 1), new(0, 0, 1), FreezingSeconds, 4, 0.9f, fillWithTime: false);
     }
 
-    /// <summary>Advances the time in ice water. It doesn't advance while a window is open, because this is only called while the hero can act.</summary>
+    /// <summary>Advances the freezing timer. It stops while a window is open, because this is only called while the hero can act.</summary>
     private void ContinueFreezing(PlayerController player)
     {
         secondsInColdWater += Time.Step;

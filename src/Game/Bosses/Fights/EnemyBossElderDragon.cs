@@ -42,10 +42,10 @@ public partial class EnemyBossElderDragon : EnemyBoss
     /// <summary>Damage that burning ground deals twice per second, as a percentage of the hero's maximum health. Overlapping fires add up.</summary>
     private const float GroundFireDamage = 4;
 
-    /// <summary>Seconds for which burning ground deals damage. Its flames are gone by then.</summary>
+    /// <summary>Seconds that burning ground deals damage. At the end of this time, its flames have disappeared.</summary>
     private const float GroundFireSeconds = 4.4f;
 
-    /// <summary>Seconds for which the dragon's throat glows before he breathes fire.</summary>
+    /// <summary>Seconds that the dragon's throat glows before he breathes fire.</summary>
     private const float KindleSeconds = 0.9f;
 
     /// <summary>Scale of the flash at the dragon's mouth when he fires.</summary>

@@ -4,7 +4,7 @@ using static Game.RectangularDangerZoneController;
 
 namespace Game;
 
-/// <summary>Drops ice on the hero and rolls after him. If he isn't lured into enough of his own rocks, he catches the hero and throws him.</summary>
+/// <summary>Drops ice on the hero and rolls after him. If the boss isn't lured into enough of his own rocks, he catches and throws the hero.</summary>
 public partial class EnemyBossGlaciron : EnemyBoss
 {
     private const int rows = 6, columns = 6;
@@ -18,7 +18,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
     private const float SqueezeWarning = 3.5f;
     private const float RollSeconds = 8;
 
-    /// <summary>Seconds for which a rock stops him, so that the hero has time to get behind the next one.</summary>
+    /// <summary>Seconds that a rock stops him, so that the hero has time to get behind the next one.</summary>
     private const float StopSeconds = 1.4f;
 
     /// <summary>Distance between the rocks that rise for a roll, and their minimum distance from the hero.</summary>

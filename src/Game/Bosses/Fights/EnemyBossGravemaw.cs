@@ -61,7 +61,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
     [NotAuthored] public Routine? activeAttackRoutine;
     [NotAuthored] public bool absorbShieldActive;
 
-    /// <summary>Number of shields he has already raised in this fight.</summary>
+    /// <summary>Number of shields raised or skipped. If he starts the fight wounded, as in a raid, he skips those that are already due.</summary>
     [NotAuthored] public int absorbShieldCurrentLevel;
 
     /// <summary>Whether the shield is exploding and can no longer be broken.</summary>
@@ -73,7 +73,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
     [NotAuthored] public List<SceneObject> activeSeekingProjectiles = [];
     [NotAuthored] public bool shieldInitialCheckDone;
 
-    /// <summary>Raised in every frame of the fight, except while he has a shield or the hero is dead.</summary>
+    /// <summary>Raised every frame during the fight, except while he has a shield or the hero is dead.</summary>
     public event Action? OnUpdateTick;
 
     public override bool IsShieldUp => absorbShieldActive;
@@ -185,13 +185,13 @@ public partial class EnemyBossGravemaw : EnemyBoss
         OnAttackFinish();
     }
 
-    private void SendWave(Vector3 marked, Vector3 flown, float warning, float delay)
+    private void SendWave(Vector3 warningDirection, Vector3 flightDirection, float warning, float delay)
     {
         for (int i = 0; i < stompProjectileCountPerWave; i++)
         {
             int index = i;
-            ShowDangerZoneCircle(Transform.Position + marked.RotateVector(360f / stompProjectileCountPerWave * i) * 4, warning, 1, 2);
-            DelayedAction(() => SendStompProjectile(Transform.Position, flown, index, stompProjectileCountPerWave), delay);
+            ShowDangerZoneCircle(Transform.Position + warningDirection.RotateVector(360f / stompProjectileCountPerWave * i) * 4, warning, 1, 2);
+            DelayedAction(() => SendStompProjectile(Transform.Position, flightDirection, index, stompProjectileCountPerWave), delay);
         }
     }
 
@@ -383,7 +383,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
     {
         ToggleAbsorbShieldVfx(true);
         skin.OrNull()?.Kindle(absorbShieldDuration);
-        // Lasts until the explosion deals its damage.
+        // Show the danger zone until the explosion deals its damage.
         ShowDangerZoneCircle(Transform.Position, absorbShieldDuration + 2 * absorbShieldExplosionWarningDuration, 1, 70);
         absorbShieldCastBar = ShowCast(ST.Text("gravemaw_line_1"), new(1, 0.5f, 0), new(1, 0.75f, 0), absorbShieldDuration, fillWithTime: false);
         absorbShieldCastBar.UpdateFill(1);

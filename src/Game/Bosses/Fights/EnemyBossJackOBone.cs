@@ -11,7 +11,7 @@ public partial class EnemyBossJackOBone : EnemyBoss
     private const float FuseSeconds = 6.15f;
     private const float KickLength = 13, KickHeight = 4;
 
-    /// <summary>Share (0 to 1) by which a kicked bomb is steered toward him.</summary>
+    /// <summary>How strongly a kicked bomb is steered toward him, from 0 to 1.</summary>
     private const float KickAim = 0.4f;
 
     private const float StaggerPerBomb = 0.25f;

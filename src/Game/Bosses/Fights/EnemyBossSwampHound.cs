@@ -8,7 +8,7 @@ namespace Game;
 /// <summary>Runs after the hero, smashes the ground where he stands, and spits at where he is heading.</summary>
 public partial class EnemyBossSwampHound : EnemyBoss
 {
-    /// <summary>Seconds for which it runs after the hero before it spits.</summary>
+    /// <summary>Seconds that it chases the hero before it spits.</summary>
     private const float timeThresholdBeforeProjectileAttack = 5.0f;
 
     private const float SpitPause = 5;

@@ -244,7 +244,7 @@ public partial class EnemyBossTheCage : EnemyBoss
     {
         isTipping = false;
         Transform.Position = place;
-        // Otherwise a cube that has rolled into a wall would be thrown far out of the arena.
+        // Keep physics from moving the cube. If it has rolled into a wall, it would otherwise be thrown far out of the arena.
         HoldBody(nameof(Land), true);
         smashVfx.Play();
         ST.AudioManager.PlaySound("StompFootStep");

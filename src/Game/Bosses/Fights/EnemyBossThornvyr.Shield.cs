@@ -50,7 +50,7 @@ public partial class EnemyBossThornvyr
     /// <summary>Whether he has reached his birth position and raises the rocks, or has raised them.</summary>
     [NotAuthored] public bool shieldActive;
 
-    /// <summary>Whether the riddle is solved. The mist then no longer kills the hero.</summary>
+    /// <summary>Whether the riddle is solved, which makes the mist harmless.</summary>
     [NotAuthored] public bool disableMistDamage;
 
     [NotAuthored] public GenericCastBar? shieldCastBar;

@@ -61,10 +61,10 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     [NotAuthored] public List<TouchTriggerer> activePoisonIvies = [];
     [NotAuthored] public List<Enemy> summonedEnemies = [];
 
-    /// <summary>Raised in every frame of the fight while the hero is alive.</summary>
+    /// <summary>Raised every frame during the fight while the hero is alive.</summary>
     public event Action? OnUpdateTick;
 
-    /// <summary>Raised when he has returned to his birth position to raise the shield.</summary>
+    /// <summary>Raised when he has arrived at his birth position, where he raises the shield.</summary>
     public event Action? OnReachedDestination;
 
     public List<EnemyType> MinionType => [EnemyType.Treant, EnemyType.Stump, EnemyType.AncientEnt];
@@ -273,7 +273,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         const float speed = 5;
         var muzzle = projectileSpawnPoints[0].Position;
         float flight = ProjectileManager.SecondsOfFlight(muzzle, place, speed);
-        // Extend the danger zone if the projectile needs longer than usual to reach its target.
+        // Show the danger zone until the projectile has landed.
         var mark = ShowDangerZoneCircle(place, MathF.Max(3, flight + 0.1f), BlastRadius * 2, BlastRadius * 2);
         LookAtPos(place);
         DelayedAction(GoOn, 0.5f);

@@ -38,7 +38,7 @@ public partial class EnemyBossWargoth
     public int voidShieldExplosionProjectileCount = 6;
     public float voidShieldRockDangerZoneDur = 1.5f;
 
-    /// <summary>Number of shields he has already raised in this fight.</summary>
+    /// <summary>Number of shields raised or skipped. If he starts the fight wounded, as in a raid, he skips those that are already due.</summary>
     [NotAuthored] public int voidShieldCurrentLevel;
 
     [NotAuthored] public bool voidShieldInitialCheckDone;

@@ -27,7 +27,7 @@ public partial class EnemyBossWargoth : EnemyBoss
     // Factors for his damage.
     private const float ShockwaveShare = 0.35f, OrbShare = 0.5f, BurnShare = 0.35f;
 
-    /// <summary>Seconds for which a shockwave deals damage.</summary>
+    /// <summary>Seconds that a shockwave deals damage.</summary>
     private const float ShockwaveHitSeconds = 0.1f;
 
     public float voidBreathMinProjectileSpeed = 1.5f;
@@ -72,7 +72,7 @@ public partial class EnemyBossWargoth : EnemyBoss
     /// <summary>Danger zones of projectiles that haven't landed yet.</summary>
     private readonly List<SceneObject> shotZones = [];
 
-    /// <summary>Raised in every frame of the fight.</summary>
+    /// <summary>Raised every frame during the fight.</summary>
     public event Action? OnUpdateTick;
 
     protected override bool IsThreatening => performingAttack || activeVoidDischarges.Count > 0 || base.IsThreatening;
@@ -111,7 +111,7 @@ public partial class EnemyBossWargoth : EnemyBoss
     protected override IEnumerator EngagedNormal() => Rotation(
         PerformVoidBreath, PerformVoidBreath, CutLeft, CutRight, PerformVoidBreath, PerformVoidBreath, PerformVoidDischarge, CutRight, CutLeft, PerformRampage);
 
-    /// <summary>Starts again without waiting for the end of the last attack.</summary>
+    /// <summary>Runs the attacks of the berserk phase. They start again without waiting for the end of the last one.</summary>
     protected override IEnumerator EngagedBerserk() => Rotation(
         PerformVoidBreath, PerformVoidBreath, PerformVoidDischarge, CutLeft, CutLeft, PerformVoidDischarge, CutRight, CutLeft, PerformRampage, CutLeft);
 
@@ -218,7 +218,7 @@ public partial class EnemyBossWargoth : EnemyBoss
     public void TryLaunchProjectile(
         Vector3 from, Vector3 targetPos, float travelSpeed, SceneObject projectileVfx, SceneObject? projectileHitVfx, Action<Vector3>? onHit = null)
     {
-        // Extend the danger zone if the projectile needs longer than usual to reach its target.
+        // Show the danger zone until the projectile has landed.
         float flight = ProjectileManager.SecondsOfFlight(from, targetPos, travelSpeed);
         var mark = ShowDangerZoneCircle(targetPos, MathF.Max(2, flight), 1, ProjectileRadius * 2);
         WarningMark.SetSeconds(mark, ProjectileManager.SecondsOfFlight(from, targetPos, travelSpeed, touch: 1));

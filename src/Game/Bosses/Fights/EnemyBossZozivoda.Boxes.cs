@@ -181,7 +181,7 @@ public partial class EnemyBossZozivoda
         if (cover is null)
         {
             cover = DropBox(Transform.Position + (hero - Transform.Position).Flat().Unit().RotateVector(angle) * distance);
-            // Lands immediately, because the sign that shows its cover is placed at its current position.
+            // Let the crate land immediately, because the sign that marks its cover is placed at its current position.
             Tweens.Finish(cover.Transform);
             UpdatePaths();
         }

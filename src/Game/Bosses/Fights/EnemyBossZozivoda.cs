@@ -50,7 +50,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
 
     private float rattle;
 
-    /// <summary>Raised in every frame while he stands where he will explode.</summary>
+    /// <summary>Raised every frame while he stands where he will explode.</summary>
     public event Action? OnReachDestination;
 
     private float explosionTimeThreshold => isEasyMode ? 25 : 22;

@@ -31,7 +31,7 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
     /// <summary>Distance from the hero at which the goblin stops and waits for him.</summary>
     public float maxDistanceFromTarget = 50;
 
-    /// <summary>Seconds for which the goblin keeps its new direction after turning around.</summary>
+    /// <summary>Seconds that the goblin keeps its new direction after turning around.</summary>
     public float unstuckTime = 2;
 
     [NotAuthored] public bool wait;

@@ -87,7 +87,7 @@ public partial class EnemyGazmoth : Enemy
 {
     private const float Delay = 0.75f;
 
-    /// <summary>Extra seconds for which the danger zones stay, because the animation and slow frames can delay the explosions.</summary>
+    /// <summary>Extra seconds that the danger zones stay, because the animation and slow frames can delay the explosions.</summary>
     private const float ExtraSeconds = 0.4f;
 
     /// <summary>Speed above which the target counts as moving.</summary>

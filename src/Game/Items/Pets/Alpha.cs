@@ -41,7 +41,7 @@ public sealed class Alpha : QVPet
         base.Started();
         if (!IsEquipped)
             return;
-        // Sends the beasts of talents away. They return when the talents are applied again, and then get the wolf's bonuses.
+        // Dismiss the beasts that talents have summoned. They return when the talents are applied again, and then get the wolf's bonuses.
         if (IsBowActive)
             ST.MasteryManager.ForceRebuildTalents();
         isLeadingPack = itemRank >= ItemRank.Epic;

@@ -13,7 +13,7 @@ public sealed class Aegis : QVRelic
     public SceneObject? accumulationExplosionVfx;
     public SceneObject? accumulationExplosionVfxFire;
 
-    // Level 2: stored damage is released.
+    // Relic level 2: stored damage is released.
     /// <summary>Seconds between explosions.</summary>
     public float explodePerSeconds = 5;
     public float explodeMultiplier = 10;

@@ -9,7 +9,7 @@ public sealed class FinalDawn : QVRelic
 
     public float updateTickPerSecond = 0.5f;
 
-    // Level 2: a full heal at low health.
+    // Relic level 2: a full heal at low health.
     public float hpDropThreshold = 50;
     public float healToPercent = 100;
     public float healCooldown = 60;

@@ -16,7 +16,7 @@ public sealed class Defiler : QVTrinket
 
     public FlamethrowerController defilePrefab = null!;
 
-    // At rank Divine and above, in percent.
+    // Increases at rank Divine and above, in percent.
     public float divineSizeIncrease = 50;
     public float divineDamageIncrease = 15;
 

@@ -14,7 +14,7 @@ public sealed class TuTurret : QVTrinket
 
     public float turretSpawnCooldown = 10;
     public float turretLife = 8;
-    // Factors for the turrets' damage, below rank Eternal and at this rank.
+    // Factors for the turrets' damage: below rank Eternal, and at rank Eternal.
     public float defaultDamageReduction = 0.66f;
     public float eternalDamageReduction = 0.55f;
     public float _damagePercent = 2;

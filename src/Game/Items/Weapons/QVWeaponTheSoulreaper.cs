@@ -9,17 +9,17 @@ namespace Game;
 /// </summary>
 public sealed class QVWeaponTheSoulreaper : QVScythe
 {
-    // Raised skeletons.
+    // Values for the skeletons that the scythe raises.
     private const float RaiseChance = 0.1f;
     private const float RaiseRadius = 4;
     private const float RaisedPower = 1000;
     private const float RaisedSeconds = 7;
 
-    // The chain.
+    // Values for the chain between the hero and his flesh monstrosity.
     private const float ChainInterval = 0.75f;
     private const float ChainDamage = 30;
 
-    /// <summary>Distance by which the chain also hits enemies beyond each of its ends.</summary>
+    /// <summary>How far beyond each of its ends the chain still hits enemies.</summary>
     private const float ChainOverhang = 4;
 
     private static readonly LayerMask enemyLayerMask = LayerMask.Of(Layer.Enemy);
@@ -33,7 +33,7 @@ public sealed class QVWeaponTheSoulreaper : QVScythe
 
     public int overkillPerAlly = 1;
 
-    /// <summary>Number of followers for which the hero currently has a bonus.</summary>
+    /// <summary>Number of followers that the hero's current bonus is based on.</summary>
     [NotAuthored] public int activeBuffCount;
 
     [NotAuthored] public Transform? activeAbomination;
@@ -97,7 +97,7 @@ public sealed class QVWeaponTheSoulreaper : QVScythe
         var skeleton = followers.Spawnfollower(template, place, poofOnSpawn: false);
         skeleton.power = RaisedPower;
         skeleton.followerComponent.Name = SourceOf("Soulreaper Skeletons");
-        // Not called on this component, because the weapon may no longer exist by then.
+        // Schedule this on GameplayManager, because the weapon may no longer exist by then.
         ST.GameplayManager.CallAfter(
             () =>
             {

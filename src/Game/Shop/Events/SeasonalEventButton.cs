@@ -36,7 +36,7 @@ public partial class SeasonalEventButton : Component
 
     protected override void Activated()
     {
-        // Not in SetUp: if the menu is never opened, Deactivated is never called, and the button would stay subscribed.
+        // Don't subscribe in SetUp. If the menu is never opened, Deactivated is never called, and the button would stay subscribed.
         UpdateTitle();
         StringTables.LanguageChanged += UpdateTitle;
     }

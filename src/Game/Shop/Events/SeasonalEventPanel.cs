@@ -297,7 +297,7 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
             return;
         updateTimer = 0;
         endsInText.Text = Events.GetEventDefinition(Type)?.GetEndsIn() ?? "";
-        // Let the animation of the last draw finish first.
+        // Close the window when the event is over, but let the animation of a draw finish first.
         if (isDone || inputBlocker.Active || Events.IsEventActive(Type))
             return;
         Events.CheckEvents();

@@ -38,7 +38,7 @@ public partial class SeasonalEventPopUp : SeasonalEventWindow
             slot.SetData(reward, true, true);
             slot.HideBadges();
         }
-        goButton.Click.Add(Go);
+        goButton.Click.Add(OpenEvent);
         closeButtonBG.Click.Add(Close);
         dontRemindTodayToggle.IsOn = false;
         this.CallAfter(() => Events.PlayEventSfx(EventSfxType.PopUp, eventType), 0.25f);
@@ -47,7 +47,7 @@ public partial class SeasonalEventPopUp : SeasonalEventWindow
 
     protected override void Frame() => endsIn.Text = definition.GetEndsIn();
 
-    private void Go()
+    private void OpenEvent()
     {
         ST.UIManager.OpenSeasonalEventPanel(eventType);
         ST.AudioManager.PlaySound("ButtonPositive");

@@ -14,10 +14,10 @@ public partial class SeasonalEventsController
 
     public static string GetPopupShownKey(SeasonalEventType type) => $"KSeasonalEventPopupShown_{type}";
 
-    /// <summary>Returns the key of the preference that stores the last day on which the player turned off the event's announcement.</summary>
+    /// <summary>Returns the key of the preference that stores the last day for which the player turned off the event's announcement.</summary>
     public static string GetPopupBlockedKey(SeasonalEventType type) => $"KSeasonalEventPopupBlocked_{type}";
 
-    /// <summary>Today's date (server time), in the format in which these preferences store it.</summary>
+    /// <summary>Today's date (server time), formatted for the preferences above.</summary>
     public static string Today => ZavikTimeManager.ServerTime.Date.ToBinary().ToString(CultureInfo.InvariantCulture);
 
     /// <summary>Announces the active events that haven't been announced today. Calls within a second are combined.</summary>

@@ -97,7 +97,7 @@ public partial class SeasonalEventsController
         if (!IsEventActive(eventType)
             && GetEventDefinition(eventType)?.packItems.GetValueOrDefault(itemId) is { purchaseType: SeasonalEventPackPurchaseType.IAP } late)
         {
-            GiveAfterTheEnd(eventType, late);
+            GrantAfterEvent(eventType, late);
             return true;
         }
         if (!TryGetValidEventData(eventType, out var definition, out var record))
@@ -132,7 +132,7 @@ public partial class SeasonalEventsController
     /// Grants a pack that was bought with real money but only confirmed after the event. The player gets gems instead of the event's worthless
     /// currencies.
     /// </summary>
-    private void GiveAfterTheEnd(SeasonalEventType eventType, SeasonalEventPackItem pack)
+    private void GrantAfterEvent(SeasonalEventType eventType, SeasonalEventPackItem pack)
     {
         var eventCurrencies = GetEventDefinition(eventType)!.eventRelatedCurrencies;
         OrderedDictionary<CurrencyType, long> rewards = [];

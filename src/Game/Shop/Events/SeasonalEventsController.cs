@@ -21,7 +21,7 @@ public partial class SeasonalEventsController : Component
 
     private static PlayerSeasonalEventsData SavedEvents => Progress.seasonalEventData;
 
-    /// <summary>Whether the player's level is high enough for events. Otherwise the game neither shows nor rewards them.</summary>
+    /// <summary>Whether the hero's level is high enough to take part in events.</summary>
     public static bool IsPlayerEligibleForEvents => ST.GameplayManager.playerLevelController.playerLevel >= REQUIRED_PLAYER_LEVEL_FOR_EVENTS;
 
     public bool AnyEventActive() => anyEventActiveInSession;
@@ -41,7 +41,7 @@ public partial class SeasonalEventsController : Component
         this.WhenDayBegins(BeginDay);
     }
 
-    /// <summary>Events start and end at midnight (server time).</summary>
+    /// <summary>Starts and ends events. Called at midnight (server time).</summary>
     private void BeginDay()
     {
         CheckEvents();

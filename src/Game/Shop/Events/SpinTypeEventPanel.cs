@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>An event's window with a wheel of rewards. Each draw has its own pointer, and all pointers stop at the same time.</summary>
 public partial class SpinTypeEventPanel : SeasonalEventPanel
 {
-    /// <summary>Seconds for which the pointers turn if the player skips the animation, and seconds between their starts otherwise.</summary>
+    // If the player skips the animation, the pointers turn for `SkippedSeconds`. Otherwise they start `StartInterval` seconds apart.
     private const float SkippedSeconds = 0.75f, StartInterval = 0.1f;
 
     /// <summary>Slots of the possible rewards, clockwise from the top.</summary>

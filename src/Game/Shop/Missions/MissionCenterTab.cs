@@ -259,8 +259,8 @@ public partial class MissionCenterTab : Component
     {
         var data = Saved.GetLoyaltyData(group.loyaltyType)!;
         int next = data.loyaltyMilestoneRewardsClaimed;
-        // The period may have ended since the milestones were last refreshed.
         int[] milestones = GameProgressConfig.LoyaltySettings.GetLoyaltyPointMilestones(group.loyaltyType)!;
+        // There may be nothing left to claim, because the period may have ended since the last refresh.
         if (next >= milestones.Length || data.loyaltyPointsGained < milestones[next])
             return;
         int amount = GameProgressConfig.LoyaltySettings.GetLoyaltyPointMilestonesGemRewards(group.loyaltyType)![next];

@@ -51,7 +51,7 @@ public partial class MissionContainerController : Component
         if (bindMission is not { } mission || mission.isRewardClaimed)
             return;
         ST.AudioManager.PlaySound("ButtonPositive", isForced: true);
-        // If the period is over, this starts a new one, and the list removes this mission.
+        // If the period is over, this call starts a new one, which removes this mission from the list.
         var period = ST.SaveManager.playerProgressData.loyaltyData.GetLoyaltyData(loyaltyType)!;
         mission.isRewardClaimed = true;
         int amount = Reward;

@@ -129,7 +129,7 @@ public partial class GenericRewardTrack : Component
     public void ResetAll()
     {
         trackRewardSteps.Clear();
-        // The first child is kept below. Move the button back there, because it may be behind the steps.
+        // Make the button the first child again, because all others are destroyed.
         if (skipStepButton is not null)
             skipStepButton.Transform.SiblingIndex = 0;
         stepContainer.DestroyAllChildrenImmediate(0);
@@ -143,7 +143,7 @@ public partial class GenericRewardTrack : Component
         int count = trackRewardSteps.Count;
         if (count == 0)
             return;
-        // Otherwise the positions of new steps wouldn't be known yet.
+        // Update the layout now. Otherwise the positions of new steps wouldn't be known yet.
         scrollView.Content.LayoutNow();
         float position = 1 - (playerLevel - 1f) / count;
         scrollView.VerticalPosition = playerLevel < 1 ? 1 : playerLevel >= count ? 0 : playerLevel < count / 2 ? position : position - halfCompletionOffset;

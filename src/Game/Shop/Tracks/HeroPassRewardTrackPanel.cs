@@ -7,7 +7,7 @@ public partial class HeroPassRewardTrackPanel : RewardTrackPage
 {
     private const int SkipButtonShift = 98;
 
-    /// <summary>Column indexes, in the order in which their rewards are granted.</summary>
+    /// <summary>Column indexes, in the order their rewards are granted.</summary>
     private static readonly int[] claimOrder = [1, 2, 0];
 
     public Label passLevelText = null!;
@@ -119,7 +119,7 @@ public partial class HeroPassRewardTrackPanel : RewardTrackPage
         (passXpSlider.Max, passXpSlider.Value) = (required, Pass.passXp);
         bool isEndless = Pass.freePassData.lastClaimedLevelIndex >= count - 1 && level >= count;
         maxLevelGroup.Object.Active = isEndless;
-        // In short game windows, the track must be shorter too, so that it ends above the group.
+        // The track must end above the group with the rewards after the last level, even in short game windows.
         float bottomInset = isEndless
             ? MathF.Max(((RectTransform)Track.Parent!).Height - trackInsets.Y - maxLevelRewardTrackHeight, maxLevelGroup.Insets.W + maxLevelGroup.Height)
             : trackInsets.W;
@@ -170,7 +170,7 @@ public partial class HeroPassRewardTrackPanel : RewardTrackPage
         buttonRect.Position = next.GetIconPosition();
         var offset = new System.Numerics.Vector2(0, SkipButtonShift);
         buttonRect.AnchoredPosition += offset;
-        // The button would be cut off above the first row, so move it below.
+        // Above the first row, the button would be cut off. Place it below the row instead.
         if (buttonRect.LocalPosition.Y > ((RectTransform)buttonRect.Parent!).Area.Max.Y - SkipButtonShift / 2f)
             buttonRect.AnchoredPosition -= offset * 2;
         buttonRect.SetAsLastSibling();

@@ -15,7 +15,7 @@ public partial class RewardSliderBar : Component
     public RectTransform progressBar = null!;
     public ScrollView scrollView = null!;
 
-    // Only used for events, whose rewards are created once and then refreshed.
+    // Whether the rewards have been created, and their slots. Only used for events, which refresh the slots instead of creating them again.
     [NotAuthored] public bool isSetup;
     [NotAuthored] public readonly List<RewardSliderBarItem> rewardSliderBarItems = [];
 

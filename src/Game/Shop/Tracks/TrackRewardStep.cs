@@ -28,7 +28,7 @@ public partial class TrackRewardStep : Component
     public Label? signInState;
     public List<Image> signInStateBars = [];
 
-    // Backgrounds for a step that hasn't been reached, one that has, and one with a reward to claim.
+    // The background, and its images for a step that hasn't been reached, one that has, and one with a reward to claim.
     public Image ground = null!;
     public Sprite closedGround = null!;
     public Sprite reachedGround = null!;
