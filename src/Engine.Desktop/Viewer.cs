@@ -115,6 +115,8 @@ public static partial class Viewer
             Log.Error($"There is no model \"{missing}\".{Nearest.Hint(missing, [.. Models.Keys])}");
             return false;
         }
+        foreach (string key in keys)
+            Log.Info($"{key}: {Models.Get(key)!.Surfaces.Sum(surface => surface.Mesh.Count) / 3} triangles");
         Scene.AddNow(Stage);
         var sizes = keys.Select(key => Models.Get(key)!.Bounds.Size).ToList();
         float width = sizes.Sum(s => s.X + Gap), between = sizes.Max(s => s.Y) * 1.3f + Gap;
@@ -185,8 +187,10 @@ public static partial class Viewer
     private static void Pose(SceneObject shown, string? clip, float turn)
     {
         shown.Transform.EulerAngles = new(0, 180 - turn, 0);
-        if (shown.GetInChildren<Animator>() is { } animator)
-            animator.Play(clip ?? (animator.HasState("Idle") ? "Idle" : animator.StartState));
+        if (shown.GetInChildren<Animator>() is not { } animator)
+            return;
+        animator.IgnoresEvents = true;
+        animator.Play(clip ?? (animator.HasState("Idle") ? "Idle" : animator.StartState));
     }
 
     /// <summary>Moves the camera back until the whole object is visible.</summary>

@@ -304,7 +304,8 @@ public sealed class TestGround : Component
         on.Add<ProjectileManager>();
         on.Add<FloatingTextManager>();
         on.Add<ZavikAdsManager>();
-        Templates.Get("HudCanvases")!.Instantiate();
+        // The same name as in the game, so that "call UIManager …" works with --play.
+        Templates.Get("HudCanvases")!.Instantiate().Name = "UIManager";
         Templates.Get("TutorialOverlay")!.Instantiate();
         Templates.Get("CameraRig")!.Instantiate();
         var hub = on.Add<GameplayManager>();

@@ -93,6 +93,9 @@ public sealed class Animator : Component
         }
     }
 
+    /// <summary>Whether the events of clips are ignored. The viewer shows models without the components that handle these events.</summary>
+    internal bool IgnoresEvents { get; set; }
+
     /// <summary>The skeleton that the animator moves. It is on the same object or a descendant. Null if there is none.</summary>
     public Skeleton? Skeleton => skeleton.Alive() ? skeleton : skeleton = GetInChildren<Skeleton>();
 
@@ -277,6 +280,8 @@ public sealed class Animator : Component
 
     private void Fire(ClipEvent e, float weight)
     {
+        if (IgnoresEvents)
+            return;
         if (!operations.TryGetValue(e.Operation, out var operation))
             operations[e.Operation] = operation = Operations.Find(Object, e.Operation);
         if (operation is null)

@@ -337,7 +337,9 @@ public class QuestTests
     [InlineData(103, 100, "Next_Side", "", "The Ember Dominion", 153)]
     public void Notification_explains_why_there_is_no_next_quest_here(int lastQuest, int level, string key, string about, string world, int takenElsewhere = -1)
     {
-        Start(new() { completedQuestIds = [.. Enumerable.Range(0, lastQuest + 1)] });
+        // Side quests in this world would replace the notification.
+        var sideQuests = Data.All<QuestData>().Select(static quest => quest.Data).Where(static quest => quest is { type: QuestType.Side, worldId: 1 });
+        Start(new() { completedQuestIds = [.. Enumerable.Range(0, lastQuest + 1).Union(sideQuests.Select(static quest => quest.id))] });
         if (Quests.GetQuestById(takenElsewhere) is { } taken)
             Saved.activeQuests.Add(taken);
         ST.GameplayManager.playerLevelController.SetPlayerLevel(level);
