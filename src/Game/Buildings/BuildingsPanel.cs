@@ -199,8 +199,13 @@ public partial class BuildingsPanel : PlainWindow
         currentBuildingPrefab.OrNull()?.Destroy();
         currentBuildingPrefab = BuildingFeatureSettings.GetBuildingPrefab(Kind, level).Instantiate(stageParent);
         currentBuildingPrefab.SetLayerOfTree(Layer.UI);
-        if (currentBuildingPrefab.GetInChildren<MeshRenderer>() is { LocalBounds.Size.Y: > MaxModelHeight and var height })
-            currentBuildingPrefab.Transform.LocalScale *= MaxModelHeight / height;
+        if (currentBuildingPrefab.GetInChildren<MeshRenderer>() is { LocalBounds: var bounds })
+        {
+            float scale = MathF.Min(1, MaxModelHeight / bounds.Size.Y);
+            currentBuildingPrefab.Transform.LocalScale *= scale;
+            // Center the model. Some buildings are wider on one side, and would be cut off.
+            currentBuildingPrefab.Transform.LocalPosition = -scale * bounds.Center with { Y = 0 };
+        }
 
         constructionVfx.Rate = isBeingBuilt ? 14 : 0;
         contructingText.Active = progressGroup.Active = isBeingBuilt;

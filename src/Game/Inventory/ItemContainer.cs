@@ -126,7 +126,7 @@ public partial class ItemContainer : Component
     {
         var slot = AddTo(parent);
         slot.SetData(currency, amount);
-        slot.CompactModeQuantity(0.95f, -4, 34);
+        slot.CompactModeQuantity(0.65f, -4, 34);
         slot.SetBottomCenterQuantityText(1.1f, 34, 6, false);
         slot.HideBadges();
     }

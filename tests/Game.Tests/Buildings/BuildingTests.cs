@@ -200,6 +200,20 @@ public class BuildingTests
         Assert.Equal((isStarted, isStarted), (mine.isUnderConstruction, ST.CurrencyManager.GetAmount(CurrencyType.Oak) == 0));
     }
 
+    /// <summary>The second woodcutter's yard is wider on one side, which was cut off in upright windows.</summary>
+    [Fact]
+    public void Window_shows_the_building_in_its_center()
+    {
+        AddBuilding(WorldBuildingType.Woodcutter, 12);
+        ST.UIManager.OpenBuildingsPanel("house", WorldBuildingType.Woodcutter, false);
+        TestInput.WaitUntil(() => Scene.FindFirst<BuildingsPanel>().Alive());
+        TestInput.Wait(1);
+        var stage = Scene.FindFirst<BuildingsPanel>()!.stageParent;
+        var model = stage.Object.GetInChildren<MeshRenderer>()!;
+        var center = stage.InversePoint(model.Transform.Point(model.LocalBounds.Center));
+        Assert.Equal(0, MathF.Abs(center.X) + MathF.Abs(center.Z), 0.01f);
+    }
+
     /// <summary>The construction is completed while the player is still being asked to confirm, so no gems may be spent.</summary>
     [Fact]
     public void Speeding_up_a_completed_construction_costs_nothing()
