@@ -11,6 +11,9 @@ internal static class EffectPainter
     /// <summary>Maximum distance that a picture is moved toward the camera to keep its lower edge above the ground.</summary>
     private const float MaxShiftToCamera = 1.6f;
 
+    /// <summary>The same for flashes. They are larger and may briefly cover what is in front of them.</summary>
+    private const float MaxFlashShiftToCamera = 5;
+
     /// <param name="withShadowDiscs">Whether to draw soft dark discs under actors, for frames without real shadows.</param>
     public static void DrawGround(CameraRole role, in Frustum frustum, bool withShadowDiscs)
     {
@@ -107,6 +110,7 @@ internal static class EffectPainter
         var uv = ParticlePictures.Uv(system.Picture);
         var transform = system.Transform;
         float scale = system.IsLocal ? transform.Scale.X : 1, shareLeft = WorldRenderer.ShareLeftOf(system);
+        float maxShift = system.Picture == ParticlePicture.Burst ? MaxFlashShiftToCamera : MaxShiftToCamera;
         bool isInside = share < 1;
         for (int i = 0; i < system.Count; i++)
         {
@@ -130,7 +134,7 @@ internal static class EffectPainter
             }
             else
                 EffectBatch.Billboard(
-                    EffectBatch.OutOfGround(at, size / 2, p.Ground, MaxShiftToCamera) + EffectBatch.Up * (lift * size), new(shown), p.Turn, uv, packed);
+                    EffectBatch.OutOfGround(at, size / 2, p.Ground, maxShift) + EffectBatch.Up * (lift * size), new(shown), p.Turn, uv, packed);
         }
     }
 
