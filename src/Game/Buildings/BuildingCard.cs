@@ -173,15 +173,11 @@ public partial class BuildingCard : Component
     {
         if (bindBuilding is not { accumulatedIncome.Count: > 0 } building)
             return;
-        var rewards = new List<CurrencyReward>();
+        var rewards = new RewardCollection();
         foreach (var (currency, amount) in building.GetAndConsumeAccumulatedIncome())
-        {
-            ST.CurrencyManager.AddAmount(currency, amount);
-            rewards.Add(new() { currencyType = currency, currencyAmount = amount });
-        }
-        ST.UIManager.RewardsClaimed(new() { currencyRewards = [.. rewards] }, false);
+            rewards.Grant(currency, amount);
+        ST.UIManager.RewardsClaimed(rewards);
         ST.AudioManager.PlaySound("GenericClaimSuccess");
-        ST.SaveManager.ForcedRemoteAndLocalSave();
         Refresh();
     }
 

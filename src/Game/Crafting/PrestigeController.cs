@@ -89,11 +89,8 @@ public partial class PrestigeController : Component
         if (!PrestigeData.completedTaskIds.TryGetValue(tierId, out var claimed))
             PrestigeData.completedTaskIds[tierId] = claimed = [];
         claimed.Add(taskId);
-        int gems = GetTaskGemReward(tierId);
-        ST.CurrencyManager.AddAmount(CurrencyType.Gem, gems);
-        ShowRewards([new() { currencyType = CurrencyType.Gem, currencyAmount = gems }]);
+        ST.UIManager.RewardsClaimed(new RewardCollection().Grant(CurrencyType.Gem, GetTaskGemReward(tierId)));
         OnPrestigeTaskCompleted?.Invoke();
-        ST.SaveManager.ForcedRemoteAndLocalSave();
         CheckProgressForCurrentTierTasks();
     }
 
@@ -102,22 +99,16 @@ public partial class PrestigeController : Component
     {
         if (IsTierAlreadyPromoted(tierId))
             return;
-        var rewards = new List<CurrencyReward>();
+        var rewards = new RewardCollection();
         foreach (var (currency, amount) in GetPrestigeRewards(tierId)!.currencies)
-        {
-            rewards.Add(new() { currencyType = currency, currencyAmount = amount });
-            ST.CurrencyManager.AddAmount(currency, amount);
-        }
+            rewards.Grant(currency, amount);
         PrestigeData.tier = tierId;
         OnPrestigeLevelUp?.Invoke();
-        ST.SaveManager.ForcedRemoteAndLocalSave();
-        ST.UIManager.PrestigePromotion(GetPrestigeIconKey(tierId, true), GetPrestigeTierName(tierId), () => ShowRewards(rewards));
+        ST.UIManager.PrestigePromotion(GetPrestigeIconKey(tierId, true), GetPrestigeTierName(tierId), () => ST.UIManager.RewardsClaimed(rewards));
         CheckProgressForCurrentTierTasks();
         ApplyPrestigeBuffs();
         ST.GameplayManager.CalculatePlayerPower();
     }
-
-    private static void ShowRewards(List<CurrencyReward> rewards) => ST.UIManager.RewardsClaimed(new() { currencyRewards = [.. rewards] });
 
     /// <summary>Checks the tasks of the next tier for available rewards. Calls within the same frame are combined.</summary>
     public void CheckProgressForCurrentTierTasks() => this.OnceSoon(CheckTag, () => OnPrestigeRewardAvailable?.Invoke(IsRewardAvailable()));

@@ -191,44 +191,32 @@ public partial class GameplayManager
         }
     }
 
-    /// <summary>Gives the player the rewards of a reward track, shows them, and saves.</summary>
+    /// <summary>Gives the player the rewards of a reward track and shows them. Also saves if the list is empty.</summary>
     public void HandleRewards(List<GenericTrackReward> rewards)
     {
-        var currencies = new OrderedDictionary<CurrencyType, CurrencyReward>();
-        var items = new List<ItemReward>();
+        var granted = new RewardCollection();
         foreach (var reward in rewards)
             switch (reward.rewardType)
             {
                 case TrackRewardType.Currency:
-                    ST.CurrencyManager.AddAmount(reward.currencyType, reward.amount);
-                    if (!currencies.TryGetValue(reward.currencyType, out var total))
-                        currencies[reward.currencyType] = total = new() { currencyType = reward.currencyType };
-                    total.currencyAmount += reward.amount;
+                    granted.Grant(reward.currencyType, reward.amount);
                     break;
                 case TrackRewardType.RandomItem:
-                    if (GrantItem(reward.itemRank) is { } item)
-                        items.Add(item);
+                    granted.Grant(CreateRandomItem(reward.itemRank));
                     break;
                 default:
                     throw new ArgumentOutOfRangeException(nameof(rewards), reward.rewardType, null);
             }
-        if (currencies.Count > 0 || items.Count > 0)
-            ST.UIManager.RewardsClaimed(new()
-            {
-                currencyRewards = currencies.Count > 0 ? [.. currencies.Values] : null,
-                itemRewards = items.Count > 0 ? [.. items] : null,
-            });
+        if (rewards.Count > 0)
+            ST.UIManager.RewardsClaimed(granted);
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
-    private ItemReward? GrantItem(ItemRank rank)
+    private static QVInventory.QVItemData CreateRandomItem(ItemRank rank)
     {
         const float greatLuck = 1000;
         var refinement = Rng.Index(2) == 0 ? ItemRefinementQuality.Poor : ItemRefinementQuality.Weak;
-        if (ContentDatabase.CreateItemData(ST.ContentManager.RandomItemIDForShopTreasure(), rank, 1, refinement, greatLuck) is not { } item)
-            return null;
-        player.inventory.AddItemToInventory(item, false);
-        return ItemReward.Of(item);
+        return ContentDatabase.CreateItemData(ST.ContentManager.RandomItemIDForShopTreasure(), rank, 1, refinement, greatLuck)!;
     }
 
     public void OnItemForgeEvent(ItemRank rank) => OnItemForge?.Invoke(rank);

@@ -111,25 +111,14 @@ public partial class JewelsPanel
     /// <summary>Draws jewels and gives them to the player. Jewels that they already own become fragments. Returns the rewards to show.</summary>
     private static RewardCollection Carve(int attempts)
     {
-        var progress = ST.SaveManager.playerProgressData;
-        List<JewelIdentification> newJewels = [];
-        List<CurrencyReward> fragments = [];
+        var rewards = new RewardCollection();
         foreach (var jewel in JewelFeatureSettings.GetDroppedJewels(attempts))
-            if (!jewelsData.IsJewelUnlocked(jewel.rank, jewel.family) && !newJewels.Contains(jewel))
-                newJewels.Add(jewel);
+            if (jewelsData.IsJewelUnlocked(jewel.rank, jewel.family))
+                rewards.Grant(JewelFeatureSettings.GetRewardTypeForJewelRank(jewel.rank), JewelFeatureSettings.jewelFragmentRewardPerJewel, isSeparate: true);
             else
-                fragments.Add(new()
-                {
-                    currencyType = JewelFeatureSettings.GetRewardTypeForJewelRank(jewel.rank),
-                    currencyAmount = JewelFeatureSettings.jewelFragmentRewardPerJewel,
-                });
-        progress.ProgressStatistics(Statistics.JewelCarvings, attempts);
-        foreach (var fragment in fragments)
-            ST.CurrencyManager.AddAmount(fragment.currencyType, fragment.currencyAmount);
-        foreach (var jewel in newJewels)
-            jewelsData.UnlockJewel(jewel.rank, jewel.family);
-        ST.SaveManager.ForcedRemoteAndLocalSave();
-        return new() { jewelIdentifications = newJewels, currencyRewards = fragments.Count > 0 ? [.. fragments] : null };
+                rewards.Grant(jewel);
+        ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.JewelCarvings, attempts);
+        return rewards;
     }
 
     private void Strike(ChiselSetting chisel)
@@ -157,7 +146,7 @@ public partial class JewelsPanel
         ST.AudioManager.PlaySound("MiningBreak", isForced: true);
         GemBreak.Active = true;
         GemArt.Object.Active = false;
-        ST.UIManager.RewardsClaimed(rewards)!.OnClose += () => Finish(rewards.jewelIdentifications!);
+        ST.UIManager.RewardsClaimed(rewards)!.OnClose += () => Finish(rewards.jewelIdentifications ?? []);
         this.CallAfter(() =>
         {
             inputBlocker.Active = false;

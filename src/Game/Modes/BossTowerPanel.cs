@@ -215,15 +215,13 @@ public partial class BossTowerPanel : PlainWindow
         if (Used >= dailyFreeEntries || Progress.bossTowerData.highestCompletedLevel < level - 1)
             return;
         Progress.UseLimit(LimitedUseageContent.BossTower);
-        var rewards = GetDefaultRewardsForLevel(level);
-        foreach (var (currency, amount) in rewards)
-            ST.CurrencyManager.AddAmount(currency, amount);
+        var rewards = new RewardCollection();
+        foreach (var (currency, amount) in GetDefaultRewardsForLevel(level))
+            rewards.Grant(currency, amount);
         ST.GameplayManager.player.Object.GetInChildren<QVRelic>()?.GainXp(GameProgressConfig.CalculateRelicXp(GameMode.BossTower, level) / 2);
         ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerTowerCompletion);
         ST.GameplayManager.bossTowerController.ExternalTowerCompleteInvoke();
-        ST.UIManager.RewardsClaimed(
-            new() { currencyRewards = [.. rewards.Select(static r => new CurrencyReward { currencyType = r.Key, currencyAmount = r.Value })] });
-        ST.SaveManager.ForcedRemoteAndLocalSave();
+        ST.UIManager.RewardsClaimed(rewards);
         SelectLevel(level);
     }
 

@@ -270,30 +270,17 @@ public partial class LabyrinthInterfaceController : PlainWindow
     {
         if (Used >= LabyrinthSettings.dailyFreeLabyrinth || !IsMastered(selectedLevel))
             return;
-        var gained = new List<CurrencyReward>();
-        Gain(Definition.specificCatalyst, Definition.specificCatalystAmount);
+        var rewards = new RewardCollection().Grant(Definition.specificCatalyst, Definition.specificCatalystAmount);
         for (int i = 0; i < BigSweepRolls + SmallSweepRolls; i++)
             if (LabyrinthSettings.GetLabyrinthReward(i < BigSweepRolls, selectedLevel, Rng.Value) is { } reward)
-                Gain(reward.currencyType, reward.amount);
+                rewards.Grant(reward.currencyType, reward.amount);
         Hub.player.Object.GetInChildren<QVRelic>()?.GainXp(CalculateRelicXp(GameMode.Labyrinth, selectedLevel) / 2);
         Progress.ProgressStatistics(Statistics.LabyrinthCompleted, 1);
         ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerLabCompletion);
-        ST.UIManager.RewardsClaimed(new() { currencyRewards = [.. gained] });
+        ST.UIManager.RewardsClaimed(rewards);
         Hub.labyrinthController.ExternalLabCompleteInvoke();
         Progress.UseLimit(LimitedUseageContent.Labyrinth);
-        ST.SaveManager.ForcedRemoteAndLocalSave();
         OnSelectedLevelChanged(selectedLevel - 1);
-
-        // Combines rewards of the same currency.
-        void Gain(CurrencyType currency, int amount)
-        {
-            ST.CurrencyManager.AddAmount(currency, amount);
-            int known = gained.FindIndex(reward => reward.currencyType == currency);
-            if (known < 0)
-                gained.Add(new() { currencyType = currency, currencyAmount = amount });
-            else
-                gained[known] = new() { currencyType = currency, currencyAmount = gained[known].currencyAmount + amount };
-        }
     }
 
     public void OnAddMoreEntriesButtonClicked() => ST.UIManager.ShowGenericPopUp(

@@ -138,12 +138,10 @@ public partial class ProvingGroundsInterface : Component
     {
         if (!IsEntryLeft || Record.lastCheckPoint < 1)
             return;
-        int amount = (int)CalculateTotalRewardForWave(Record.lastCheckPoint);
-        ST.CurrencyManager.AddAmount(rewardCurrencyType, amount);
+        var rewards = new RewardCollection().Grant(rewardCurrencyType, (int)CalculateTotalRewardForWave(Record.lastCheckPoint));
         ST.GameplayManager.provingGroundsController.ExternalProvingGroundsInvoke();
-        UI.RewardsClaimed(new() { currencyRewards = [new() { currencyType = rewardCurrencyType, currencyAmount = amount }] });
+        UI.RewardsClaimed(rewards);
         Progress.UseLimit(LimitedUseageContent.ProvingGroundsDailyEntries);
-        ST.SaveManager.ForcedRemoteAndLocalSave();
         Refresh();
     }
 }

@@ -81,10 +81,8 @@ public partial class RedeemGiftCodeController : PanelWindow
     public void CodeSuccess(string code, RewardCollection rewardCollection)
     {
         HideLoading();
-        Grant(rewardCollection);
         ST.SaveManager.playerProgressData.claimedGiftCodes.Add(code);
-        ST.SaveManager.ForcedRemoteAndLocalSave();
-        ST.UIManager.RewardsClaimed(rewardCollection, false);
+        ST.UIManager.RewardsClaimed(Grant(rewardCollection));
         Close();
     }
 
@@ -104,28 +102,28 @@ public partial class RedeemGiftCodeController : PanelWindow
 
     protected override void Destroyed() => HideLoading();
 
-    private static void Grant(RewardCollection rewards)
+    /// <summary>Gives the player the rewards of a code. Returns what they got: the power of items is random, and each jewel can be owned only once.</summary>
+    private static RewardCollection Grant(RewardCollection promised)
     {
-        var inventory = ST.GameplayManager.player.inventory;
-        foreach (var currency in rewards.currencyRewards ?? [])
-            ST.CurrencyManager.AddAmount(currency.currencyType, currency.currencyAmount);
-        foreach (var item in rewards.itemRewards ?? [])
-            if (item.consumableItemType is { } consumable)
-                inventory.AddConsumableItemToInventory(new(consumable, item.itemId));
-            else
-                inventory.AddItemToInventory(item.itemId, item.itemGrade, item.upgradeLevel, item.itemRefinementQuality, false);
-        foreach (var consumable in rewards.consumableItems ?? [])
-            inventory.AddConsumableItemToInventory(consumable);
-        if (rewards.xpReward > 0)
-            ST.GameplayManager.playerLevelController.GainXp(rewards.xpReward);
-        if (rewards.masteryXpReward > 0)
-            ST.MasteryManager.AddMasteryXp(rewards.masteryXpReward);
-
-        // The player can own each jewel only once, so remove those that are already unlocked. They aren't shown as rewards either.
-        var jewels = ST.SaveManager.playerProgressData.jewelsData;
-        rewards.jewelIdentifications?.RemoveAll(jewel => jewels.IsJewelUnlocked(jewel.rank, jewel.family));
-        foreach (var jewel in rewards.jewelIdentifications ?? [])
-            jewels.UnlockJewel(jewel.rank, jewel.family);
+        var rewards = new RewardCollection();
+        foreach (var currency in promised.currencyRewards ?? [])
+            rewards.Grant(currency.currencyType, currency.currencyAmount);
+        float luck = ST.GameplayManager.player.stats.GetActualStatCapped(Stat.Luck);
+        foreach (var item in promised.itemRewards ?? [])
+            if (item.consumableItemType is { } type)
+                rewards.Grant(new QVInventory.QVConsumableItemData(type, item.itemId));
+            else if (ContentDatabase.CreateItemData(item.itemId, item.itemGrade, item.upgradeLevel, item.itemRefinementQuality, luck) is { } created)
+                rewards.Grant(created);
+        foreach (var consumable in promised.consumableItems ?? [])
+            rewards.Grant(consumable);
+        if (promised.xpReward > 0)
+            rewards.GrantXp(promised.xpReward);
+        if (promised.masteryXpReward > 0)
+            ST.MasteryManager.AddMasteryXp(promised.masteryXpReward);
+        foreach (var jewel in promised.jewelIdentifications ?? [])
+            if (!ST.SaveManager.playerProgressData.jewelsData.IsJewelUnlocked(jewel.rank, jewel.family))
+                rewards.Grant(jewel);
+        return rewards;
     }
 
     /// <summary>Covers the screen and locks the text field, so that the code can't change during the check.</summary>

@@ -16,7 +16,7 @@ public partial class ZavikIAPManager
         if (GemPacks.TryGetValue(id, out var gems))
             GrantGems(gems);
         else if (OtherConsumables.TryGetValue(id, out var currency))
-            Show(Add(currency.currencyType, currency.currencyAmount));
+            Show(new RewardCollection().Grant(currency.currencyType, currency.currencyAmount));
         else if (id == RemoveAdsID)
         {
             _isNoAdsActive = true;
@@ -115,11 +115,10 @@ public partial class ZavikIAPManager
     /// <summary>Grants a gem pack. The first purchase of each pack gives twice the amount.</summary>
     private static void GrantGems(ConsumableIapProductDefinition pack)
     {
-        var reward = Add(pack.currencyType, pack.currencyAmount);
+        var rewards = new RewardCollection().Grant(pack.currencyType, pack.currencyAmount);
         if (IsFirstPurchase(pack.id))
-            Show(reward, Add(pack.currencyType, pack.currencyAmount));
-        else
-            Show(reward);
+            rewards.Grant(pack.currencyType, pack.currencyAmount, isSeparate: true);
+        Show(rewards);
     }
 
     /// <summary>
@@ -129,7 +128,7 @@ public partial class ZavikIAPManager
     private static void GrantGemsInstead(string id)
     {
         decimal paid = PriceOf(id);
-        Show(Add(CurrencyType.Gem, GemPacks.Values.Where(pack => PriceOf(pack.id) is > 0 and var price && price <= paid)
+        Show(new RewardCollection().Grant(CurrencyType.Gem, GemPacks.Values.Where(pack => PriceOf(pack.id) is > 0 and var price && price <= paid)
             .Select(pack => (long)(pack.currencyAmount * paid / PriceOf(pack.id))).DefaultIfEmpty().Max()));
 
         static decimal PriceOf(string product) => GetProduct(product)?.LocalizedPrice ?? 0;
@@ -143,13 +142,12 @@ public partial class ZavikIAPManager
         record.isSpecialItem = isSpecial;
         record.isSecured = true;
         record.rankRoll = 1.25f;
-        Inventory.AddItemToInventory(record, isSpecial);
-        Show(new RewardCollection { itemRewards = [ItemReward.Of(record)] });
+        Show(new RewardCollection().Grant(record, alsoEquip: isSpecial));
     }
 
     private static void GrantBundle(GameProgressConfig.ShopSettings.Bundles.BundleDefinition bundle)
     {
-        var items = new List<ItemReward>();
+        var rewards = new RewardCollection();
         foreach (int itemId in bundle.itemsIds)
         {
             if (ContentDatabase.CreateItemData(
@@ -157,21 +155,14 @@ public partial class ZavikIAPManager
                 is not { } record)
                 continue;
             record.isSecured = true;
-            Inventory.AddItemToInventory(record, false);
-            items.Add(ItemReward.Of(record));
+            rewards.Grant(record);
         }
-        Show(new RewardCollection
-        {
-            itemRewards = [.. items],
-            currencyRewards = [.. bundle.currencies.Select(currency => Add(currency.Key, currency.Value))],
-        });
+        foreach (var (currency, amount) in bundle.currencies)
+            rewards.Grant(currency, amount);
+        Show(rewards);
     }
 
-    private static void GrantConsumable(QVInventory.QVConsumableItemData record)
-    {
-        Inventory.AddConsumableItemToInventory(record);
-        Show(new RewardCollection { consumableItems = [record] });
-    }
+    private static void GrantConsumable(QVInventory.QVConsumableItemData record) => Show(new RewardCollection().Grant(record));
 
     private static void GrantMount(MountType mount)
     {
@@ -180,15 +171,7 @@ public partial class ZavikIAPManager
         Congratulate(name, ST.Text("mount_unlocked", name), 450);
     }
 
-    private static CurrencyReward Add(CurrencyType currency, long amount)
-    {
-        ST.CurrencyManager.AddAmount(currency, amount);
-        return new() { currencyType = currency, currencyAmount = amount };
-    }
-
-    private static void Show(params CurrencyReward[] currencies) => Show(new RewardCollection { currencyRewards = currencies });
-
-    private static void Show(RewardCollection rewards) => ST.UIManager.RewardsClaimed(rewards, false);
+    private static void Show(RewardCollection rewards) => ST.UIManager.RewardsClaimed(rewards);
 
     /// <summary>Shows a message that can only be closed with its button. If a window with rewards is open, the message waits until that is closed.</summary>
     private void Announce(string titleKey, string text, float height)

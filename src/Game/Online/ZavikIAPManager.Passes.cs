@@ -83,11 +83,8 @@ public partial class ZavikIAPManager
     {
         if (ZavikTimeManager.ServerTime.Date > heroPassData.lastDailyRewardDate.Date)
         {
-            var gems = Add(CurrencyType.Gem, passBonuses.DailyGemReward);
-            var gold = Add(CurrencyType.Gold, passBonuses.DailyGoldReward);
             heroPassData.lastDailyRewardDate = ZavikTimeManager.ServerTime;
-            Show(gems, gold);
-            ST.SaveManager.ForcedRemoteAndLocalSave();
+            Show(new RewardCollection().Grant(CurrencyType.Gem, passBonuses.DailyGemReward).Grant(CurrencyType.Gold, passBonuses.DailyGoldReward));
         }
         ref bool isApplied = ref heroPassBonusApplied;
         if (heroPassType == HeroPassType.HeroPassPlus)

@@ -81,8 +81,8 @@ public partial class EternalRiftInterfaceRework
         int heroLevel = hub.playerLevelController.playerLevel;
         var stats = hub.player.stats;
         float luck = stats.GetActualStatCapped(Stat.Luck), xpBoost = stats.GetActualStatCapped(Stat.XPBuff);
+        var rewards = new RewardCollection();
         var currencies = new OrderedDictionary<CurrencyType, int>();
-        var items = new List<ItemReward>();
         int mobs = Rift.GetEternalRiftLevelDataFor(level)
             .DeepCopy().floors.Sum(static floor => floor.waves.Sum(static group => group.Sum(static wave => wave.GetAmount()))) / 2;
         float xp = GetEternalRiftXpReward(level, heroLevel, heroic) * sweeps;
@@ -97,28 +97,19 @@ public partial class EternalRiftInterfaceRework
                 Loot(RewardingContentType.NormalMob);
             Loot(RewardingContentType.EliteMob);
         }
+        foreach (var (currency, amount) in currencies)
+            rewards.Grant(currency, amount);
 
         if (level % EternalRiftSettings.everyHardLevel == 0)
             hub.player.Object.GetInChildren<QVRelic>()?.GainXp(CalculateRelicXp(GameMode.EternalRift, level, heroic) / 2 * sweeps);
         // A sweep gives half of the rewards of a run, but only a quarter of the experience.
-        xp /= 4;
-        hub.playerLevelController.GainXp(xp);
+        rewards.GrantXp(xp / 4);
         ConsumeSweepTicketsAndLimits(sweeps);
         Progress.ProgressStatistics(Statistics.RiftsSweep, sweeps);
-        ST.UIManager.RewardsClaimed(new()
-        {
-            itemRewards = [.. items],
-            currencyRewards = [.. currencies.Select(static gained => new CurrencyReward { currencyType = gained.Key, currencyAmount = gained.Value })],
-            xpReward = (int)xp,
-        });
+        ST.UIManager.RewardsClaimed(rewards);
         UpdateSweepGroup();
-        ST.SaveManager.ForcedRemoteAndLocalSave();
 
-        void Gain(CurrencyType currency, int amount)
-        {
-            ST.CurrencyManager.AddAmount(currency, amount);
-            currencies[currency] = currencies.GetValueOrDefault(currency) + amount;
-        }
+        void Gain(CurrencyType currency, int amount) => currencies[currency] = currencies.GetValueOrDefault(currency) + amount;
 
         void Loot(RewardingContentType source)
         {
@@ -126,10 +117,10 @@ public partial class EternalRiftInterfaceRework
             xp += xpShare * CalculateXPReward(heroLevel, level, source, xpBoost, 1);
             if (source == RewardingContentType.NormalMob && Rng.Value > EternalRiftSettings.normalMobLootDropChanceDuringEternalRift)
                 return;
-            var rewards = GetRewards(source);
-            if (Rng.Value < rewards.ItemDropChance && Rng.Value < itemShare)
-                items.Add(DrawItem(luck));
-            foreach (var drop in rewards.CurrencyDrops)
+            var loot = GetRewards(source);
+            if (Rng.Value < loot.ItemDropChance && Rng.Value < itemShare)
+                rewards.Grant(DrawItem(luck));
+            foreach (var drop in loot.CurrencyDrops)
             {
                 if (Rng.Value > drop.Chance)
                     continue;
@@ -141,16 +132,14 @@ public partial class EternalRiftInterfaceRework
         }
     }
 
-    private static ItemReward DrawItem(float luck)
+    private static QVInventory.QVItemData DrawItem(float luck)
     {
         int id = ST.ContentManager.RandomItemID();
         var rank = RollForItemRank(RewardingContentType.TreasureChest, luck, 1);
         var quality = RollForItemRefinement(RewardingContentType.TreasureChest, luck, 1);
         if (Rng.Value <= EternalRiftSettings.itemNormalRefinementDropChance * (1 + luck / 100))
             quality = ItemRefinementQuality.Normal;
-        var item = ContentDatabase.CreateItemData(id, rank, 1, quality, luck)!;
-        ST.GameplayManager.player.inventory.AddItemToInventory(item, false);
-        return ItemReward.Of(item);
+        return ContentDatabase.CreateItemData(id, rank, 1, quality, luck)!;
     }
 
     private static void ConsumeSweepTicketsAndLimits(int sweepsHappening)
@@ -161,6 +150,5 @@ public partial class EternalRiftInterfaceRework
             Progress.UseLimit(LimitedUseageContent.EternalRift);
             Rift.ExternalEternalRiftCompleteInvoke(heroic);
         }
-        ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 }

@@ -122,21 +122,19 @@ public partial class ItemCacheController : Component
             ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), ST.Text("select_an_item"));
             return;
         }
-        var rewards = new List<ItemReward>();
+        var rewards = new RewardCollection();
         foreach (int id in selectedItemIds)
         {
             if (CreateItem(cache, id) is not { } item)
                 continue;
             item.isSecured = cache.itemsExpiresAfterDays is null;
-            ST.GameplayManager.player.inventory.AddItemToInventory(item, ShouldEquip(item));
-            rewards.Add(ItemReward.Of(item));
+            rewards.Grant(item, ShouldEquip(item));
             if (HeroTab.IsOpen)
                 ST.UIManager.HeroTab?.UpdateContents();
         }
         claimed = true;
         onSelected?.Invoke();
-        ST.UIManager.RewardsClaimed(new() { itemRewards = [.. rewards] });
-        ST.SaveManager.ForcedRemoteAndLocalSave();
+        ST.UIManager.RewardsClaimed(rewards);
         popUp.Close();
     }
 

@@ -54,43 +54,29 @@ public partial class ExtraShopController : Component
             counts[bindItem.iapProductId] = counts.GetValueOrDefault(bindItem.iapProductId) + 1;
         }
         OnAnyPackPurchased?.Invoke();
-        ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
     public void GivePackReward(ExtraShopPackItem packItem)
     {
-        var inventory = ST.GameplayManager.player.inventory;
-        List<CurrencyReward> currencies = [];
-        List<ItemReward> items = [];
-        List<QVInventory.QVConsumableItemData> consumables = [];
+        var rewards = new RewardCollection();
         foreach (var reward in packItem.rewards)
             switch (reward.itemType)
             {
                 case ExtraShopRewardItemType.Currency:
-                    var currency = reward.currencyData!;
-                    ST.CurrencyManager.AddAmount(currency.currencyType, currency.amount);
-                    currencies.Add(new() { currencyType = currency.currencyType, currencyAmount = currency.amount });
+                    rewards.Grant(reward.currencyData!.currencyType, reward.currencyData.amount);
                     break;
                 case ExtraShopRewardItemType.ConsumableItem when reward.consumableItemData!.consumableType == ConsumableItemType.ProvingGroundsPass:
                     ST.IAPManager.ConsumablePurchaseProvingGroundsPass();
                     break;
                 case ExtraShopRewardItemType.ConsumableItem:
-                    QVInventory.QVConsumableItemData consumable = new(reward.consumableItemData!.consumableType, reward.consumableItemData.itemId);
-                    inventory.AddConsumableItemToInventory(consumable);
-                    consumables.Add(consumable);
+                    rewards.Grant(new QVInventory.QVConsumableItemData(reward.consumableItemData!.consumableType, reward.consumableItemData.itemId));
                     break;
                 case ExtraShopRewardItemType.Item when CreateItem(reward.itemData!) is { } item:
                     item.isSecured = true;
-                    inventory.AddItemToInventory(item, false);
-                    items.Add(ItemReward.Of(item));
+                    rewards.Grant(item);
                     break;
             }
-        ST.UIManager.RewardsClaimed(new()
-        {
-            currencyRewards = currencies.Count > 0 ? [.. currencies] : null,
-            itemRewards = items.Count > 0 ? [.. items] : null,
-            consumableItems = consumables.Count > 0 ? consumables : null,
-        });
+        ST.UIManager.RewardsClaimed(rewards);
     }
 
     internal static QVInventory.QVItemData? CreateItem(ExtraShopItemRewardData data) => ContentDatabase.CreateItemData(

@@ -31,7 +31,7 @@ public partial class ShopItemContainer : ShopTile
         if (iconSpriteOverride is { } icon)
             itemContainer.OverrideIcon(icon, iconScale);
         Sell(CurrencyType.Gem, GameProgressConfig.ShopSettings.CurrencyConverter.GenericConversion(CurrencyType.Gold, CurrencyType.Gem, amount),
-            () => Grant(currencyType, granted));
+            () => ST.UIManager.RewardsClaimed(new RewardCollection().Grant(currencyType, granted)));
     }
 
     public void SetUpShopItem(
@@ -42,11 +42,8 @@ public partial class ShopItemContainer : ShopTile
         ShowName(ST.ContentManager.GetConsumableItemPresentation(consumableItemData).name);
         if (iconSpriteOverride is { } icon)
             itemContainer.OverrideIcon(icon, iconScale);
-        Sell(priceType, priceAmount, () =>
-        {
-            ST.GameplayManager.player.inventory.AddConsumableItemToInventory(new(consumableItemData.consumableType, consumableItemData.itemId));
-            Show(new() { itemRewards = [new() { consumableItemType = consumableItemData.consumableType, itemId = consumableItemData.itemId }] });
-        });
+        Sell(priceType, priceAmount, () => ST.UIManager.RewardsClaimed(
+            new RewardCollection().Grant(new QVInventory.QVConsumableItemData(consumableItemData.consumableType, consumableItemData.itemId))));
     }
 
     /// <summary>Shows one of the daily offers. The player can first claim it for free, and then buy it until it is sold out.</summary>
@@ -111,13 +108,8 @@ public partial class ShopItemContainer : ShopTile
             good.isClaimed = good.canBeBoughtLeft < 1;
         }
         (good.restockInitialized, good.lastClaimed) = (true, ZavikTimeManager.ServerTime);
-        if (good.itemData is { } item)
-        {
-            ST.GameplayManager.player.inventory.AddItemToInventory(item, false);
-            Show(new() { itemRewards = [ItemReward.Of(item)] });
-        }
-        else
-            Grant(good.rewardCurrencyType, good.rewardAmount);
+        var rewards = new RewardCollection();
+        ST.UIManager.RewardsClaimed(good.itemData is { } item ? rewards.Grant(item) : rewards.Grant(good.rewardCurrencyType, good.rewardAmount));
         SetUpShopItem(good);
     }
 

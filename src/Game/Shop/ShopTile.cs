@@ -13,16 +13,4 @@ public abstract partial class ShopTile : Component
         pressed.TweenScale(0.9f, 0.075).From(1).RealTime();
         pressed.TweenScale(1, 0.15).From(0.9f).Delay(0.075).RealTime();
     }
-
-    protected static void Grant(CurrencyType currency, long amount)
-    {
-        ST.CurrencyManager.AddAmount(currency, amount);
-        Show(new() { currencyRewards = [new() { currencyType = currency, currencyAmount = amount }] });
-    }
-
-    protected static void Show(RewardCollection rewards)
-    {
-        ST.UIManager.RewardsClaimed(rewards);
-        ST.SaveManager.ForcedRemoteAndLocalSave();
-    }
 }

@@ -233,21 +233,16 @@ public partial class ShopTreasureChestInterface : Component
     {
         amountLeft = 0;
         History.closed = null;
+        var rewards = new RewardCollection();
         var sums = new OrderedDictionary<CurrencyType, long>();
-        var items = new List<ItemReward>();
         for (int i = 0; i < count; i++)
-            RewardOne(count >= 2, sums, items);
+            RewardOne(count >= 2, sums, rewards);
         foreach (var (currency, amount) in sums)
-            ST.CurrencyManager.AddAmount(currency, amount);
-        ST.SaveManager.ForcedRemoteAndLocalSave();
-        return new()
-        {
-            currencyRewards = [.. sums.Select(static sum => new CurrencyReward { currencyType = sum.Key, currencyAmount = sum.Value })],
-            itemRewards = [.. items],
-        };
+            rewards.Grant(currency, amount);
+        return rewards;
     }
 
-    private void RewardOne(bool isOneOfSeveral, OrderedDictionary<CurrencyType, long> sums, List<ItemReward> items)
+    private void RewardOne(bool isOneOfSeveral, OrderedDictionary<CurrencyType, long> sums, RewardCollection rewards)
     {
         var chests = ShopTreasureChest.itemChests;
         var row = chests[chestType];
@@ -282,8 +277,7 @@ public partial class ShopTreasureChestInterface : Component
                 Add(currency, amount);
             return;
         }
-        ST.GameplayManager.player.inventory.AddItemToInventory(item, false);
-        items.Add(ItemReward.Of(item));
+        rewards.Grant(item);
 
         void Add(CurrencyType currency, long amount)
         {

@@ -204,12 +204,10 @@ public partial class ShopVendorController : Window
             ST.SaveManager.playerProgressData.UseLimit(counter);
         ST.GameplayManager.hapticController.OrNull()?.Haptic();
         ST.AudioManager.PlaySound("ItemBought");
-        var inventory = ST.GameplayManager.player.inventory;
         if (offer.tempItemData is { } offered)
         {
             var item = ContentDatabase.CreateItemData(offered.itemId, offered.itemGrade, offered.upgradeLevel, offered.itemRefinementQuality, 600)!;
-            inventory.AddItemToInventory(item, false);
-            ShowReward(new() { itemRewards = [ItemReward.Of(item)] });
+            ST.UIManager.RewardsClaimed(new RewardCollection().Grant(item));
             if (closeOnPurchase && this.Alive())
                 Close();
             return;
@@ -219,16 +217,9 @@ public partial class ShopVendorController : Window
         {
             itemCacheContent = kind.itemCacheContent is { } cache ? ItemCacheFactory.DuplicateItemCacheContent(cache) : null,
         };
-        inventory.AddConsumableItemToInventory(consumable);
-        ShowReward(new() { consumableItems = [consumable] });
+        ST.UIManager.RewardsClaimed(new RewardCollection().Grant(consumable));
         if (this.Alive())
             Close();
-    }
-
-    internal static void ShowReward(RewardCollection reward)
-    {
-        ST.UIManager.RewardsClaimed(reward);
-        ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
     public void SetCloseOnPurchase(bool close) => closeOnPurchase = close;

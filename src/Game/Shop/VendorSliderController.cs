@@ -68,9 +68,8 @@ public partial class VendorSliderController : Component
         if (item.limit is { } counter)
             ST.SaveManager.playerProgressData.RemoveUsedLimit(counter, -(int)steps);
         ST.GameplayManager.hapticController.OrNull()?.Haptic();
-        ST.CurrencyManager.AddAmount(item.currency, gain);
         ST.AudioManager.PlaySound("ItemBought");
-        ShopVendorController.ShowReward(new() { currencyRewards = [new() { currencyType = item.currency, currencyAmount = gain }] });
+        ST.UIManager.RewardsClaimed(new RewardCollection().Grant(item.currency, gain));
         popUp.Close();
     }
 }

@@ -66,9 +66,7 @@ public partial class DiscordPopUp : PanelWindow
         if (account.discordLinkRewardClaimed)
             return;
         account.discordLinkRewardClaimed = true;
-        ST.CurrencyManager.AddAmount(CurrencyType.Gem, gemReward);
-        ST.UIManager.RewardsClaimed(new() { currencyRewards = [new() { currencyType = CurrencyType.Gem, currencyAmount = gemReward }] });
-        ST.SaveManager.ForcedRemoteAndLocalSave();
+        ST.UIManager.RewardsClaimed(new RewardCollection().Grant(CurrencyType.Gem, gemReward));
     }
 
     private void OnDiscordTokenReceived(DiscordTokenData tokenData)

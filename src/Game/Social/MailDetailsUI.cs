@@ -205,41 +205,17 @@ internal static class MailClaims
 
     private static void Grant(LootData loot)
     {
-        List<CurrencyReward> currencies = [];
-        List<ItemReward> items = [];
-        List<QVInventory.QVConsumableItemData> caches = [];
-        var inventory = ST.GameplayManager.player.inventory;
-        bool hasConsumables = false;
+        // Experience is only shown, not given. The server doesn't send any at the moment.
+        var rewards = new RewardCollection { xpReward = (int)(loot.Xp ?? 0) };
         foreach (var currency in loot.Currencies)
-        {
-            ST.CurrencyManager.AddAmount((CurrencyType)currency.CurrencyType, currency.CurrencyAmount);
-            currencies.Add(new() { currencyType = (CurrencyType)currency.CurrencyType, currencyAmount = currency.CurrencyAmount });
-        }
+            rewards.Grant((CurrencyType)currency.CurrencyType, currency.CurrencyAmount);
         foreach (var sent in loot.Items)
             if (sent.ConsumableType is not null)
-            {
-                hasConsumables = true;
-                var consumable = ServerLoot.ToConsumable(sent);
-                inventory.AddConsumableItemToInventory(consumable);
-                if (consumable.itemCacheContent is not null)
-                    caches.Add(consumable);
-                else
-                    items.Add(new() { consumableItemType = consumable.consumableType, itemId = consumable.itemId });
-            }
+                rewards.Grant(ServerLoot.ToConsumable(sent));
             else if (ServerLoot.ToItem(sent) is { } item)
-            {
-                inventory.AddItemToInventory(item, false);
-                items.Add(ItemReward.Of(item));
-            }
-        ST.UIManager.RewardsClaimed(new()
-        {
-            currencyRewards = currencies.Count > 0 ? [.. currencies] : null,
-            itemRewards = items.Count > 0 ? [.. items] : null,
-            consumableItems = caches.Count > 0 ? caches : null,
-            xpReward = (int)(loot.Xp ?? 0),
-        });
-        ST.SaveManager.ForcedRemoteAndLocalSave();
-        if (hasConsumables)
+                rewards.Grant(item);
+        ST.UIManager.RewardsClaimed(rewards);
+        if (rewards.consumableItems is not null)
             ST.UIManager.CallAfter(ST.UIManager.RedirectToConsumableInventory, 0);
     }
 }

@@ -43,6 +43,8 @@ public class LootTests
         Assert.False(item.seenInInventoryFlag);
         Assert.Equal([near], looted);
         Assert.Equal((false, false, true, true), (near.Alive(), tag.Alive(), far.Alive(), farTag.Alive()));
+        // The save keeps the power of the item on the ground.
+        Assert.Equal(1.1f, Assert.Single(ItemDropController.UncollectedLoot).rankRoll);
 
         // Doubles the squared distance within which the hero picks up loot.
         hero.stats.AddStat(Stat.PickUpRange, 100);

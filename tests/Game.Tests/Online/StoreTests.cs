@@ -341,7 +341,11 @@ public sealed class StoreTests : IDisposable
             jewelIdentifications = [jewel],
         });
         var progress = ST.SaveManager.playerProgressData;
-        Assert.Equal(64, Assert.Single(progress.inventoryData).itemId.Value);
+        var pet = Assert.Single(progress.inventoryData);
+        Assert.Equal(64, pet.itemId.Value);
+        // The pet's power is random. The window must show what the hero got.
+        var slots = Scene.FindFirst<GainedRewardsDisplayer>()!.Object.GetAllInChildren<ItemContainer>(true);
+        Assert.Equal(pet.rankRoll, Assert.Single(slots, static slot => slot.itemData is not null).itemData!.rankRoll);
         Assert.Equal([ConsumableItemType.Mount, ConsumableItemType.NoAds], progress.consumableInventoryData.Select(item => item.consumableType));
         Assert.True(progress.jewelsData.IsJewelUnlocked(jewel.rank, jewel.family));
         Assert.True(ST.MasteryManager.GetMasteryCurrentXp() > 0);

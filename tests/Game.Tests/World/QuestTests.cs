@@ -79,6 +79,8 @@ public class QuestTests
         WaitForNpc();
         GoTo(Quests.GetQuestEndPosition(3));
         Assert.Equal([0, 1, 2, 3], Saved.completedQuestIds);
+        // The extra reward of this quest. All quests also give a larger amount.
+        Assert.Contains(Scene.FindAll<ItemDropController>(), static drop => drop.currencyType == CurrencyType.Gold && drop.currencyAmount == 100);
         Assert.NotNull(Quests.GetExistingQuestNpc(4));
     }
 

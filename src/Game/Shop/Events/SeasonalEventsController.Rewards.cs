@@ -143,7 +143,6 @@ public partial class SeasonalEventsController
             rewards[grantedCurrency] = rewards.GetValueOrDefault(grantedCurrency) + (isWorthless ? amount * GemsForLateCurrency : amount);
         }
         GiveSeasonalEventReward(rewards);
-        ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
     private void SaveAndRefresh()
@@ -213,37 +212,25 @@ public partial class SeasonalEventsController
     {
         RewardCollection rewards = new();
         foreach (var (currency, amount) in currencies)
-            Grant(currency, amount, rewards);
+            rewards.Grant(currency, amount);
         ST.UIManager.RewardsClaimed(rewards);
     }
 
     /// <summary>Grants a reward and adds it to the rewards that will be shown together.</summary>
     public void MergeRewardIntoCollection(SeasonalEventReward reward, RewardCollection target)
     {
-        var inventory = ST.GameplayManager.player.inventory;
         switch (reward.itemType)
         {
             case SeasonalEventRewardItemType.Currency:
-                Grant(reward.currencyData.currencyType, reward.currencyData.amount, target);
+                target.Grant(reward.currencyData.currencyType, reward.currencyData.amount, isSeparate: true);
                 break;
             case SeasonalEventRewardItemType.ConsumableItem:
-                QVInventory.QVConsumableItemData consumable = new(reward.consumableItemData.consumableType, reward.consumableItemData.itemId);
-                inventory.AddConsumableItemToInventory(consumable);
-                (target.consumableItems ??= []).Add(consumable);
+                target.Grant(new QVInventory.QVConsumableItemData(reward.consumableItemData.consumableType, reward.consumableItemData.itemId));
                 break;
             case SeasonalEventRewardItemType.Item when reward.itemData.CreateItem() is { } item:
                 item.isSecured = true;
-                inventory.AddItemToInventory(item, false);
-                target.itemRewards = AppendToArray(target.itemRewards, ItemReward.Of(item));
+                target.Grant(item);
                 break;
         }
     }
-
-    private static void Grant(CurrencyType currency, long amount, RewardCollection target)
-    {
-        ST.CurrencyManager.AddAmount(currency, amount);
-        target.currencyRewards = AppendToArray(target.currencyRewards, new() { currencyType = currency, currencyAmount = amount });
-    }
-
-    public static T[] AppendToArray<T>(T[]? array, T item) => [.. array ?? [], item];
 }

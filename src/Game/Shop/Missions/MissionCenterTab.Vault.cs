@@ -102,16 +102,15 @@ public partial class MissionCenterTab
         // Reset this first. Otherwise another click could claim the same rewards again.
         Saved.rewardsAvailable = 0;
         float luck = ST.GameplayManager.player.stats.GetActualStatCapped(Stat.Luck) + VaultLuck;
-        var shown = new List<ItemReward>();
+        var rewards = new RewardCollection();
         for (int i = 0; i < available; i++)
         {
             if (ContentDatabase.CreateItemData(ST.ContentManager.RandomItemIDForShopTreasure(), vaultRank, 1, ItemRefinementQuality.Weak, luck) is not { } item)
                 continue;
-            Bag.AddItemToInventory(item, false);
+            rewards.Grant(item);
             var group = weeklyVaultRewardGroups[i];
             group.itemContainer.SetData(item);
             (group.redDot.Active, group.completed.Active) = (false, true);
-            shown.Add(ItemReward.Of(item));
         }
         revealRewardsButton.Normal = rewardsClaimedButtonSprite;
         revealRewardsButtonRedDot.Active = false;
@@ -122,7 +121,6 @@ public partial class MissionCenterTab
             UpdateCurrentLoyaltyPointTexts();
             UpdateTab(activeTab!);
         });
-        ST.UIManager.RewardsClaimed(new() { itemRewards = [.. shown] });
-        ST.SaveManager.ForcedRemoteAndLocalSave();
+        ST.UIManager.RewardsClaimed(rewards);
     }
 }

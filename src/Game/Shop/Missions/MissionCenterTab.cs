@@ -266,11 +266,9 @@ public partial class MissionCenterTab : Component
         int amount = GameProgressConfig.LoyaltySettings.GetLoyaltyPointMilestonesGemRewards(group.loyaltyType)![next];
         ST.AudioManager.PlaySound("GenericClaimSuccess", isForced: true);
         ST.AudioManager.PlaySound("ButtonPositive", isForced: true);
-        ST.CurrencyManager.AddAmount(CurrencyType.Gem, amount);
         data.loyaltyMilestoneRewardsClaimed++;
+        ST.UIManager.RewardsClaimed(new RewardCollection().Grant(CurrencyType.Gem, amount));
         UpdateTab(group);
-        ST.UIManager.RewardsClaimed(new() { currencyRewards = [new() { currencyType = CurrencyType.Gem, currencyAmount = amount }] });
-        ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
     /// <summary>Returns how far (0 to 1) to fill a bar on which the milestones are evenly spaced.</summary>

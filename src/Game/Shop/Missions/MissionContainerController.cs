@@ -56,8 +56,7 @@ public partial class MissionContainerController : Component
         mission.isRewardClaimed = true;
         int amount = Reward;
         period.loyaltyPointsGained += amount;
-        ST.CurrencyManager.AddAmount(CurrencyType.LoyaltyPoint, amount);
-        ST.UIManager.RewardsClaimed(new() { currencyRewards = [new() { currencyType = CurrencyType.LoyaltyPoint, currencyAmount = amount }] }, true);
+        ST.UIManager.RewardsClaimed(new RewardCollection().Grant(CurrencyType.LoyaltyPoint, amount), justCurrencyAnimation: true);
         if (this.Alive())
             SetUpForMission(mission, loyaltyType);
     }

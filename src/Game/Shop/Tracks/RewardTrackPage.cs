@@ -49,7 +49,6 @@ public abstract partial class RewardTrackPage : Component
     protected void Grant(List<GenericTrackReward> rewards)
     {
         ST.GameplayManager.HandleRewards(rewards);
-        ST.SaveManager.ForcedRemoteAndLocalSave();
         UpdateCall(true);
     }
 
