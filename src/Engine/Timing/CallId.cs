@@ -1,13 +1,16 @@
 namespace Engine;
 
 /// <summary>
-/// Identifies delayed calls and tweens by a positive number or a string. Calls and tweens of different owners can share an id. Zero, negative numbers and empty
-/// strings mean that there is no id.
+/// Identifies delayed calls and tweens by a positive number, by a string, or by an owner and a name. Calls and tweens of different owners can share a number or
+/// a string. Zero, negative numbers and empty strings mean that there is no id.
 /// </summary>
 public readonly record struct CallId
 {
     private readonly int number;
     private readonly string? text;
+    private readonly EngineObject? owner;
+
+    public CallId(EngineObject owner, string name) => (this.owner, text) = (owner, name);
 
     private CallId(int number, string? text) => (this.number, this.text) = (number, text);
 

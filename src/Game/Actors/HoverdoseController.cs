@@ -6,7 +6,6 @@ public partial class HoverdoseController : Component
     private const float movementSpeedCapIncrease = 75;
     private const float overkillBuffPerMovementSpeed = 10;
     private const float overkillBuffAmountPerMovementSpeed = 1.25f;
-    private const string UpdateTag = "UpdateOverkillBuff";
     private const string AuraKey = "Hoverdose Overkill$$IconFrom++Mount_Hoverdose";
 
     public MountController? mountController;
@@ -77,7 +76,7 @@ public partial class HoverdoseController : Component
     }
 
     /// <summary>Updates the Overkill bonus. Calls within the same frame are combined.</summary>
-    private void ScheduleOverkill() => this.OnceSoon(UpdateTag, UpdateOverkill);
+    private void ScheduleOverkill() => this.OnceSoon(UpdateOverkill);
 
     private void UpdateOverkill()
     {

@@ -13,7 +13,6 @@ public partial class PlayerController
     internal const float FallSeconds = 1.9f;
 
     private const float ResImmunity = 6;
-    private const string ResImmuneTag = "ResImmune";
 
     /// <summary>Name under which the revival holds the hero's states: he is disabled, immune and can't move.</summary>
     private const string Revival = "Revival";
@@ -164,7 +163,7 @@ public partial class PlayerController
         immunity.Set(Revival, true);
         resImmune.OrNull()?.Object.Active = true;
         resImmune.OrNull()?.Play();
-        this.OnceSoon(ResImmuneTag, () =>
+        this.CallAfter(() =>
         {
             isResImmune = false;
             immunity.Set(Revival, false);

@@ -306,9 +306,6 @@ public partial class PlayerController : QVHumanoidActor
     }
 
     /// <summary>Updates the hero's clothes. Changes in quick succession are combined.</summary>
-    private void OnItemChange(EquipmentSlot slot, QVInventory.QVItemData itemData)
-    {
-        const string tag = "PlayerItemChangedEventSchedule";
-        this.OnceSoon(tag, () => charTypeReferences.OrNull()?.charDresser.WearEquipmentSet(inventory.activeEquipment), 0.15f);
-    }
+    private void OnItemChange(EquipmentSlot slot, QVInventory.QVItemData itemData) =>
+        this.OnceSoon(() => charTypeReferences.OrNull()?.charDresser.WearEquipmentSet(inventory.activeEquipment), 0.15f);
 }

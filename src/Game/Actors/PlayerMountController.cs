@@ -5,8 +5,6 @@ namespace Game;
 /// <summary>Manages the mount that the hero rides, and the bonuses of all mounts that the player owns.</summary>
 public partial class PlayerMountController : Component
 {
-    private const int ResetTag = 717534;
-
     [NotAuthored] public readonly Dictionary<Stat, float> appliedStablesBonus = [];
     [NotAuthored] public bool stablesBonusApplied;
 
@@ -94,7 +92,7 @@ public partial class PlayerMountController : Component
     /// <summary>Recalculates the bonuses of all mounts. Calls within the same frame are combined.</summary>
     public void ResetStablesBonus()
     {
-        this.OnceSoon(ResetTag, () => Run(Renew()));
+        this.OnceSoon(() => Run(Renew()));
 
         IEnumerator Renew()
         {

@@ -2,8 +2,6 @@ namespace Game;
 
 public partial class QVHumanoidActor
 {
-    private const string DamageCall = "CalculateDamage";
-
     // With sword and shield, the melee damage bonus is divided by `ShieldedBonusDivisor`, and armor multiplies the damage.
     private const float ShieldedBonusDivisor = 75;
     private const float ShieldedArmorShare = 0.775f;
@@ -16,7 +14,7 @@ public partial class QVHumanoidActor
     public override float OnGetDamage() => cachedDamage;
 
     /// <summary>Recalculates the base damage. Calls within the same frame are combined.</summary>
-    public void CalculateDamage() => this.OnceSoon(DamageCall, updateDamage ??= () => cachedDamage = BaseDamage());
+    public void CalculateDamage() => this.OnceSoon(updateDamage ??= () => cachedDamage = BaseDamage());
 
     public void ShouldUpdateDamageCache(Stat stat, float oldValue, float newValue)
     {

@@ -5,7 +5,6 @@ namespace Game;
 // A boss dies at the end of the frame in which it loses its last health, and only if the hero is still alive then.
 public partial class EnemyBoss
 {
-    private const string DeathCall = "BossDeathOperation", QuestCall = "CheckForQuestTriggers";
     private const float PetCharmChance = 0.005f;
     private const float TomeChance = 0.001f;
     private const int RezizozuQuest = 73;
@@ -16,7 +15,7 @@ public partial class EnemyBoss
     {
         if (SurvivesHero())
             return;
-        this.OnceSoon(DeathCall, () => DieOperation(ignoreEvent));
+        this.OnceSoon(() => DieOperation(ignoreEvent));
     }
 
     /// <summary>If the hero is already dead, keeps the boss alive and returns true. Otherwise both would die.</summary>
@@ -106,7 +105,7 @@ public partial class EnemyBoss
             ST.GameplayManager.SpawnCurrency(trophy.Kind, trophy.Amount, Transform.Position);
     }
 
-    public void CheckForQuestTriggers() => this.OnceSoon(QuestCall, CheckRezizozuQuestTrigger);
+    public void CheckForQuestTriggers() => this.OnceSoon(CheckRezizozuQuestTrigger);
 
     private void CheckRezizozuQuestTrigger()
     {

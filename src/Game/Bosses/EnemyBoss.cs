@@ -24,8 +24,6 @@ public partial class EnemyBoss : Enemy
     /// <summary>Depth below its birth position at which a boss that isn't fighting is moved back. Otherwise the hero could no longer hit it.</summary>
     private const float SinkDepth = 0.5f;
 
-    private const string PathCall = "BossPaths";
-
     private const float BerserkShare = 0.5f;
 
     /// <summary>Squared reset distance in game modes where bosses never give up.</summary>
@@ -416,7 +414,7 @@ public partial class EnemyBoss : Enemy
     }
 
     /// <summary>Updates the path grid after obstacles have changed. Calls within the same frame are combined.</summary>
-    protected void UpdatePaths() => this.OnceSoon(PathCall, () => PathService.Active?.Grid?.Scan());
+    protected void UpdatePaths() => this.OnceSoon(() => PathService.Active?.Grid?.Scan());
 
     protected bool HasArrived => pathfinder is { Arrived: true, MayMove: true };
 

@@ -3,8 +3,6 @@ namespace Game;
 /// <summary>Updates all buildings once per second, and adds their stat bonuses to the hero.</summary>
 public partial class BuildingsController : Component
 {
-    private const string BonusTag = "BuildingStatBonuses";
-
     /// <summary>Building bonuses currently applied to the hero. Stored so that the same amounts can be removed later.</summary>
     private readonly OrderedDictionary<Stat, float> appliedBuildingStatBonuses = [];
 
@@ -44,7 +42,7 @@ public partial class BuildingsController : Component
     {
         if (!initialized)
             return;
-        this.OnceSoon(BonusTag, () =>
+        this.OnceSoon(() =>
         {
             RemoveBuildingStatBonuses();
             ApplyBuildingStatBonuses();

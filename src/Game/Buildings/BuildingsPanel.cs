@@ -13,7 +13,6 @@ public partial class BuildingsPanel : PlainWindow
         ConstructionCost = 3,
     }
 
-    private const int UpdateTag = 724435;
     private const int IncomeMinutes = BuildingFeatureSettings.generationInterval / 60;
     private const float StatGroupYAtMaxLevel = -62;
     private const float LightIntensity = 3.25f;
@@ -187,7 +186,7 @@ public partial class BuildingsPanel : PlainWindow
     private void OnCurrencyChange(CurrencyType currency, long before, long now) => UpdateSelf();
 
     /// <summary>Refreshes the window. Calls within the same frame are combined.</summary>
-    public void UpdateSelf() => this.OnceSoon(UpdateTag, Refresh);
+    public void UpdateSelf() => this.OnceSoon(Refresh);
 
     private void Refresh()
     {

@@ -3,7 +3,6 @@ namespace Game;
 // Each world gets new resource nodes once a day. When the hero has used one up, another one appears elsewhere.
 public partial class ProfessionController
 {
-    private const string SpawnTag = "ProfessionSpawnPointRegister";
     private const float SpawnDelay = 0.1f;
 
     /// <summary>New nodes may require a higher rank than the hero has, unless there are already more than this many such nodes.</summary>
@@ -22,7 +21,7 @@ public partial class ProfessionController
     public void RegisterSpawnPoint(ProfessionInteractSpawnPoint point)
     {
         SpawnPointPool.Add(point);
-        this.OnceSoon(SpawnTag, HandleProfessionSpawns, SpawnDelay);
+        this.OnceSoon(HandleProfessionSpawns, SpawnDelay);
     }
 
     private void OnSceneUnloaded(string scene)

@@ -8,8 +8,6 @@ namespace Game;
 /// </summary>
 public partial class ProfessionController : Component
 {
-    private const string BonusTag = "ProfessionStatBonuses";
-
     /// <summary>Profession bonuses currently applied to the hero. Stored so that the same amounts can be removed later.</summary>
     private readonly OrderedDictionary<Stat, float> appliedProfessionStatBonuses = [];
 
@@ -172,7 +170,7 @@ public partial class ProfessionController : Component
     /// <summary>Recalculates the hero's bonuses from professions. Calls within the same frame are combined.</summary>
     public void ResetProfessionStatBonuses()
     {
-        this.OnceSoon(BonusTag, () =>
+        this.OnceSoon(() =>
         {
             RemoveProfessionStatBonuses();
             ApplyProfessionStatBonuses();

@@ -110,7 +110,7 @@ public class CharStats : Component
     {
         if (!isPlayer || !SaveManager.options.showStatCapWarnings || !HasCapWarning(type))
             return;
-        this.OnceSoon("StatChangeNotifFor" + type, () => WarnNearCap(type), WarningDelay);
+        this.OnceSoon(() => WarnNearCap(type), WarningDelay, type.ToString());
     }
 
     public static IReadOnlyList<Stat> GetUtilityStats() => StatCategories.UtilityStats;

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Runtime.CompilerServices;
 
 namespace Game;
 
@@ -43,30 +44,25 @@ public static partial class ST
     /// <summary>The hero, or null if there is none, for example before the world has loaded.</summary>
     public static PlayerController? Hero => GameplayManager.OrNull()?.player.OrNull();
 
-    // The tags of delayed calls are shared by all owners.
+    /// <summary>
+    /// Runs an action after a number of seconds. Replaces the previous one that the same method has scheduled for the same owner, if it is still waiting.
+    /// Without seconds, this combines calls within the same frame.
+    /// </summary>
+    /// <param name="name">By default the calling method. Pass a different name for each action if a method schedules several that must all run.</param>
+    public static Call OnceSoon(this Component owner, Action action, float seconds = 0, [CallerMemberName] string name = "")
+    {
+        var id = new CallId(owner, name);
+        Calls.Cancel(id);
+        return Calls.After(owner, seconds, action, id: id);
+    }
+
+    // The tags of the following methods are shared by all owners.
 
     public static void CallAfter(this Component? owner, Action? action, float duration, int tag = -1, bool isTimeScaleDependent = true) =>
         AnimationManager.CallAfterByExtension(owner, action, duration, tag, isTimeScaleDependent);
 
     public static void CallAfterStringTag(this Component? owner, Action? action, float duration, string tag, bool isTimeScaleDependent = true) =>
         AnimationManager.CallAfterByExtension(owner, action, duration, tag, isTimeScaleDependent);
-
-    /// <summary>
-    /// Runs an action after a number of seconds. Each call replaces an earlier one with the same tag that is still waiting. Without seconds, this combines
-    /// calls within the same frame.
-    /// </summary>
-    public static void OnceSoon(this Component? owner, string tag, Action action, float seconds = 0)
-    {
-        owner.StopCall(tag);
-        owner.CallAfterStringTag(action, seconds, tag);
-    }
-
-    /// <inheritdoc cref="OnceSoon(Component?, string, Action, float)"/>
-    public static void OnceSoon(this Component? owner, int tag, Action action, float seconds = 0)
-    {
-        owner.StopCall(tag);
-        owner.CallAfter(action, seconds, tag);
-    }
 
     /// <summary>Cancels all waiting calls with this tag, regardless of their owner.</summary>
     public static void StopCall(this Component? owner, int tag) => AnimationManager.StopCallByExtension(tag);

@@ -9,7 +9,7 @@ namespace Game;
 /// </summary>
 public partial class AugmentationController : PlainWindow
 {
-    private const string RefreshTag = "UpdateSelections", RollTag = "AugmentationRoll";
+    private const string RollTag = "AugmentationRoll";
     private const double RollSeconds = 4;
 
     public CanvasGroup group = null!;
@@ -56,6 +56,7 @@ public partial class AugmentationController : PlainWindow
     private readonly Dictionary<ItemContainer, Vector3> slotPositions = [];
     private AugmentationRollState? roll;
     private bool containersAnimated;
+    private Call refresh;
 
     /// <summary>Gold that the confirmation has already charged, otherwise 0.</summary>
     private long paidGold;
@@ -241,7 +242,7 @@ public partial class AugmentationController : PlainWindow
     /// <summary>Updates the window. Calls within the same frame are combined.</summary>
     public void UpdateSelections()
     {
-        this.OnceSoon(RefreshTag, () =>
+        refresh = this.OnceSoon(() =>
         {
             for (int i = 0; i < augmentStoneVisualSliders.Count; i++)
                 augmentStoneVisualSliders[i].TweenValue(IsFilled(augmentStoneContainers[i]) ? 1 : 0, 0.25);
@@ -428,7 +429,7 @@ public partial class AugmentationController : PlainWindow
     private void ShowRoll(float result)
     {
         Play("RefiningStart");
-        this.StopCall(RefreshTag);
+        refresh.Cancel();
         augmentButton.SetButtonVisibility(false);
         var blocker = ST.UIManager.CreateRayCastBlocker();
         ST.GameplayManager.CallAfter(blocker.Destroy, 0.2f, isTimeScaleDependent: false);

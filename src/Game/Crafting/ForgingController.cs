@@ -295,8 +295,7 @@ public partial class ForgingController : Component
     /// <summary>Shows a badge on each item that can be forged now. Calls within the same frame are combined.</summary>
     private void UpdateRedBadges()
     {
-        const string tag = "ScheduleRedBadgeUpdate";
-        this.OnceSoon(tag, () =>
+        this.OnceSoon(() =>
         {
             foreach (var slot in Tab?.inventoryOnUi ?? [])
             {

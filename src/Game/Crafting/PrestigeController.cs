@@ -3,8 +3,6 @@ namespace Game;
 /// <summary>The prestige tiers and their tasks. Completed tasks give gems, and each new tier permanently strengthens the hero.</summary>
 public partial class PrestigeController : Component
 {
-    private const string CheckTag = "CheckProgressForCurrentTierTasks";
-
     /// <summary>Bonuses currently applied to the hero. Stored so that they can be removed later.</summary>
     private readonly OrderedDictionary<Stat, float> appliedPrestigeBuffs = [];
 
@@ -111,7 +109,7 @@ public partial class PrestigeController : Component
     }
 
     /// <summary>Checks the tasks of the next tier for available rewards. Calls within the same frame are combined.</summary>
-    public void CheckProgressForCurrentTierTasks() => this.OnceSoon(CheckTag, () => OnPrestigeRewardAvailable?.Invoke(IsRewardAvailable()));
+    public void CheckProgressForCurrentTierTasks() => this.OnceSoon(() => OnPrestigeRewardAvailable?.Invoke(IsRewardAvailable()));
 
     private bool IsRewardAvailable()
     {

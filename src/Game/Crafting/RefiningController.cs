@@ -8,7 +8,6 @@ namespace Game;
 public partial class RefiningController : Component
 {
     private const float AttemptSeconds = 2.16f;
-    private const int RefreshCall = 717103;
 
     public Color successGreenBgColor, successGreenBorderColor, successGreenTextColor, failRedBgColor, failRedBorderColor, failRedTextColor;
     public Image bgImage = null!;
@@ -348,7 +347,7 @@ public partial class RefiningController : Component
     {
         if (refiningInProgress)
             return;
-        this.OnceSoon(RefreshCall, Refresh);
+        this.OnceSoon(Refresh);
     }
 
     private void Refresh()

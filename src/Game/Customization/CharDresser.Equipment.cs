@@ -9,7 +9,8 @@ public partial class CharDresser
     public void WearEquipmentSet(OrderedDictionary<EquipmentSlot, QVInventory.QVItemData?> equipmentSet)
     {
         lastEquipmentSet = equipmentSet;
-        this.OnceSoon(updateUniqueTag, () => Run(Dress()));
+        this.StopCall(updateUniqueTag);
+        this.CallAfterStringTag(() => Run(Dress()), 0, updateUniqueTag);
 
         IEnumerator Dress()
         {

@@ -23,8 +23,7 @@ public partial class CharDresser
     /// <summary>Applies the outfit's colors to the worn parts. Calls within the same frame are combined.</summary>
     private void ApplyColor(Outfit outfit)
     {
-        string tag = "ApplyColorSchedule" + updateUniqueTag;
-        this.OnceSoon(tag, Apply);
+        this.OnceSoon(Apply);
 
         void Apply()
         {
@@ -72,8 +71,7 @@ public partial class CharDresser
         }
         if (costumeActive && IsArmor(target))
             return;
-        string tag = $"ApplyBlendShapesSchedule{target}{updateUniqueTag}";
-        this.OnceSoon(tag, Apply);
+        this.OnceSoon(Apply, name: target.ToString());
 
         void Apply()
         {

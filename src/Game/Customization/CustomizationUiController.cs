@@ -127,10 +127,9 @@ public partial class CustomizationUiController : Component
 
     public void DisableInput()
     {
-        const string tag = "CustomizationDisableInput";
         inputDisabled = true;
         cg.Interactable = false;
-        this.OnceSoon(tag, () => (cg.Interactable, inputDisabled) = (true, false), LockSeconds);
+        this.OnceSoon(() => (cg.Interactable, inputDisabled) = (true, false), LockSeconds);
     }
 
     public void SetTab(CustomizationCategoryType type, bool force)
@@ -184,9 +183,8 @@ public partial class CustomizationUiController : Component
     /// <param name="disableDummyWhileOperation">Whether to hide the model until it is dressed.</param>
     public void UpdateDummyCharacter(bool disableDummyWhileOperation)
     {
-        const string tag = "CustomizationUpdateDummyCharacter";
         DisableInput();
-        this.OnceSoon(tag, () => Dress(disableDummyWhileOperation).Forget());
+        this.OnceSoon(() => Dress(disableDummyWhileOperation).Forget());
     }
 
     private async Task Dress(bool hidesModel)

@@ -4,13 +4,11 @@ namespace Game;
 
 public partial class GameplayManager
 {
-    private const string PowerTag = "PowerCalculationOperation";
-
     /// <summary>Minimum hero power that is sent to the leaderboard.</summary>
     private const int LeaderboardPower = 5000;
 
     /// <summary>Recalculates the hero power. Calls within the same frame are combined.</summary>
-    public void CalculatePlayerPower() => this.OnceSoon(PowerTag, CalculateHeroPower);
+    public void CalculatePlayerPower() => this.OnceSoon(CalculateHeroPower);
 
     public string GetCachedAttackPowerText() => ((int)ST.SaveManager.playerAccountData.lastHeroPower).ToString("N0", CultureInfo.CurrentCulture);
 

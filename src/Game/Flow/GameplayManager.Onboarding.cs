@@ -39,7 +39,7 @@ public partial class GameplayManager
     /// Points the camera at a target after a delay, if the target still exists by then. A new call replaces one that is still waiting. Otherwise the camera
     /// could turn to a target after its tutorial has been skipped.
     /// </summary>
-    private void LookAtAfter(float seconds, Func<Transform?> target) => this.OnceSoon("LookAt", () =>
+    private void LookAtAfter(float seconds, Func<Transform?> target) => this.OnceSoon(() =>
     {
         if (target() is { } place && place.Alive())
             ST.CameraManager.BindCurrentCameraTo(place);

@@ -5,7 +5,6 @@ namespace Game;
 
 public partial class GameplayManager
 {
-    private const string GraphTag = "ForceUpdateGraph";
     /// <summary>Squared distance that the hero must move before the path grid follows him.</summary>
     private const float GridMoveSquared = 280;
 
@@ -95,7 +94,7 @@ public partial class GameplayManager
     }
 
     /// <summary>Scans the path grid again after 0.1 seconds. Calls in the meantime are combined.</summary>
-    public void ForceUpdateGraph() => this.OnceSoon(GraphTag, () => UpdateGraph(true), 0.1f);
+    public void ForceUpdateGraph() => this.OnceSoon(() => UpdateGraph(true), 0.1f);
 
     private void OnPlayerTeleport(Vector3 pos) => ForceUpdateGraph();
 

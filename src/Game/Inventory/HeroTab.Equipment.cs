@@ -3,8 +3,6 @@ namespace Game;
 // The hero's equipment and stats, and the windows with more details.
 public partial class HeroTab
 {
-    private const string InfoCall = "UpdatePlayerInfoSchedule";
-
     public void UpdateItemSlots()
     {
         foreach (var (place, slot) in equipmentSlotsOnUi)
@@ -32,7 +30,7 @@ public partial class HeroTab
     /// <summary>Updates the displayed hero power and health. Calls within the same frame are combined.</summary>
     public void UpdatePlayerInfo()
     {
-        this.OnceSoon(InfoCall, () => charMainStats.Text = $"<sprite name=\"heroPower\"> {ST.GameplayManager.GetCachedAttackPowerText()}"
+        this.OnceSoon(() => charMainStats.Text = $"<sprite name=\"heroPower\"> {ST.GameplayManager.GetCachedAttackPowerText()}"
             + $"    <sprite index=3> {ST.FormatNumber(MathF.Round(Player.stats.GetActualStatCapped(Stat.MaxHp)), true)}");
     }
 

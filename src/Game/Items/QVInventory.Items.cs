@@ -3,7 +3,6 @@ namespace Game;
 public partial class QVInventory
 {
     private const int OverloadItemCount = 200;
-    private const int OverloadCheckTag = 58451101;
     private const float OverloadCheckDelay = 0.1f;
 
     /// <summary>Adds an existing item to the inventory.</summary>
@@ -70,7 +69,7 @@ public partial class QVInventory
     }
 
     /// <summary>Warns the player if the bag contains too many items. Calls in quick succession are combined.</summary>
-    private void NotifyTooMuchItems() => this.OnceSoon(OverloadCheckTag, WarnIfOverloaded, OverloadCheckDelay);
+    private void NotifyTooMuchItems() => this.OnceSoon(WarnIfOverloaded, OverloadCheckDelay);
 
     private void WarnIfOverloaded()
     {

@@ -13,7 +13,6 @@ public partial class JewelPopUp : Component
 
     /// <summary>Heights of the parts above and below the stats. The part below is smaller without a price, and smallest without buttons.</summary>
     private const float AboveStats = 376, BelowStats = 546, BelowMaxed = 206, BelowReadOnly = 50;
-    private const string RefreshTag = "JewelPopUpRefresh";
 
     public CurrencyContainerController currencyContainerPrefab = null!;
     public RectTransform currencyContainersParent = null!;
@@ -118,7 +117,7 @@ public partial class JewelPopUp : Component
     private void OnSocketChanged(ItemRank rank, JewelFamily family, QVInventory.QVItemData? item) => OnJewelChanged(rank, family);
 
     /// <summary>Refreshes the window. Calls within the same frame are combined, because a payment can change several currencies.</summary>
-    private void OnCurrencyChange(CurrencyType type, long before, long after) => this.OnceSoon(RefreshTag, UpdateSelf);
+    private void OnCurrencyChange(CurrencyType type, long before, long after) => this.OnceSoon(UpdateSelf);
 
     public void EnsureStatLines(int count)
     {

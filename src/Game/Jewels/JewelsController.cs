@@ -6,8 +6,6 @@ namespace Game;
 /// </summary>
 public partial class JewelsController : Component
 {
-    private const string GlobalRefresh = "ResetGlobalJewelBuffs";
-
     /// <summary>The jewels in equipped items, and what each has added to the hero.</summary>
     [NotAuthored] public readonly OrderedDictionary<JewelDefinition, JewelInstance> activeJewels = [];
 
@@ -171,7 +169,7 @@ public partial class JewelsController : Component
     /// <summary>Recalculates the global bonuses. Calls within the same frame are combined.</summary>
     private void ApplyGlobalJewelBuffs()
     {
-        this.OnceSoon(GlobalRefresh, () =>
+        this.OnceSoon(() =>
         {
             RemoveGlobalJewelBuffs();
             foreach (var (stat, sum) in SumGlobalBonuses())

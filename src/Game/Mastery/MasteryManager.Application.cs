@@ -3,8 +3,6 @@ namespace Game;
 // Applies the learned talents to the hero. Every change removes all of them and adds them again.
 public partial class MasteryManager
 {
-    private const string UpdateTag = "058451101";
-
     private const float UpdateDelay = 0.1f;
 
     /// <summary>Applies the learned talents to the hero again. Waits if talent templates are still being loaded.</summary>
@@ -35,7 +33,7 @@ public partial class MasteryManager
     }
 
     /// <summary>Applies the learned talents again after a short delay. Calls within that time are combined.</summary>
-    public void ScheduleTalentUpdate() => this.OnceSoon(UpdateTag, () => ApplyPlayerTalents(false), UpdateDelay);
+    public void ScheduleTalentUpdate() => this.OnceSoon(() => ApplyPlayerTalents(false), UpdateDelay);
 
     /// <summary>Applies the talents again when the stat that strengthens them has changed. Otherwise their effects would keep the old value.</summary>
     public void OnStatChange(Stat stat, float before, float after)

@@ -93,11 +93,11 @@ public partial class PathOfAscensionController
             player.stats.AddStat(stat, amount);
         player.AddAura(aura);
         Hub.auraTrackerController.AddAuraTracker(AuraType.Buff, icon, amount, seconds, titleOverride: title);
-        this.OnceSoon(aura, () =>
+        this.OnceSoon(() =>
         {
             player.RemoveAura(aura);
             player.stats.RemoveStat(stat, amount);
-        }, seconds);
+        }, seconds, aura);
     }
 
     /// <summary>Yellow perk, level 4: loot goblins drop soul gems.</summary>

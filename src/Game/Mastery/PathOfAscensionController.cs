@@ -3,7 +3,6 @@ namespace Game;
 /// <summary>Applies the active preset of the skill tree to the hero: its stat bonuses, and one perk for each color.</summary>
 public partial class PathOfAscensionController : Component
 {
-    private const string RefreshTag = "ResetPathOfAscensionBuffs";
     private const int LoadoutThreshold = 100;
 
     /// <summary>Current level of each color's perk. Contains only perks that have reached level 1.</summary>
@@ -60,7 +59,7 @@ public partial class PathOfAscensionController : Component
     /// <summary>Updates the perks and stat bonuses. Calls within the same frame are combined.</summary>
     private void ApplyPathOfAscensionBuffs()
     {
-        this.OnceSoon(RefreshTag, () =>
+        this.OnceSoon(() =>
         {
             CheckPerks();
             RemovePathOfAscensionBuffs();

@@ -27,8 +27,6 @@ public partial class AffixController : Component
     /// <summary>Tag of all delayed steps of the hazards. A reset cancels them.</summary>
     private const int StepTag = 243657;
 
-    private const string RestartTag = "AffixRestart";
-
     /// <summary>Factor for the damage of hazards in the Eternal Rift.</summary>
     private const float RiftDamageFactor = 0.8f;
 
@@ -110,7 +108,7 @@ public partial class AffixController : Component
     /// <param name="initialAppearDelayedUsed">Whether hazards wait longer than usual before they first appear.</param>
     public void RestartAffixes(bool initialAppearDelayedUsed)
     {
-        this.OnceSoon(RestartTag, Restart);
+        this.OnceSoon(Restart);
 
         void Restart()
         {

@@ -6,7 +6,6 @@ namespace Game;
 public partial class BossTowerController
 {
     private const int AnomalyTag = 244658;
-    private const string RestartTag = "AnomalyRestart";
 
     /// <summary>Bonuses that the hero has received from anomalies. Any that remain are removed when he dies or the fight ends.</summary>
     private readonly Dictionary<Stat, float> anomalyTemporaryBuffs = [];
@@ -63,7 +62,7 @@ public partial class BossTowerController
         if (!anomaliesStarted)
             return;
         ResetAnomalies(false);
-        this.OnceSoon(RestartTag, StartAnomalies);
+        this.OnceSoon(StartAnomalies);
     }
 
     public void DelayedAction(float delay, Action action) => this.CallAfter(action, delay, AnomalyTag);

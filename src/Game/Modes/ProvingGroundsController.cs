@@ -9,7 +9,6 @@ public partial class ProvingGroundsController : Component
 {
     private const float baseOffset = 4.75f, ringPadding = 2.25f, RestSeconds = 3;
     private const int maxRings = 5;
-    private const string ComboTag = "ProvingGroundsComboDecay";
 
     public enum ProvingGroundsEndState
     {
@@ -39,6 +38,7 @@ public partial class ProvingGroundsController : Component
     private ProvingGroundsHeader? activeHeader;
     private List<AffixController.AffixType>? decidedHeroicModeAffixes;
     private SceneObject? loadingBlocker;
+    private Call comboEnd;
 
     /// <summary>Raised when a run has ended for any reason, or has been swept.</summary>
     public event Action? OnProvingGroundsComplete;
@@ -220,7 +220,7 @@ public partial class ProvingGroundsController : Component
             activeHeader.SetWaveBonus(activeComboCount / waveSkipPerCombo);
             activeHeader.ComboFlash();
         }
-        this.OnceSoon(ComboTag, ResetCombo, comboDecayTime);
+        comboEnd = this.OnceSoon(ResetCombo, comboDecayTime);
     }
 
     private void ResetCombo()
@@ -232,7 +232,7 @@ public partial class ProvingGroundsController : Component
     private void ClearWave()
     {
         player.immunity.Set(this, true);
-        this.StopCall(ComboTag);
+        comboEnd.Cancel();
         int advance = GetAdvance(activeComboCount);
         ST.AudioManager.PlaySound("ProvingGroundsEndWave");
         StopSpawning();
@@ -296,7 +296,7 @@ public partial class ProvingGroundsController : Component
         player.immunity.Set(this, true);
         provingGroundsEnded = true;
         StopSpawning();
-        this.StopCall(ComboTag);
+        comboEnd.Cancel();
         ST.EnemyManager.Clear();
         ST.AudioManager.StopMusic();
         ST.AudioManager.PlaySound("GameModeFinish");

@@ -6,7 +6,7 @@ namespace Game;
 /// <summary>The window of the proving grounds. Shows records and entries, and lets the player select the heroic mode, enter or sweep.</summary>
 public partial class ProvingGroundsInterface : Component
 {
-    private const string RefreshTag = "UpdateTextsSchedule", Gem = "<sprite name=\"soulGem\">";
+    private const string Gem = "<sprite name=\"soulGem\">";
 
     public GenericPopUpBehaviourScaleDown popUpBehaviour = null!;
     public Button leaderboardButton = null!;
@@ -92,7 +92,7 @@ public partial class ProvingGroundsInterface : Component
     private static void OnClose() => UI.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Adventure);
 
     /// <summary>Refreshes the window. Calls within the same frame are combined.</summary>
-    public void UpdateVisuals() => this.OnceSoon(RefreshTag, Refresh);
+    public void UpdateVisuals() => this.OnceSoon(Refresh);
 
     private void Refresh()
     {

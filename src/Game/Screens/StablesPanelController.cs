@@ -5,7 +5,6 @@ namespace Game;
 /// <summary>The stables: a page with all mounts and the 3D model of the current one. The player can upgrade it with gold and beast souls.</summary>
 public partial class StablesPanelController : PlainWindow
 {
-    private const int UpdateTag = 72543;
     private const double Fade = 0.25;
     private const int SparkCount = 60;
 
@@ -151,7 +150,7 @@ public partial class StablesPanelController : PlainWindow
     /// <summary>Refreshes the page. Calls within the same frame are combined.</summary>
     public void UpdateContent()
     {
-        this.OnceSoon(UpdateTag, () =>
+        this.OnceSoon(() =>
         {
             UpdateDisplayMount().Forget();
             UpdateMounts();

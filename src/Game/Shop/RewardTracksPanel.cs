@@ -3,8 +3,6 @@ namespace Game;
 /// <summary>The window of the reward tracks, with a tab for each. The server decides which of them are available.</summary>
 public partial class RewardTracksPanel : PlainWindow
 {
-    private const string BadgeTag = "TrackCall";
-
     public enum RewardTrackPanels
     {
         HeroPass = 0,
@@ -184,7 +182,7 @@ public partial class RewardTracksPanel : PlainWindow
     }
 
     /// <summary>Refreshes the badges of all tabs. Calls within the same frame are combined.</summary>
-    public void UpdateRedBadge() => this.OnceSoon(BadgeTag, ShowBadges);
+    public void UpdateRedBadge() => this.OnceSoon(ShowBadges);
 
     private void ShowBadges()
     {

@@ -7,7 +7,6 @@ namespace Game;
 public partial class ShopTreasureChestInterface : Component
 {
     private const float TapCooldown = 0.1f;
-    private const int Tag = 719103;
 
     /// <summary>Appearance of a chest type.</summary>
     [Authored]
@@ -132,7 +131,7 @@ public partial class ShopTreasureChestInterface : Component
     private void IgnoreTapsFor(float seconds)
     {
         listeningTaps = false;
-        this.OnceSoon(Tag, () => listeningTaps = true, seconds);
+        this.OnceSoon(() => listeningTaps = true, seconds);
     }
 
     public void ProcessTap()
@@ -209,7 +208,6 @@ public partial class ShopTreasureChestInterface : Component
             return;
         int count = amountLeft;
         isOpened = true;
-        this.StopCall(Tag);
         Look.chest.Play("Open");
         tapToUpgradeText.Object.Active = false;
         Play($"ChestOpened{chestType}");

@@ -3,8 +3,6 @@ namespace Game;
 // The guild's levels give its members stat bonuses.
 public partial class GuildController
 {
-    private const string ResetTag = "717534";
-
     /// <summary>Bonuses currently applied to the hero. Stored so that they can be removed later.</summary>
     private readonly OrderedDictionary<Stat, float> appliedPathOfGrowthBuffs = [];
     private bool pathOfGrowthBuffsApplied;
@@ -51,7 +49,7 @@ public partial class GuildController
     /// <summary>Updates the hero's bonuses. Calls within the same frame are combined.</summary>
     public void ResetPathOfGrowthBuffs()
     {
-        this.OnceSoon(ResetTag, () =>
+        this.OnceSoon(() =>
         {
             RemovePathOfGrowthBuffs();
             ApplyPathOfGrowthBuffs();

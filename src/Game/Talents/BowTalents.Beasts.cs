@@ -15,10 +15,12 @@ public partial class BowTalents
     [NotAuthored] public Follower? direPackBoar;
     public readonly List<Follower> additionalWolves = [];
 
+    private Call frenzyCall, packCall;
+
     /// <summary>Summons a bear. If called again, only updates its power.</summary>
     public void DireFrenzyEnable(TalentEffectParams parameters)
     {
-        this.OnceSoon(nameof(DireFrenzyEnable), Spawn);
+        frenzyCall = this.OnceSoon(Spawn);
         SubscribeToResets(DireFrenzyDisable);
 
         void Spawn()
@@ -33,7 +35,7 @@ public partial class BowTalents
 
     public void DireFrenzyDisable()
     {
-        this.StopCall(nameof(DireFrenzyEnable));
+        frenzyCall.Cancel();
         UnsubscribeFromResets(DireFrenzyDisable);
         if (!direFrenzyActive || followerController is not { } followers)
             return;
@@ -44,7 +46,7 @@ public partial class BowTalents
     /// <summary>Summons a wolf and a boar. If called again, only updates their power.</summary>
     public void DirePackEnable(TalentEffectParams parameters)
     {
-        this.OnceSoon(nameof(DirePackEnable), Spawn);
+        packCall = this.OnceSoon(Spawn);
         SubscribeToResets(DirePackDisable);
 
         void Spawn()
@@ -63,7 +65,7 @@ public partial class BowTalents
 
     public void DirePackDisable()
     {
-        this.StopCall(nameof(DirePackEnable));
+        packCall.Cancel();
         UnsubscribeFromResets(DirePackDisable);
         if (!direPackActive || followerController is not { } followers)
             return;

@@ -120,7 +120,7 @@ public partial class DoubleBladeTalents : TalentFamily
     public void Alacrity(TalentEffectParams parameters)
     {
         string key = GetDamageSourceKey(parameters.talentId);
-        this.OnceSoon(nameof(Alacrity), Reset, parameters.duration);
+        this.OnceSoon(Reset, parameters.duration);
         if (alacrityStacks > 0 && auraTracker.IsAuraActive(key))
             auraTracker.UpdateCooldown(key, parameters.duration);
         if (alacrityStacks >= parameters.count)

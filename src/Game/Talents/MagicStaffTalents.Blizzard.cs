@@ -31,6 +31,7 @@ public partial class MagicStaffTalents
 
         private QVActor? target;
         private Vector3 place;
+        private Call next;
 
         public void Prepare()
         {
@@ -40,7 +41,7 @@ public partial class MagicStaffTalents
         }
 
         /// <summary>Schedules the next step. Replaces one that is still waiting.</summary>
-        private void ScheduleNext(Action step, float seconds) => abilities.OnceSoon(nameof(Blizzard), step, seconds);
+        private void ScheduleNext(Action step, float seconds) => next = abilities.OnceSoon(step, seconds);
 
         private void Begin()
         {
@@ -108,7 +109,7 @@ public partial class MagicStaffTalents
         private void Reset()
         {
             abilities.UnsubscribeFromResets(Reset);
-            abilities.StopCall(nameof(Blizzard));
+            next.Cancel();
             auraTracker.RemoveAuraTracker(key);
             abilities.updateTick -= Follow;
             while (storms.Count > 0)

@@ -44,6 +44,8 @@ public partial class ScytheTalents : TalentFamily
 
     [NotAuthored] public bool shatteringStrikesOnCooldown;
 
+    private Call legionCall, monstrosityCall, boneArmorCall;
+
     private bool HasMonstrosity => fleshMonstrosityActive?.followerComponent.Alive() == true;
 
     public void Plagueburst(TalentEffectParams parameters) => plagueBurstParams = parameters;
@@ -135,7 +137,7 @@ public partial class ScytheTalents : TalentFamily
     /// <summary>Summons permanent skeletons. If called again, replaces missing ones and updates their power.</summary>
     public void BoneLegion(TalentEffectParams parameters)
     {
-        this.OnceSoon(nameof(BoneLegion), Fill);
+        legionCall = this.OnceSoon(Fill);
         SubscribeToResets(BoneLegionDisable);
 
         void Fill()
@@ -156,7 +158,7 @@ public partial class ScytheTalents : TalentFamily
 
     public void BoneLegionDisable()
     {
-        this.StopCall(nameof(BoneLegion));
+        legionCall.Cancel();
         UnsubscribeFromResets(BoneLegionDisable);
         foreach (var skeleton in boneLegion)
             followerController?.DeleteFollower(skeleton);
@@ -191,7 +193,7 @@ public partial class ScytheTalents : TalentFamily
     public void FleshMonstrosity(TalentEffectParams parameters)
     {
         fleshMonstrosityParams = parameters;
-        this.OnceSoon(nameof(fleshMonstrosityActive), SummonMonstrosity);
+        monstrosityCall = this.OnceSoon(SummonMonstrosity);
         SubscribeToResets(FleshMonstrosityDisable);
         if (owner.team != CharacterTeam.Player)
             return;
@@ -248,7 +250,7 @@ public partial class ScytheTalents : TalentFamily
 
     public void FleshMonstrosityDisable()
     {
-        this.StopCall(nameof(fleshMonstrosityActive));
+        monstrosityCall.Cancel();
         UnsubscribeFromResets(FleshMonstrosityDisable);
         UnsubscribeFromBaron();
         if (HasMonstrosity)
@@ -268,7 +270,7 @@ public partial class ScytheTalents : TalentFamily
     /// <summary>Shows bones around the owner. This is only a visual effect: other effects of the talent grant the bonuses.</summary>
     public void BoneArmor(TalentEffectParams parameters)
     {
-        this.OnceSoon(nameof(activeBoneArmor), ShowBones);
+        boneArmorCall = this.OnceSoon(ShowBones);
         SubscribeToResets(BoneArmorDisable);
 
         void ShowBones()
@@ -289,7 +291,7 @@ public partial class ScytheTalents : TalentFamily
 
     public void BoneArmorDisable()
     {
-        this.StopCall(nameof(activeBoneArmor));
+        boneArmorCall.Cancel();
         UnsubscribeFromResets(BoneArmorDisable);
         EndSnapper(boneArmorSnapper);
         (activeBoneArmor, boneArmorSnapper) = (null, null);

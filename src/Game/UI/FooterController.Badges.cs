@@ -3,9 +3,6 @@ namespace Game;
 // The badges on the tabs, and the reminders next to them.
 public partial class FooterController
 {
-    private const int HeroBadgeTag = 9523128;
-    private const string ItemCacheTag = "ChoiceWaits";
-
     /// <summary>Hero level at which equipment reminders stop.</summary>
     private const int BeginnerLevel = 50;
 
@@ -43,8 +40,10 @@ public partial class FooterController
     private void OnConsumableLoot()
     {
         if (Hub.player.inventory.consumableInventory?.LastOrDefault()?.consumableType == ConsumableItemType.ItemCache)
-            this.OnceSoon(ItemCacheTag, ShowItemCacheReminder, 4);
+            RemindOfItemCacheIn(4);
     }
+
+    private void RemindOfItemCacheIn(float seconds) => this.OnceSoon(ShowItemCacheReminder, seconds);
 
     /// <summary>
     /// Shows the bubble as soon as there is room for it. Does nothing if the item cache has been opened in the meantime, or if the hero tab is open.
@@ -58,7 +57,7 @@ public partial class FooterController
                 reminder.Transform, ST.Text("choice_waits"), duration: 4, attachToTarget: true, targetType: TutorialTargetType.RectTransformSSOverlay,
                 offset: new(0, -130, 0));
         else
-            this.OnceSoon(ItemCacheTag, ShowItemCacheReminder, 1);
+            RemindOfItemCacheIn(1);
     }
 
     public void PlayerItemUpdated(EquipmentSlot slot, QVInventory.QVItemData itemData) => UpdateFooterBadges();
@@ -82,7 +81,7 @@ public partial class FooterController
             return;
         if (currency == CurrencyType.Gold && Hub.playerLevelController.playerLevel > BeginnerLevel && Math.Abs(before - after) < smallGold)
             return;
-        this.OnceSoon(HeroBadgeTag, UpdateHeroBadge, 0.1f);
+        this.OnceSoon(UpdateHeroBadge, 0.1f);
     }
 
     /// <summary>Whether the reminder is about a consumable and not about equipment.</summary>

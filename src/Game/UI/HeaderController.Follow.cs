@@ -5,8 +5,6 @@ namespace Game;
 // Event subscriptions, and what the header checks every frame.
 public partial class HeaderController
 {
-    private const int HeroPassTag = 95557454;
-
     /// <summary>Seconds between updates of the clock and the battery level.</summary>
     private const float updateInterval = 30;
 
@@ -192,7 +190,7 @@ public partial class HeaderController
     /// <summary>Updates the hero pass icons after a second. The store reports its passes one by one, and these calls are combined.</summary>
     public void OnHeroPassStatusUpdated()
     {
-        this.OnceSoon(HeroPassTag, () =>
+        this.OnceSoon(() =>
         {
             heroPassInGameActiveIcon.Active = heroPassMenuActiveIcon.Active = ZavikIAPManager.IsHeroPassActive;
             heroPassPlusInGameActiveIcon.Active = heroPassPlusMenuActiveIcon.Active = ZavikIAPManager.IsHeroPassPlusActive;

@@ -3,8 +3,6 @@ namespace Game;
 // The button that switches to another favorite loadout in play mode.
 public partial class MainMenuView
 {
-    private const string ShowTag = "ChangeSwapQuickSwapShouldShow";
-    private const string SwapTag = "ChangeSwapQuickSwap";
     private const float SwapDelay = 0.2f;
     private const float SwapCooldown = 1.5f;
 
@@ -13,7 +11,7 @@ public partial class MainMenuView
     [NotAuthored] public bool quickSwapOnCooldown;
 
     /// <summary>Shows or hides the button. Calls within the same frame are combined.</summary>
-    public void ShouldShowQuickSwapButton() => this.OnceSoon(ShowTag, ShowOrHideQuickSwap);
+    public void ShouldShowQuickSwapButton() => this.OnceSoon(ShowOrHideQuickSwap);
 
     private void ShowOrHideQuickSwap()
     {
@@ -54,7 +52,7 @@ public partial class MainMenuView
             return;
         quickSwapOnCooldown = true;
         Hub.player.SwappingLoadout(true);
-        this.OnceSoon(SwapTag, EquipOtherFavorite, SwapDelay);
+        this.CallAfter(EquipOtherFavorite, SwapDelay);
         ShouldShowQuickSwapButton();
         this.CallAfter(
             () =>

@@ -9,7 +9,6 @@ namespace Game;
 public partial class MapManager : Component
 {
     private const float BatchDelay = 1;
-    private const string RegisterCall = "RegisterPoi";
 
     /// <summary>Kinds whose captions stay visible if the player only wants to see times.</summary>
     public static readonly HashSet<MapPoiType> timerBasedPoiTypes =
@@ -29,6 +28,8 @@ public partial class MapManager : Component
 
     /// <summary>Objects that are registered but not published yet.</summary>
     [NotAuthored] public OrderedDictionary<IMapPoi, MapPoiType> poiThrottle = new(ReferenceEqualityComparer.Instance);
+
+    private Call publishing;
 
     public event Action? OnMapChanged;
     public event Action? OnMapIsChanging;
@@ -79,7 +80,7 @@ public partial class MapManager : Component
         if (!AcceptsPois || !IsAlive(registeredPoi))
             return;
         poiThrottle[registeredPoi] = registeredType;
-        this.OnceSoon(RegisterCall, Publish, BatchDelay);
+        publishing = this.OnceSoon(Publish, BatchDelay);
     }
 
     public void UnregisterPoi(IMapPoi poi)
@@ -139,7 +140,7 @@ public partial class MapManager : Component
 
     private void OnSceneTransition()
     {
-        Calls.Cancel(RegisterCall);
+        publishing.Cancel();
         ClearPois();
         OnMapIsChanging?.Invoke();
     }

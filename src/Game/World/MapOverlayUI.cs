@@ -272,7 +272,7 @@ public partial class MapOverlayUI : Component
     private void SyncPois()
     {
         ShowIcons(false);
-        this.OnceSoon("SyncPois" + mapType, Rebuild, RebuildDelay);
+        this.OnceSoon(Rebuild, RebuildDelay);
         this.CallAfter(() => ShowIcons(true), RebuildDelay);
     }
 

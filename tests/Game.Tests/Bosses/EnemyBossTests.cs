@@ -143,6 +143,16 @@ public class EnemyBossTests
     }
 
     [Fact]
+    public void Bosses_killed_in_the_same_frame_all_die()
+    {
+        var other = CreateBoss(new(20, 0, 10));
+        boss.DieInstantly();
+        other.DieInstantly();
+        TestGame.Run(0.1);
+        Assert.Equal((true, true), (boss.isDead, other.isDead));
+    }
+
+    [Fact]
     public void Hiding_another_boss_does_not_end_the_fight()
     {
         var other = CreateBoss(new(0, 0, 30));

@@ -240,6 +240,18 @@ public class EnemyTypeTests
     }
 
     [Fact]
+    public void Death_of_a_loot_goblin_does_not_keep_another_one_from_running()
+    {
+        var hero = EnemyField.Start(EnemyType.LootGoblin);
+        var goblins = new[] { -5, 5 }.Select(x => (EnemyLootGoblin)EnemyField.Add(EnemyType.LootGoblin, new(x, 0, 0))).ToArray();
+        foreach (var goblin in goblins)
+            hero.DealDamage(goblin, 1);
+        Assert.True(goblins[1].wait);
+        goblins[0].Die();
+        TestGame.RunUntil(() => !goblins[1].wait, 2.1);
+    }
+
+    [Fact]
     public void Loot_goblin_that_falls_into_an_abyss_returns()
     {
         EnemyField.Start(EnemyType.LootGoblin);

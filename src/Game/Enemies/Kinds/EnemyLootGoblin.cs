@@ -6,8 +6,6 @@ namespace Game;
 /// <summary>Never attacks. Once hit, it runs away with short breaks, and drops treasure when it dies.</summary>
 public partial class EnemyLootGoblin : Enemy, IMapPoi
 {
-    private const int PauseCall = 3132005;
-
     /// <summary>Distance per frame below which the goblin counts as stuck.</summary>
     private const float StuckDistance = 0.01f;
 
@@ -45,6 +43,7 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
     [NotAuthored] public Vector3 appearPos;
 
     private Routine? escape;
+    private Call pause;
 
     public MapPOI? bindedMapPOI { get; set; }
 
@@ -86,7 +85,7 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
     {
         escape?.Stop();
         SetWaiting(true);
-        this.CallAfter(StartEscape, Rng.Between(1, 2), PauseCall);
+        pause = this.OnceSoon(StartEscape, Rng.Between(1, 2));
     }
 
     private void StartEscape()
@@ -175,7 +174,7 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
         if (pathfinder.Alive())
             pathfinder.MayMove = false;
         escape?.Stop();
-        this.StopCall(PauseCall);
+        pause.Cancel();
         animator.PlayAnim(animationName_Die, isUnInterruptable: true, isForced: true);
         // Raise this now, so that the death is saved together with the treasure. Otherwise players who quit while the loot is dropping would meet the goblin
         // again.

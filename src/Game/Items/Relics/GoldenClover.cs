@@ -7,7 +7,7 @@ public sealed class GoldenClover : QVRelic
 {
     private const int SpeedEntry = 0, LuckEntry = 1;
     private const string DoubleGoblinsAura = "DoubleLootGoblinClover", InstantChestsAura = "InstantChestBuffClover";
-    private const string SpeedTag = "ChestSpeedBuffClover", LuckTag = "ChestLuckBuffClover", LuckSoonTag = "ChestLuckBuffCloverSchedule";
+    private const string SpeedTag = "ChestSpeedBuffClover", LuckTag = "ChestLuckBuffClover";
     private const float GoblinDistance = 1.5f;
 
     // Level 2: a bonus to movement speed after opening a chest.
@@ -61,7 +61,7 @@ public sealed class GoldenClover : QVRelic
         if (!drop.Alive() || drop.currencyType != CurrencyType.Gold)
             return;
         // Coins collected within the same frame count as one.
-        owner.OnceSoon(LuckSoonTag, () => AddOrExtendBonus(LuckTag, Stat.Luck, goldPickLuckBuffPercent, goldPickLuckBuffDuration, LuckEntry));
+        owner.OnceSoon(() => AddOrExtendBonus(LuckTag, Stat.Luck, goldPickLuckBuffPercent, goldPickLuckBuffDuration, LuckEntry));
     }
 
     /// <summary>
@@ -71,11 +71,11 @@ public sealed class GoldenClover : QVRelic
     private void AddOrExtendBonus(string tag, Stat stat, float amount, float seconds, int entry)
     {
         var actor = owner;
-        actor.OnceSoon(tag, () =>
+        actor.OnceSoon(() =>
         {
             actor.stats.RemoveStat(stat, amount);
             actor.RemoveAura(tag);
-        }, seconds);
+        }, seconds, tag);
         if (!actor.IsAuraExists(tag))
         {
             actor.AddAura(tag);

@@ -38,8 +38,8 @@ public sealed class JewelEternalRuby : JewelEffect
         SpawnCommander();
         if (IsStarUnlocked(5))
             return;
-        this.OnceSoon(commanderLoopKey, RemoveCommander, bfCommanderDuration);
-        this.OnceSoon(commanderLoopKey2, CheckCommanderSpawn, bfCommanderSpawnRate);
+        this.CallAfterStringTag(RemoveCommander, bfCommanderDuration, commanderLoopKey);
+        this.CallAfterStringTag(CheckCommanderSpawn, bfCommanderSpawnRate, commanderLoopKey2);
     }
 
     private void SpawnCommander()

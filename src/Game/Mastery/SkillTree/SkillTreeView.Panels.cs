@@ -77,7 +77,7 @@ public partial class SkillTreeView
         UpdateSpecialityLinesView();
     }
 
-    private void RefreshPanelsSoon() => this.OnceSoon("SkillTreePanels", RefreshPanels);
+    private void RefreshPanelsSoon() => this.OnceSoon(RefreshPanels);
 
     private void RefreshPanels()
     {

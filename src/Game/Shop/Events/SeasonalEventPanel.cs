@@ -18,7 +18,6 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
 {
     private const float updateInterval = 1;
     private const int MaxDraws = 10;
-    private const string RefreshTag = "EventPanelUpdateSelf";
 
     /// <summary>A tab and the button that opens it.</summary>
     [Authored]
@@ -269,7 +268,7 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
 
     public void UpdateSelf()
     {
-        this.OnceSoon(RefreshTag, () =>
+        this.OnceSoon(() =>
         {
             if (!Events.IsEventActive(Type))
                 return;

@@ -5,7 +5,6 @@ namespace Game;
 // Announces active events, one at a time: once a day, and whenever the player starts the game.
 public partial class SeasonalEventsController
 {
-    private const string CheckTag = "CheckForEventPopUpsScheduled";
     private const float Delay = 1;
 
     /// <summary>Events to announce, in order. The first one's announcement is open.</summary>
@@ -23,7 +22,7 @@ public partial class SeasonalEventsController
     /// <summary>Announces the active events that haven't been announced today. Calls within a second are combined.</summary>
     public void CheckForEventPopUps()
     {
-        this.OnceSoon(CheckTag, () =>
+        this.OnceSoon(() =>
         {
             CheckEvents();
             if (Hub is { gameState: GameState.InGame, gameMode: GameMode.OpenWorld })

@@ -20,8 +20,6 @@ public partial class GrowthFundPanel : RewardTrackPage
 
     public Label playerLevelText = null!;
 
-    protected override string UpdateTag => "GrowthUpdateCall";
-
     private static PlayerShopData.GrowthFund Fund => ST.SaveManager.playerAccountData.shopData.growthFund;
 
     private static int StepsReached => ST.GameplayManager.playerLevelController.playerLevel / GrowthFundSettings.PlayerLevelsPerStep;

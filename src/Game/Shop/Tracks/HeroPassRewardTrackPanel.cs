@@ -24,8 +24,6 @@ public partial class HeroPassRewardTrackPanel : RewardTrackPage
 
     private System.Numerics.Vector4 trackInsets;
 
-    protected override string UpdateTag => "PassUpdateCall";
-
     private static PlayerShopData.HeroPass Pass => ST.SaveManager.playerAccountData.shopData.heroPass;
 
     private static GenericRewardTrackDefinition Definition => GenericRewardTracksFactory.GetDefinition(GenericRewardTrackType.HeroPass)!;

@@ -8,8 +8,6 @@ public abstract partial class SigninPanel : RewardTrackPage
     public RewardSliderBar rewardSliderBar = null!;
     public Label resetTimer = null!;
 
-    protected override string UpdateTag => "SignUpdateCall";
-
     protected static PlayerShopData.SigninTrackers Trackers => ST.SaveManager.playerAccountData.shopData.signinTrackers;
 
     protected abstract PlayerShopData.SigninTrackers.SigninTrackerData Tracker { get; }

@@ -5,9 +5,6 @@ public abstract partial class RewardTrackPage : Component
 {
     public GenericRewardTrack genericRewardTrack = null!;
 
-    /// <summary>Identifies the page's delayed refresh, so that a newer one replaces it.</summary>
-    protected abstract string UpdateTag { get; }
-
     protected override void Created()
     {
         ZavikIAPManager.OnAnyPurchaseComplete += PerksChanged;
@@ -31,7 +28,7 @@ public abstract partial class RewardTrackPage : Component
     /// <summary>Refreshes the page. Of several calls within the same frame, only the last one counts.</summary>
     public void UpdateCall(bool updateRewardTrack)
     {
-        this.OnceSoon(UpdateTag, () =>
+        this.OnceSoon(() =>
         {
             ST.UIManager.UpdateActiveRewardsTrackPanelRedBadge();
             Refresh();
