@@ -83,8 +83,7 @@ public sealed partial class InterfaceShowcase : Component
         new() { resultIcon = isMastery ? UI.masteryUpSprite : UI.levelUpSprite, resultLine1 = "Your power grows", resultLine2 = "+3 damage, +25 health" },
     ]);
 
-    public void Bubble() => UI.BubbleNotification(
-        target.Transform, "Gems, the rarest of coins: merchants and shrines take them.", 9, targetType: TutorialTargetType.RectTransformSSOverlay);
+    public void Bubble() => UI.BubbleNotification(target.Transform, "Gems, the rarest of coins: merchants and shrines take them.", 9);
 
     /// <summary>Opens the forge with plenty of materials. Click an item to see more.</summary>
     public void Forge() => OpenCrafting(HeroTab.ViewState.Forge);

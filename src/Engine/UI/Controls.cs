@@ -80,6 +80,12 @@ public sealed class Button : Control, IClickHandler
     /// <summary>Raised when the player clicks the button while it is disabled, for example to explain how to unlock it.</summary>
     public Signal Refused { get; set; } = new();
 
+    /// <summary>Key of the sound that a click plays, or empty for none.</summary>
+    public string Sound { get; set; } = "";
+
+    /// <summary>Raised with the key of the sound when a button that has one is clicked. The game plays it.</summary>
+    public static event Action<string>? Sounded;
+
     /// <summary>Whether Enter presses this button. Set it only for harmless answers.</summary>
     public bool IsYes { get; set; }
 
@@ -185,16 +191,23 @@ public sealed class Button : Control, IClickHandler
     public void Press()
     {
         if (Reacts)
-            Click.Raise(this);
+            RaiseClick();
     }
 
     void IClickHandler.Clicked(PointerEvent e)
     {
         // Don't check again after raising the event, because a handler may disable the button.
         if (Reacts)
-            Click.Raise(this);
+            RaiseClick();
         else if (!Interactable && CanvasGroup.AllowsInteraction(Transform))
             Refused.Raise(this);
+    }
+
+    private void RaiseClick()
+    {
+        if (Sound.Length > 0)
+            Sounded?.Invoke(Sound);
+        Click.Raise(this);
     }
 
     protected override void Authored()

@@ -50,7 +50,6 @@ public partial class AuraContainer : Component
     {
         button.Click.Clear();
         if (title.Length > 0)
-            button.Click.Add(() => ST.UIManager.BubbleNotification(
-                button.Transform, title, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new Vector3(0, 20, 0)));
+            button.Click.Add(() => ST.UIManager.BubbleNotification(button.Transform, title, offset: new Vector3(0, 20, 0)));
     }
 }

@@ -38,7 +38,6 @@ public partial class CharStatsWindow : PanelWindow
         Fill(defensiveStatsContainer, StatCategories.DefensiveStats);
         heroPower.Click.Add(() =>
         {
-            ST.AudioManager.PlaySound("ButtonPositive");
             var account = ST.SaveManager.playerAccountData;
             ST.UIManager.OpenHeroPowerPopUp(account.lastHeroPower, account.maxHeroPower);
         });
@@ -92,10 +91,6 @@ public partial class CharStatsWindow : PanelWindow
         if (line.button is not { } hint)
             return;
         hint.Object.Active = hint.Interactable = desc.Length > 0;
-        hint.Click.Add(() =>
-        {
-            ST.AudioManager.PlaySound("ButtonPositive");
-            ST.UIManager.BubbleNotification(line.Transform, desc, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new Vector3(0, 30, 0));
-        });
+        hint.Click.Add(() => ST.UIManager.BubbleNotification(line.Transform, desc, offset: new Vector3(0, 30, 0)));
     }
 }

@@ -203,7 +203,7 @@ public partial class BuildingCard : Component
         if (sold is not null && missing.Any(price => sold.Contains(price.Key)))
             RedirectToShop();
         else if (BuildingDialogs.WhatLacks(building) is { } text)
-            ST.UIManager.BubbleNotification(actionButton.Transform, text, 2.5f, targetType: TutorialTargetType.RectTransformSSOverlay);
+            ST.UIManager.BubbleNotification(actionButton.Transform, text, 2.5f);
     }
 
     public void RedirectToShop() => allBuildingsPanel.SwitchToTab(AllBuildingsPanel.BuildingsPanelTab.Shop);

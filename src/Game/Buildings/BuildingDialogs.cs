@@ -50,7 +50,7 @@ internal static class BuildingDialogs
     {
         if (building.skippedSeconds > 0)
         {
-            ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), BuildingsText("construction_speed_up_error"), 300);
+            ST.UIManager.ShowError(BuildingsText("construction_speed_up_error"), 300);
             return;
         }
         int price = BuildingFeatureSettings.GetSkipConstructionCost(building);

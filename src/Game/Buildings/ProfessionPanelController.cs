@@ -79,7 +79,6 @@ public partial class ProfessionPanelController : Component
 
     public void OnRefillLaborButtonClicked()
     {
-        ST.AudioManager.PlaySound("ButtonPositive");
         long cost = ProfessionController.GetLaborRefillCost();
         string message = ST.Text("refill_are_you_sure", CraftingTools.Line(CurrencyType.Gem, cost));
         if (ProfessionController.GetRefillCount() is > 0 and var count)

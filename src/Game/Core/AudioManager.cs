@@ -50,11 +50,19 @@ public partial class AudioManager : Component
         (mainMusicSource.Loop, mainMusicSource.Priority) = (true, 10);
         OnMusicVolumeChanged();
         Options.OnMusicVolumeChanged += OnMusicVolumeChanged;
+        Button.Sounded += PlayButtonSound;
     }
 
     protected override void Started() => Run(PlayStartMusic());
 
-    protected override void Destroyed() => Options.OnMusicVolumeChanged -= OnMusicVolumeChanged;
+    protected override void Destroyed()
+    {
+        Options.OnMusicVolumeChanged -= OnMusicVolumeChanged;
+        Button.Sounded -= PlayButtonSound;
+    }
+
+    /// <summary>Plays the sound even if the game is paused, because many windows pause it.</summary>
+    private void PlayButtonSound(string key) => PlaySound(key, isForced: true);
 
     private void OnMusicVolumeChanged()
     {

@@ -167,6 +167,9 @@ public partial class CurrencyManager : Component
 
     public string GetCurrencyDesc(CurrencyType type) => ST.GetLocalizedString(LocalizationTable.Currency, type + "_desc");
 
+    /// <summary>Returns the name and the description, for example for a bubble at the currency's icon.</summary>
+    public string GetExplanation(CurrencyType type) => $"{GetCurrencyName(type, 1)}, {GetCurrencyDesc(type)}";
+
     public static bool IsCurrencyTracked(CurrencyType type) => trackedCurrencies.Contains(type);
 
     public static bool IsUpgradeScroll(CurrencyType type) => type is >= CurrencyType.WeaponUpgradeScroll and <= CurrencyType.FollowerUpgradeScroll;

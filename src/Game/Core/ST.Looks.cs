@@ -54,7 +54,7 @@ public static partial class ST
     public static void ExplainLock(this Button button, Func<string?> why) => button.Refused.Add(() =>
     {
         if (why() is { } text)
-            UIManager.BubbleNotification(button.Transform, text, 2, targetType: TutorialTargetType.RectTransformSSOverlay);
+            UIManager.BubbleNotification(button.Transform, text, 2);
     });
 
     /// <summary>Returns the anchored position that centers <paramref name="to"/> on <paramref name="from"/>.</summary>

@@ -412,7 +412,7 @@ public partial class AugmentationController : PlainWindow
     {
         ST.CurrencyManager.AddAmount(CurrencyType.Gold, paidGold);
         paidGold = 0;
-        ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), text);
+        ST.UIManager.ShowError(text);
     }
 
     /// <summary>Updates statistics and windows after a roll. Called when the result is shown, or when the window closes earlier.</summary>
@@ -542,7 +542,6 @@ public partial class AugmentationController : PlainWindow
 
     private void Leave(Action redirect)
     {
-        ST.AudioManager.PlaySound("ButtonPositive");
         ST.GameplayManager.CallAfter(redirect, 0.15f);
         Close();
         ST.UIManager.TriggerCloseBottomPopUps();

@@ -96,9 +96,6 @@ internal static class CraftingTools
             ],
             height);
 
-    public static void Explain(string titleKey, string textKey, float height) => ST.UIManager.ShowGenericPopUpForced(
-        ST.Text(titleKey), ST.Text(textKey), [new(ST.Text("i_understand"), ButtonGenericTypes.Positive)], height, hideCloseButtons: true);
-
     public static void Celebrate()
     {
         ST.AudioManager.PlaySound("RefiningSuccess");

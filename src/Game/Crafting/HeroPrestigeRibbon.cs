@@ -23,9 +23,5 @@ public partial class HeroPrestigeRibbon : Component
 
     public void FadeIn() => group.TweenAlpha(1, 0.25).From(0);
 
-    protected override void Created() => button.Click.Add(() =>
-    {
-        ST.AudioManager.PlaySound("ButtonPositive");
-        ST.UIManager.OpenPrestigePanel();
-    });
+    protected override void Created() => button.Click.Add(static () => ST.UIManager.OpenPrestigePanel());
 }

@@ -96,7 +96,7 @@ public partial class RefiningController : Component
             EmptySlots();
         });
         resourcesViewButton.Click.Add(MaterialSelectionMode);
-        helpButton.Click.Add(static () => CraftingTools.Explain("item_refining_help_title", "item_refining_help_desc", 850));
+        helpButton.Click.Add(static () => ST.UIManager.Explain("item_refining_help_title", "item_refining_help_desc", 850));
         resultRect.Object.Active = refineVFX.Object.Active = refiningMaterialVfx.Object.Active = refiningLuckShardVfx.Object.Active = false;
         foreach (var slot in (ReadOnlySpan<ItemContainer>)[selectedItemContainer, resultItemContainer, refiningMaterialContainer, chanceBoostContainer])
             slotPositions[slot] = RectOf(slot).AnchoredPosition;
@@ -381,8 +381,7 @@ public partial class RefiningController : Component
             ], 500);
     }
 
-    private void ShowError() => ST.UIManager.BubbleNotification(
-        refineButton.Transform, ST.Text("cant_afford"), targetType: TutorialTargetType.RectTransformSSOverlay);
+    private void ShowError() => ST.UIManager.BubbleNotification(refineButton.Transform, ST.Text("cant_afford"));
 
     /// <summary>Charges the player and applies the result immediately. The animation only shows it.</summary>
     private void Accepted()

@@ -66,7 +66,7 @@ public partial class RelicReset : PickerPanel
         }
     }
 
-    protected override void OnInfoButtonClicked() => CraftingTools.Explain("extract_relic", "extract_relic_info", 500);
+    protected override void OnInfoButtonClicked() => ST.UIManager.Explain("extract_relic", "extract_relic_info", 500);
 
     public void PerformExtract()
     {

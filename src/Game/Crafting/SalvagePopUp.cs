@@ -87,7 +87,7 @@ public partial class SalvagePopUp : PanelWindow
             ST.SaveManager.SaveOptions();
         });
         salvageButton.Click.Add(SalvageAllItems);
-        helpButton.Click.Add(static () => CraftingTools.Explain("mass_salvaging", "mass_salvage_info", 750));
+        helpButton.Click.Add(static () => ST.UIManager.Explain("mass_salvaging", "mass_salvage_info", 750));
     }
 
     private void Threshold(Toggle toggle, Slider slider, CanvasGroup group, bool isOn, float value, Action<bool> setOn, Action<float> setValue)

@@ -55,7 +55,7 @@ public partial class TransfusionPanelController : PickerPanel
         var item = selected.itemData!;
         if (!AreItemsCompatible(item.itemType))
         {
-            ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), ST.Text("transfusion_error"));
+            ST.UIManager.ShowError(ST.Text("transfusion_error"));
             inventoryRenderer.UnSelectItemContainer(item, true);
             return;
         }
@@ -149,7 +149,7 @@ public partial class TransfusionPanelController : PickerPanel
             UpdateMessage();
     }
 
-    protected override void OnInfoButtonClicked() => CraftingTools.Explain("transfusion", "transfusion_help", 700);
+    protected override void OnInfoButtonClicked() => ST.UIManager.Explain("transfusion", "transfusion_help", 700);
 
     public void PerformTransfusion()
     {

@@ -247,7 +247,6 @@ public partial class CustomizationUiController : Component
     public async Task OnRandomize()
     {
         DisableInput();
-        Click();
         randomizeButton.Interactable = false;
         await dummyChar.charDresser.RandomizeOutfit(RebuildUi);
         if (this.Alive())
@@ -263,26 +262,18 @@ public partial class CustomizationUiController : Component
 
     public void OnDone()
     {
-        Play("ButtonPositive");
         confirmPopUp.Object.Active = true;
         Tweens.Stop(confirmPopUp);
         confirmPopUp.TweenAlpha(1, ConfirmFade).From(0);
     }
 
-    public void OnDoneCancel()
-    {
-        Play("ButtonNegative");
-        confirmPopUp.Object.Active = false;
-    }
+    public void OnDoneCancel() => confirmPopUp.Object.Active = false;
 
     public void OnDoneAccepted()
     {
-        Click();
         confirmPopUp.Interactable = false;
         transitionFaderPrefab.Instantiate().FadeIn(LeaveFade, ST.GameplayManager.EndCustomization);
     }
 
-    private static void Click() => Play("ClickSound");
-
-    private static void Play(string sound) => ST.AudioManager.OrNull()?.PlaySound(sound, isForced: true);
+    private static void Click() => ST.AudioManager.OrNull()?.PlaySound("ClickSound", isForced: true);
 }

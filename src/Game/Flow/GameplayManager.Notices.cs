@@ -27,7 +27,7 @@ public partial class GameplayManager
         string? message = configuration.GetConfigString("announcement_message");
         if (string.IsNullOrEmpty(message))
             return;
-        UI.ShowGenericPopUpForced(ST.Text("announcement"), message, [new(ST.Text("i_understand"), ButtonGenericTypes.Positive)], 940, true);
+        UI.ShowBasicPopUp(ST.Text("i_understand"), ST.Text("announcement"), message, 940);
         Preferences.SetInt(LastAnnouncement, id);
         Preferences.Flush();
     }

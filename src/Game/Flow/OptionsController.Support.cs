@@ -59,7 +59,6 @@ public partial class OptionsController
 
     private void OpenAbove(Button button, Action open)
     {
-        Play("ButtonPositive");
         button.Transform.ClickEffect();
         stopUpdate = true;
         open();
@@ -94,8 +93,7 @@ public partial class OptionsController
     private void ShowError(string text, bool isAttached)
     {
         stopUpdate = true;
-        UI.BubbleNotification(
-            imStuckButton.Transform, text, attachToTarget: isAttached, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 40, 0));
+        UI.BubbleNotification(imStuckButton.Transform, text, attachToTarget: isAttached, offset: new(0, 40, 0));
     }
 
     private static DateTime ReadLastRescue()
@@ -128,8 +126,8 @@ public partial class OptionsController
     {
         stopUpdate = true;
         string variant = ST.ConfigManager.GetConfigString("variant_id") is { } id && id != "default" ? "/" + id : "";
-        UI.ShowGenericPopUpForced(
-            ST.Text("support_information_title"),
+        UI.ShowBasicPopUp(
+            ST.Text("done"), ST.Text("support_information_title"),
             string.Create(CultureInfo.InvariantCulture, $"""
                 <b>OS:</b> {Device.System}
                 <b>Device Model:</b> {Device.Model}
@@ -144,7 +142,7 @@ public partial class OptionsController
                 <b>Player ID:</b> {OutsideServices.Current.Accounts.PlayerId}
                 <b>Version:</b> {Device.GameVersion}{variant}
                 """),
-            [new(ST.Text("done"), ButtonGenericTypes.Positive)], 920, hideCloseButtons: true);
+            920);
     }
 
     private void OfferExits()

@@ -14,7 +14,7 @@ public partial class ItemContainer
         (itemData, currencyData, currencyQuantity) = (null, currencyType, quantity);
         ShowResource(currency.grade, quantity);
         itemIcon.Sprite = currency.icon;
-        OnClick(() => Explain(itemIcon.Transform, DescriptionOf(currencyType), targetType));
+        OnClick(() => Explain(itemIcon.Transform, ST.CurrencyManager.GetExplanation(currencyType), targetType));
         ShouldShowBadges();
         AdjustGradeRelatedStuff();
     }
@@ -142,7 +142,7 @@ public partial class ItemContainer
                 SetData(reward.itemRank);
                 break;
             case TrackRewardType.Currency:
-                SetData(reward.currencyType, reward.amount, CameraCanvas);
+                SetData(reward.currencyType, reward.amount);
                 break;
             default:
                 throw new ArgumentOutOfRangeException(nameof(reward), reward.rewardType, null);
@@ -236,8 +236,6 @@ public partial class ItemContainer
         Show(timerIcon, false);
         Show(locked, false);
     }
-
-    private static string DescriptionOf(CurrencyType type) => $"{ST.CurrencyManager.GetCurrencyName(type, 1)}, {ST.CurrencyManager.GetCurrencyDesc(type)}";
 
     /// <summary>Shows a bubble with a description. Used for contents without a window for their details.</summary>
     private void Explain(

@@ -202,7 +202,7 @@ public partial class ItemContainer
         if (itemData is { } item)
             OnClick(() => Explain(itemIcon.Transform, item.itemType.ToString(), targetType, offset: offset, animates: false));
         else if (currencyData != CurrencyType.None)
-            OnClick(() => Explain(itemIcon.Transform, DescriptionOf(currencyData), targetType, offset: offset, animates: false));
+            OnClick(() => Explain(itemIcon.Transform, ST.CurrencyManager.GetExplanation(currencyData), targetType, offset: offset, animates: false));
         else if (randomItemRank is { } rank)
             OnClick(() => Explain(Transform, ST.ContentManager.GetItemRankName(rank), targetType, offset: offset));
         UnsubscribeCurrencies();

@@ -36,7 +36,7 @@ public partial class ItemPopUp
         var costs = GameProgressConfig.GetUpgradeCostForItem(item.itemType, item.upgradeLevel);
         CurrencyType scroll = costs[0].currencyType, gold = costs[1].currencyType;
         long needed = costs[0].currencyAmount, owned = currencies.GetAmount(scroll);
-        upgradeMaterialContainer.SetData(scroll, needed, TutorialTargetType.RectTransformSSCamera);
+        upgradeMaterialContainer.SetData(scroll, needed);
         upgradeMaterialContainer.RemoveOnClick();
         upgradeMaterialText.Text =
             $"{currencies.GetCurrencyName(scroll, (int)Math.Min(needed, int.MaxValue))} <color={(owned < needed ? "red" : "green")}>{owned}</color>/{needed}";
@@ -286,7 +286,7 @@ public partial class ItemPopUp
     }
 
     private static void ShowError(GenericButton button, string key) => ST.UIManager.BubbleNotification(
-        button.Transform, ST.Text(key), 4, attachToTarget: true, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 75, 0));
+        button.Transform, ST.Text(key), 4, attachToTarget: true, offset: new(0, 75, 0));
 
     /// <summary>
     /// Starts the tutorial about items, at most once per window. The last step is to equip the item, so the tutorial needs an item that can be equipped.

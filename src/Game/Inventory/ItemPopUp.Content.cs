@@ -124,13 +124,8 @@ public partial class ItemPopUp
             place += itemPowerAnchorPossAddIfRankSpecific;
         itemPowerText.Rect.AnchoredPosition = place;
         itemPowerButton.Click.Clear();
-        itemPowerButton.Click.Add(() =>
-        {
-            ST.AudioManager.PlaySound("ButtonPositive");
-            ST.UIManager.BubbleNotification(
-                itemPowerButton.Transform, $"{ST.Text("item_power")}: {power}", 1.5f,
-                targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 50, 0));
-        });
+        itemPowerButton.Click.Add(() => ST.UIManager.BubbleNotification(
+            itemPowerButton.Transform, $"{ST.Text("item_power")}: {power}", 1.5f, offset: new(0, 50, 0)));
     }
 
     /// <summary>Adapts the window to relics, which get stronger with experience instead of upgrades.</summary>

@@ -73,13 +73,7 @@ public partial class QVInventory
 
     private void WarnIfOverloaded()
     {
-        if (!IsHeroInventory || GetItemCountInBag() < OverloadItemCount)
-            return;
-        ST.UIManager.ShowGenericPopUpForced(
-            ST.Text("inventory_overloaded_title"),
-            ST.Text("inventory_overloaded_desc"),
-            [new(ST.Text("i_understand"), ButtonGenericTypes.Positive)],
-            height: 600,
-            hideCloseButtons: true);
+        if (IsHeroInventory && GetItemCountInBag() >= OverloadItemCount)
+            ST.UIManager.Explain("inventory_overloaded_title", "inventory_overloaded_desc", 600);
     }
 }

@@ -15,6 +15,6 @@ public partial class JewelDropChanceContainer : Component
         tierText.Color = chanceText.Color = JewelFeatureSettings.GetJewelTierColor(rank);
         jewelContainer.SetData(rank, JewelFamily.Ruby);
         jewelContainer.HideNewTag();
-        jewelFragmentContainer.SetData(JewelFeatureSettings.GetRewardTypeForJewelRank(rank), 1, TutorialTargetType.RectTransformSSCamera);
+        jewelFragmentContainer.SetData(JewelFeatureSettings.GetRewardTypeForJewelRank(rank), 1);
     }
 }

@@ -37,11 +37,7 @@ public partial class JewelEquipPopUp : Component
             activeItemContainers.Add(row);
         }
         foreach (var (filter, button) in filterButtons)
-            button.SetButtonOnClick(_ =>
-            {
-                ST.AudioManager.PlaySound("ClickSound", isForced: true);
-                UpdateFilter(filter);
-            });
+            button.SetButtonOnClick(_ => UpdateFilter(filter));
         var withFreeSocket = activeItemContainers.Select(static row => row.GetItemContainer().itemData!)
             .Where(static item => (item.jewels?.Count ?? 0) < JewelFeatureSettings.GetSocketCount(item)).ToList();
         bool showsAll = withFreeSocket.Count > 0 && !withFreeSocket.Exists(static item => item.isEquipped);

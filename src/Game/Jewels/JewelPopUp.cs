@@ -167,7 +167,6 @@ public partial class JewelPopUp : Component
         equipButton.SetButtonTitle(ST.Text(item is null ? "equip" : "unequip"));
         equipButton.SetButtonOnClick(_ =>
         {
-            Play("ClickSound");
             if (Holder is { } holder)
             {
                 jewelsData.UnequipJewel(Identity, holder);

@@ -72,7 +72,6 @@ public partial class JewelProgressDisplayer : Component
 
     private void OnClick()
     {
-        ST.AudioManager.PlaySound("ClickSound", isForced: true);
         var progress = jewelsData.GetJewelProgress(boundTier, Family);
         bool isPreview = Preferences.GetInt(JewelsPanel.PP_PreviewMaxed) == 1;
         if (!isPreview && progress is not null && Preferences.GetInt(JewelsPanel.PP_QuickEquip) == 1)

@@ -33,12 +33,8 @@ public partial class JewelSocketDisplayerGroup : Component
             socket.button.Object.Active = shouldOpenJewelPopUp;
             socket.button.Click.Clear();
             if (shouldOpenJewelPopUp)
-                socket.button.Click.Add(() =>
-                {
-                    ST.AudioManager.PlaySound("ClickSound", isForced: true);
-                    ST.UIManager.OpenJewelPopUp(
-                        jewel, true, openOverlay, isOtherPlayersJewel: !ST.SaveManager.playerProgressData.jewelsData.IsJewelProgressExist(jewel));
-                });
+                socket.button.Click.Add(() => ST.UIManager.OpenJewelPopUp(
+                    jewel, true, openOverlay, isOtherPlayersJewel: !ST.SaveManager.playerProgressData.jewelsData.IsJewelProgressExist(jewel)));
         }
     }
 

@@ -170,7 +170,6 @@ public partial class JewelsPanel
 
     public void OpenDropChances()
     {
-        PlayClick();
         dropChancesPopUp.Active = true;
         dropChanceContainerContainer.DestroyAllChildren();
         foreach (var (tier, chance) in JewelFeatureSettings.GetJewelDropChances().OrderByDescending(entry => entry.Key))

@@ -206,16 +206,11 @@ public partial class JewelsPanel : Component
 
     public void OpenFilters()
     {
-        PlayClick();
         filterGroup.Object.Active = true;
         filterGroup.TweenAlpha(1, 0.25).From(0);
     }
 
-    public void CloseFilters()
-    {
-        PlayClick();
-        filterGroup.Object.Active = false;
-    }
+    public void CloseFilters() => filterGroup.Object.Active = false;
 
     public void WireMainFilterButtons() =>
         WireFilterButtons(mainFilterButtons, () => (int)activeMainFilter, chosen => activeMainFilter = (JewelsMainFilter)chosen);

@@ -54,7 +54,6 @@ public sealed class MasteryCard : Component
         viewTalentsButton.Click.Clear();
         viewTalentsButton.Click.Add(() =>
         {
-            ST.AudioManager.PlaySound("ButtonPositive");
             ClickEffect();
             ST.UIManager.ViewTalents(mastery);
         });

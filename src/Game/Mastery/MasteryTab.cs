@@ -60,11 +60,11 @@ public sealed partial class MasteryTab : TalentTreeView
     {
         foreach (var box in Object.GetAllInChildren<MasteryPointContainer>())
             skillPointContainers[box.source] = box;
-        AddClick(activeMasteryTab, "ButtonNegative", () => SetView(Views.ActiveMastery));
-        AddClick(allMasteriesTab, "ButtonPositive", () => SetView(Views.AllMasteries));
-        AddClick(statsButton, "ButtonPositive", () => ST.UIManager.OpenCharStatsWindow());
-        AddClick(detailedBonusStats, "ButtonPositive", ShowDetailedStats);
-        AddClick(closeTotalBonus, "ButtonNegative", () => ShowTotalBonusWindow(false));
+        activeMasteryTab.Click.Add(() => SetView(Views.ActiveMastery));
+        allMasteriesTab.Click.Add(() => SetView(Views.AllMasteries));
+        statsButton.Click.Add(static () => ST.UIManager.OpenCharStatsWindow());
+        detailedBonusStats.Click.Add(ShowDetailedStats);
+        closeTotalBonus.Click.Add(() => ShowTotalBonusWindow(false));
         outsideTouchListener.Click.Add(() => ShowToolTip(false, false));
         buyTomesButton.Click.Add(OnBuyTomeClick);
         useTomeButton.Click.Add(OnUseTomeClick);
@@ -306,10 +306,4 @@ public sealed partial class MasteryTab : TalentTreeView
     }
 
     private static GenericPopUp.PopUpButton No => new(ST.Text("no"), ButtonGenericTypes.Negative);
-
-    private static void AddClick(Button button, string sound, Action action) => button.Click.Add(() =>
-    {
-        ST.AudioManager.PlaySound(sound);
-        action();
-    });
 }

@@ -87,7 +87,6 @@ public partial class BossTowerPanel : PlainWindow
         leaderboardButton.Object.Active = ST.GameplayManager.playerLevelController.playerLevel >= LeaderboardLevel;
         leaderboardButton.Click.Add(() =>
         {
-            ST.AudioManager.PlaySound("ButtonPositive");
             ST.UIManager.OpenLeaderboard(LeaderboardDataFactory.bossTowerData, ST.UIManager.OpenTheTowerPanel);
             Close();
         });

@@ -249,7 +249,6 @@ public partial class LabyrinthController
         ST.SaveManager.ForcedRemoteAndLocalSave();
         affixes?.ForEach(Hub.affixController.StartAffix);
         ST.AudioManager.PlayMusic(Music);
-        ST.AudioManager.PlaySound("ButtonPositive");
         screen.canvasGroup.Interactable = false;
         screen.readyButton.Transform.TweenScale(0.25f, 0.4);
         screen.canvasGroup.TweenAlpha(0, 0.4);

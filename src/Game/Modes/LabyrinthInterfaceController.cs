@@ -81,8 +81,8 @@ public partial class LabyrinthInterfaceController : PlainWindow
     protected override void Created()
     {
         sweepButton.Object.Active = enterRedBadge.Active = sweepRedBadge.Active = false;
-        sweepButton.Click.Add(() => WithSound("ButtonPositive", SweepButtonOnClick));
-        enterButton.Click.Add(() => WithSound("ButtonPositive", EnterButtonOnClick));
+        sweepButton.Click.Add(SweepButtonOnClick);
+        enterButton.Click.Add(EnterButtonOnClick);
         enterButton.ExplainLock(() => Hub.playerLevelController.playerLevel < Definition.requiredLevel
             ? ST.Text("unlock_at_level_x", Definition.requiredLevel)
             : ST.Text("rift_not_enough_entries"));
@@ -90,12 +90,6 @@ public partial class LabyrinthInterfaceController : PlainWindow
         rightArrow.Click.Add(() => GoBy(1));
         addMoreEntriesButton.Click.Add(OnAddMoreEntriesButtonClicked);
         originalTextColor = titleText.Color;
-
-        static void WithSound(string sound, Action action)
-        {
-            ST.AudioManager.PlaySound(sound);
-            action();
-        }
     }
 
     protected override void Started()

@@ -11,7 +11,6 @@ internal static class ModeStart
         FallingImage.Drop(picture, poof);
         ready.Click.Add(() =>
         {
-            ST.AudioManager.PlaySound("ButtonPositive");
             page.Interactable = false;
             ready.Transform.TweenScale(0.25f, 0.4).RealTime();
             page.TweenAlpha(0, 0.4).RealTime();

@@ -42,17 +42,19 @@ public partial class ProvingGroundsInterface : Component
 
     protected override void Created()
     {
-        OnClick(provingGroundsShopButton, OpenShop, false);
-        OnClick(provingGroundsPassButton, () =>
+        provingGroundsShopButton.Click.Add(OpenShop);
+        provingGroundsPassButton.Click.Add(() =>
         {
             if (!Record.provingGroundsPassActive)
                 OpenShop();
-        }, false);
-        OnClick(leaderboardButton, static () => UI.OpenLeaderboard(LeaderboardDataFactory.provingGroundsData, UI.OpenProvingGroundsPanel), true);
-        OnClick(poaButton, static () => UI.OpenBigSkillTreePanel(UI.OpenProvingGroundsPanel), true);
-        OnClick(enterButton, OnEnterButtonClicked, false);
+        });
+        leaderboardButton.Click.Add(static () => UI.OpenLeaderboard(LeaderboardDataFactory.provingGroundsData, UI.OpenProvingGroundsPanel));
+        leaderboardButton.Click.Add(popUpBehaviour.Close);
+        poaButton.Click.Add(static () => UI.OpenBigSkillTreePanel(UI.OpenProvingGroundsPanel));
+        poaButton.Click.Add(popUpBehaviour.Close);
+        enterButton.Click.Add(OnEnterButtonClicked);
         enterButton.ExplainLock(static () => ST.Text("rift_not_enough_entries"));
-        OnClick(sweepButton, OnSweepButtonClicked, false);
+        sweepButton.Click.Add(OnSweepButtonClicked);
         heroicModeToggle.SetSilently(Record.IsHeroicModeActive());
         heroicModeToggle.Changed.Add(isOn =>
         {
@@ -67,14 +69,6 @@ public partial class ProvingGroundsInterface : Component
 
         static void OpenShop() => UI.OpenExtraShopPanel(ExtraShopType.ProvingGroundsShop);
     }
-
-    private void OnClick(Button button, Action action, bool closes) => button.Click.Add(() =>
-    {
-        ST.AudioManager.PlaySound("ButtonPositive");
-        action();
-        if (closes)
-            popUpBehaviour.Close();
-    });
 
     protected override void Activated()
     {

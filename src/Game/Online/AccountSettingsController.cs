@@ -92,10 +92,7 @@ public partial class AccountSettingsController : Window
         copyToClipboardButton.Click.Clear();
         copyToClipboardButton.Click.Add(() =>
         {
-            ST.UIManager.BubbleNotification(
-                copyToClipboardButton.Transform, ST.Text("copied"), 2.5f,
-                targetType: TutorialTargetType.RectTransformSSOverlay, offset: new Vector3(0, -100, 0));
-            ST.AudioManager.PlaySound("ButtonPositive");
+            ST.UIManager.BubbleNotification(copyToClipboardButton.Transform, ST.Text("copied"), 2.5f, offset: new Vector3(0, -100, 0));
             Device.Clipboard = id;
         });
     }
@@ -159,13 +156,13 @@ public partial class AccountSettingsController : Window
 
     public void OnGoogleLoginButtonClick()
     {
-        Press(googleLoginButton, "ButtonPositive");
+        googleLoginButton.Transform.ClickEffect();
         authManager.LinkWithGooglePlayGames();
     }
 
     public void OnFacebookLoginButtonClick()
     {
-        Press(facebookLoginButton, "ButtonPositive");
+        facebookLoginButton.Transform.ClickEffect();
         authManager.LinkWithFacebook();
     }
 
@@ -190,7 +187,7 @@ public partial class AccountSettingsController : Window
 
     public void OnLogoutButtonClick()
     {
-        Press(logoutButton, "ButtonNegative");
+        logoutButton.Transform.ClickEffect();
         ST.AudioManager.PlaySound("SalvageMenu");
         ST.UIManager.ShowGenericPopUpForced(
             ST.Text("log_out"),
@@ -219,7 +216,7 @@ public partial class AccountSettingsController : Window
 
     public void OnDeleteAccountButtonClick()
     {
-        Press(deleteAccountButton, "ButtonNegative");
+        deleteAccountButton.Transform.ClickEffect();
         ST.UIManager.ShowGenericImportantConfirmation(ST.Text("delete_account_confirmation"), ST.Text("delete"), OnDeleteAccountAccepted);
     }
 
@@ -245,7 +242,7 @@ public partial class AccountSettingsController : Window
 
     public void OnCloudSaveButtonClick()
     {
-        Press(saveToCloudButton, "ButtonPositive");
+        saveToCloudButton.Transform.ClickEffect();
         ShowLoading();
         this.SaveAndWait(isSaved =>
         {
@@ -258,12 +255,6 @@ public partial class AccountSettingsController : Window
     }
 
     public void CloseWindow() => Close();
-
-    private static void Press(Button button, string sound)
-    {
-        ST.AudioManager.PlaySound(sound);
-        button.Transform.ClickEffect();
-    }
 
     private static void Alert(ButtonGenericTypes type, string title, string message) =>
         ST.UIManager.ShowGenericPopUpForced(title, message, [new(ST.Text("okay"), type)]);

@@ -95,7 +95,6 @@ public partial class RedeemGiftCodeController : PanelWindow
 
     public void OpenDiscord()
     {
-        ST.AudioManager.PlaySound("ButtonPositive");
         discordButton.Transform.ClickEffect();
         ST.UIManager.OpenDiscordMenu();
     }

@@ -174,7 +174,7 @@ public partial class ZavikIAPManager
     private static void Show(RewardCollection rewards) => ST.UIManager.RewardsClaimed(rewards);
 
     /// <summary>Shows a message that can only be closed with its button. If a window with rewards is open, the message waits until that is closed.</summary>
-    private void Announce(string titleKey, string text, float height)
+    private void Announce(string titleKey, string text, int height)
     {
         Run(AfterRewards());
 
@@ -182,8 +182,7 @@ public partial class ZavikIAPManager
         {
             while (GainedRewardsDisplayer.IsOpen)
                 yield return null;
-            ST.UIManager.ShowGenericPopUpForced(
-                ST.Text(titleKey), text, [new(ST.Text("awesome"), ButtonGenericTypes.Positive)], height, hideCloseButtons: true);
+            ST.UIManager.ShowBasicPopUp(ST.Text("awesome"), ST.Text(titleKey), text, height);
         }
     }
 

@@ -133,7 +133,7 @@ public partial class ZavikIAPManager
     /// <summary>Explains why the voucher would have no effect. Returns false, so that the player keeps it.</summary>
     private static bool ShowVoucherError(string textKey)
     {
-        ST.UIManager.ShowBasicPopUp(ST.Text("i_understand"), ST.Text(textKey), ST.Text(textKey + "_info"), 300);
+        ST.UIManager.Explain(textKey, textKey + "_info", 300);
         return false;
     }
 
@@ -163,9 +163,7 @@ public partial class ZavikIAPManager
         var owned = ST.SaveManager.playerAccountData.ownedCostumes;
         if (owned.Contains(costumeId))
         {
-            ST.UIManager.ShowGenericPopUpForced(
-                ST.Text("costume_owned_title"), ST.Text("costume_owned_info"), [new(ST.Text("okay"), ButtonGenericTypes.Positive)], 300,
-                hideCloseButtons: true);
+            ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("costume_owned_title"), ST.Text("costume_owned_info"), 300);
             return false;
         }
         Announce("costume_unlocked_title", ST.Text("costume_unlocked_info"), 400);

@@ -105,7 +105,6 @@ public partial class EternalRiftController
         if (currentSpeedMode != EternalRiftSpeed.Default)
             OnSpeedModeEnabled();
         UpdateHeader();
-        ST.AudioManager.PlaySound("ButtonPositive");
         screen.canvasGroup.Interactable = false;
         screen.readyButton.Transform.TweenScale(0.25f, 0.4).RealTime();
         screen.canvasGroup.TweenAlpha(0, 0.4).RealTime();

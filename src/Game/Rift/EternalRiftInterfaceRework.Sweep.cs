@@ -22,11 +22,7 @@ public partial class EternalRiftInterfaceRework
         (sweepSlider.Min, sweepSlider.Max) = (Math.Min(1, entries), entries);
         sweepSlider.Value = entries;
         sweepSliderText.Text = $"{entries}";
-        sweepButton.Click.Add(() =>
-        {
-            ST.AudioManager.PlaySound("ButtonPositive");
-            SweepButtonOnClick();
-        });
+        sweepButton.Click.Add(SweepButtonOnClick);
         sweepGroup.Active = !heroicModeOn;
     }
 

@@ -113,8 +113,8 @@ public partial class EternalRiftInterfaceRework : PlainWindow
     {
         base.Started();
         uniqueDropsItemContainer.Object.Active = false;
-        leaderboardButtonNormal.Click.Add(() => OpenLeaderboard(LeaderboardDataFactory.eternalRiftData));
-        leaderboardButtonHeroic.Click.Add(() => OpenLeaderboard(LeaderboardDataFactory.heroicRiftData));
+        leaderboardButtonNormal.Click.Add(static () => ST.UIManager.OpenLeaderboard(LeaderboardDataFactory.eternalRiftData));
+        leaderboardButtonHeroic.Click.Add(static () => ST.UIManager.OpenLeaderboard(LeaderboardDataFactory.heroicRiftData));
         enterButton.Click.Add(Enter);
         Progress.AddOrUpdateLimit(LimitedUseageContent.EternalRift, EternalRiftSettings.dailyFreeRifts, ResetType.IntervalInDailyMidnight, 0, 1);
         ready = true;
@@ -126,11 +126,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         if (!heroicOverride)
             heroicModeToggle.IsOn = Record.lastPlayedHeroic;
         levelBoxesScroll.topmostIndex = Rift.GetOfferedLevel(heroicModeOn);
-        snapToCurrentButton.Click.Add(() =>
-        {
-            ST.AudioManager.PlaySound("ButtonPositive");
-            levelBoxesScroll.SnapTo(Highest + HalfOfStrip);
-        });
+        snapToCurrentButton.Click.Add(() => levelBoxesScroll.SnapTo(Highest + HalfOfStrip));
         // Wait until the list has created its boxes.
         this.CallAfter(() => Rift.tutorialController.StartInterfaceTutorial(
             normalModeArtCanvasGroup.Transform, levelBoxesScroll.Transform, textsLeft.Transform.Parent!,
@@ -142,12 +138,6 @@ public partial class EternalRiftInterfaceRework : PlainWindow
     {
         if (!enterButton.Interactable)
             levelBoxesScroll.SnapTo(Record.GetNext(heroicModeOn) + HalfOfStrip);
-    }
-
-    private void OpenLeaderboard(LeaderboardData board)
-    {
-        ST.AudioManager.PlaySound("ButtonPositive");
-        ST.UIManager.OpenLeaderboard(board);
     }
 
     protected override IEnumerator Appear()
@@ -179,7 +169,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
     }
 
     private static void ShowBubble(Transform at, string text, float seconds, bool isAttached = false) => ST.UIManager.BubbleNotification(
-        at, text, seconds, attachToTarget: isAttached, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 75, 0));
+        at, text, seconds, attachToTarget: isAttached, offset: new(0, 75, 0));
 
     public void SwitchState(ERInterfaceMode mode, bool instant)
     {

@@ -36,10 +36,7 @@ public partial class EternalRiftStartingUiController : Component
     {
         if (!isOn)
             return;
-        ST.UIManager.BubbleNotification(
-            autoSelectUpgradesToggle.Transform, ST.Text("auto_select_upgrade_locked", AutoSelectLevel), 2,
-            targetType: TutorialTargetType.RectTransformSSOverlay,
-            offset: new(0, 50, 0));
+        ST.UIManager.BubbleNotification(autoSelectUpgradesToggle.Transform, ST.Text("auto_select_upgrade_locked", AutoSelectLevel), 2, offset: new(0, 50, 0));
         autoSelectUpgradesToggle.IsOn = false;
         Preferences.SetInt(AutoSelectKey, 0);
     }

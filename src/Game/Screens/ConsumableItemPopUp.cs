@@ -181,7 +181,7 @@ public partial class ConsumableItemPopUp : PanelWindow
                     ConsumeIt();
                 break;
             case ConsumableItemType.TradeSkillPass when !ProfessionController.AnySkillLearnt():
-                ShowError("trade_skill_pass_error");
+                UI.Explain("error", "trade_skill_pass_error", 350);
                 break;
             case ConsumableItemType.TradeSkillPass:
                 store.ConsumablePurchaseTradeSkillPass();
@@ -202,14 +202,12 @@ public partial class ConsumableItemPopUp : PanelWindow
         }
     }
 
-    private static void ShowError(string textKey) => UI.ShowBasicPopUp(ST.Text("i_understand"), ST.Text("error"), ST.Text(textKey));
-
     private void UseCustomization()
     {
         var hub = ST.GameplayManager;
         if (hub.gameMode != GameMode.OpenWorld || hub.gameState != GameState.InGame)
         {
-            ShowError("customization_error");
+            UI.Explain("error", "customization_error", 350);
             return;
         }
         group.Interactable = false;

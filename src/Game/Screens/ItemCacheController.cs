@@ -119,7 +119,7 @@ public partial class ItemCacheController : Component
             return;
         if (selectedItemIds.Count == 0)
         {
-            ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), ST.Text("select_an_item"));
+            ST.UIManager.ShowError(ST.Text("select_an_item"));
             return;
         }
         var rewards = new RewardCollection();

@@ -52,7 +52,6 @@ public partial class LoadoutPanel : Component
             playerInventory.UnequipAllItems();
             _genericPopUpBehaviour.Close();
             Progress.activeLoadoutIndex = -1;
-            ST.AudioManager.PlaySound("ButtonPositive");
         });
     }
 
@@ -107,7 +106,7 @@ public partial class LoadoutPanel : Component
     {
         if (value && FavoriteCount >= MaxFavorites)
         {
-            ST.UIManager.ShowBasicPopUp(ST.Text("i_understand"), ST.Text("favorite_loadout_title"), ST.Text("favorite_loadout_desc"), 300);
+            ST.UIManager.Explain("favorite_loadout_title", "favorite_loadout_desc", 300);
             row.markAsFavoriteToggle.SetSilently(false);
         }
         else
@@ -157,8 +156,7 @@ public partial class LoadoutPanel : Component
                 return;
             saved.bg.TweenColor(saved.bg.Color, 0.25).From(activeLoadoutColor.Brightness(2).Saturation(1.25f));
             if (notification)
-                ST.UIManager.BubbleNotification(
-                    saved.saveButton.Transform, ST.Text("loadout_saved"), 1, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, -100, 0));
+                ST.UIManager.BubbleNotification(saved.saveButton.Transform, ST.Text("loadout_saved"), 1, offset: new(0, -100, 0));
         }
     }
 

@@ -70,11 +70,8 @@ public partial class MountContainerController : Component
     {
         interactButton.SetButtonGenericType(style);
         interactButton.SetButtonTitle(ST.Text(caption));
-        interactButton.SetButtonOnClick(_ =>
-        {
-            ST.AudioManager.PlaySound(sound);
-            action();
-        });
+        interactButton.button.Sound = sound;
+        interactButton.SetButtonOnClick(_ => action());
     }
 
     private void ShowEvent(MountsData.MountDefinition definition)

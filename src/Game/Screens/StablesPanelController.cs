@@ -413,7 +413,6 @@ public partial class StablesPanelController : PlainWindow
 
     private void RankUp(int cost)
     {
-        ST.AudioManager.PlaySound("ButtonPositive");
         UI.ShowGenericPopUpForced(ST.Text("confirmation"), ST.Text("mount_rank_up_confirmation"),
             [
                 new(ST.Text("cancel"), ButtonGenericTypes.Negative, static () => ST.AudioManager.PlaySound("ButtonNegative")),

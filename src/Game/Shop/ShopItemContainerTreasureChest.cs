@@ -95,15 +95,11 @@ public partial class ShopItemContainerTreasureChest : Component
     public static string Colored(ItemRank rank) =>
         $"<color={ST.ColorToHex(ST.ContentManager.GetItemGradePresentationData(rank).color)}>{ST.ContentManager.GetItemRankName(rank)}</color>";
 
-    private void Bind(GenericButton button, int count, bool countTowardsReset)
+    private void Bind(GenericButton button, int count, bool countTowardsReset) => button.SetButtonOnClick(success =>
     {
-        button.SetButtonOnClick(success =>
-        {
-            if (success)
-                RewardChest(count, countTowardsReset);
-        });
-        button.PlainAdd(static () => ST.AudioManager.PlaySound("ButtonPositive"));
-    }
+        if (success)
+            RewardChest(count, countTowardsReset);
+    });
 
     /// <param name="countTowardsReset">Whether this is a free chest.</param>
     public void RewardChest(int amount, bool countTowardsReset)

@@ -90,11 +90,8 @@ public partial class ShopTab : Component
             tab.button.ExplainLock(() => ST.Text("unlock_at_level_x", UnlockLevel(type)));
         }
 
-        static void Explain(Button button, string title, string text, float height) => button.Click.Add(() =>
-        {
-            ST.AudioManager.PlaySound("ClickSound");
-            CraftingTools.Explain(title, text, height);
-        });
+        static void Explain(Button button, string title, string text, int height) =>
+            button.Click.Add(() => ST.UIManager.Explain(title, text, height));
     }
 
     protected override void Activated() => Run(Open());
@@ -311,9 +308,7 @@ public partial class ShopTab : Component
             case StorageExpansionType.Stash: bought.stashSlotExpansionCount++; name = "stash"; break;
             default: bought.loadoutSlotExpansionCount++; name = "loadout"; break;
         }
-        ST.UIManager.ShowGenericPopUpForced(
-            ST.Text("expanded_title"), ST.Text("expanded_slot", ST.Text(name)), [new(ST.Text("awesome"), ButtonGenericTypes.Positive)], 420,
-            hideCloseButtons: true);
+        ST.UIManager.ShowBasicPopUp(ST.Text("awesome"), ST.Text("expanded_title"), ST.Text("expanded_slot", ST.Text(name)), 420);
         ST.AudioManager.PlaySound("ShopIAPSuccess");
         UpdateStorageExpansionButtons();
     }

@@ -243,7 +243,7 @@ public partial class ShopVendorController : Window
         if (brokenRelicInfoButton is { } info)
         {
             info.Object.Active = true;
-            info.Click.Add(static () => CraftingTools.Explain("relics", "relic_info", 800));
+            info.Click.Add(static () => ST.UIManager.Explain("relics", "relic_info", 800));
         }
         if (brokenRelicGetMoreButton is { } more)
         {

@@ -13,9 +13,8 @@ public partial class ShopVendorItemContainer : Component
         itemContainer.HideType();
         itemContainer.HideBadges();
         itemContainer.RemoveOnClick();
-        itemContainer.button.Click.Add(() => ST.UIManager.BubbleNotification(
-            Transform, $"{ST.CurrencyManager.GetCurrencyName(currency, 1)}, {ST.CurrencyManager.GetCurrencyDesc(currency)}", 1.5f,
-            targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 25, 0)));
+        itemContainer.button.Click.Add(() =>
+            ST.UIManager.BubbleNotification(Transform, ST.CurrencyManager.GetExplanation(currency), offset: new(0, 25, 0)));
     }
 
     /// <summary>Shows the offer's name and price, or why it isn't available.</summary>

@@ -19,11 +19,7 @@ public partial class TreasureChestDropChancesPopUp : Component
         {
             var button = rarityButtonPrefab.Instantiate(rarityButtonParent);
             button.SetButtonTitle(ShopItemContainerTreasureChest.Colored(rank));
-            button.PlainAdd(() =>
-            {
-                ST.AudioManager.PlaySound("ClickSound");
-                UpdateContainers(rank);
-            });
+            button.PlainAdd(() => UpdateContainers(rank));
         }
         var lines = new List<string>
         {

@@ -40,7 +40,7 @@ public partial class ChatLinkItemsPopUpController : Component
         if (selectedItems.Remove(item))
             itemContainer.SelectedForInteraction(false);
         else if (selectedItems.Count >= maxItems)
-            ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), ST.Text("chat_link_limit", maxItems));
+            ST.UIManager.ShowError(ST.Text("chat_link_limit", maxItems));
         else
         {
             selectedItems.Add(item);

@@ -45,13 +45,12 @@ public partial class ContributionContainerController : Component
         ST.GameServerManager?.OnError -= OnError;
     }
 
-    internal static void ExplainBonds(Button target) =>
-        ShowText(target, $"{ST.CurrencyManager.GetCurrencyName(CurrencyType.ClanBond, 1)}, {ST.CurrencyManager.GetCurrencyDesc(CurrencyType.ClanBond)}");
+    internal static void ExplainBonds(Button target) => ShowText(target, ST.CurrencyManager.GetExplanation(CurrencyType.ClanBond));
 
     internal static void ExplainXp(Button target) => ShowText(target, GuildController.Clan("clan_xp"));
 
     private static void ShowText(Button target, string text) =>
-        ST.UIManager.BubbleNotification(target.Transform, text, 3, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 120, 0));
+        ST.UIManager.BubbleNotification(target.Transform, text, 3, offset: new(0, 120, 0));
 
     public void SetContributionData(GuildContributionData data, GuildContributionPanelController owner) => (contributionData, panel) = (data, owner);
 

@@ -134,6 +134,5 @@ public partial class CreateGuildController : Component
         DisableInputFields(false);
     }
 
-    private static void ShowError(string title, string text, float height = 350) => ST.UIManager.ShowGenericPopUpForced(
-        title, text, [new(ST.Text("i_understand"), ButtonGenericTypes.Positive)], height, hideCloseButtons: true);
+    private static void ShowError(string title, string text, int height = 350) => ST.UIManager.ShowBasicPopUp(ST.Text("i_understand"), title, text, height);
 }

@@ -26,13 +26,13 @@ public partial class DisbandGuildController : Component
         if (inputField.Text == Word)
             Server?.SendGuildDisband();
         else
-            ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), ST.Text("type_x_in_textbox", Word));
+            ST.UIManager.ShowError(ST.Text("type_x_in_textbox", Word));
     }
 
     public void OnError(ErrorData data)
     {
         // After a second click, the guild may already be gone. That isn't an error.
         if (data.Code == ErrorPacketCode.DisbandGuildError && ST.GameplayManager.guildController.IsPlayerInGuild())
-            ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), ST.Text("disband_clan_failed", data.Message));
+            ST.UIManager.ShowError(ST.Text("disband_clan_failed", data.Message));
     }
 }

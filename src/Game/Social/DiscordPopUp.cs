@@ -77,16 +77,13 @@ public partial class DiscordPopUp : PanelWindow
 
     private void CopyCode()
     {
-        ST.UIManager.BubbleNotification(
-            copyCodeButton.Transform, ST.Text("copied_discord_link"), 3, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 120, 0));
-        ST.AudioManager.PlaySound("ButtonPositive");
+        ST.UIManager.BubbleNotification(copyCodeButton.Transform, ST.Text("copied_discord_link"), 3, offset: new(0, 120, 0));
         copyCodeButton.Transform.ClickEffect();
         Device.Clipboard = $"/linkgameaccount player_id: {OutsideServices.Current.Accounts.PlayerId} code: {discordTokenResult}";
     }
 
     private void OpenDiscord()
     {
-        ST.AudioManager.PlaySound("ButtonPositive");
         discordButton.Transform.ClickEffect();
         ST.UIManager.OpenPage(OptionsController.discordInviteLink, ST.Text("discord"), ST.Text("discord_no_page"));
     }

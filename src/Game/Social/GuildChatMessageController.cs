@@ -60,8 +60,7 @@ public partial class GuildChatMessageController : Component
         copyToClipboardButton.Click.Add(() =>
         {
             Device.Clipboard = text;
-            ST.UIManager.BubbleNotification(
-                playerMessageText.Transform, ST.Text("copied"), 2, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 90, 0));
+            ST.UIManager.BubbleNotification(playerMessageText.Transform, ST.Text("copied"), 2, offset: new(0, 90, 0));
         });
         float width = MathF.Min(playerMessageText.PreferredWidth, maxTextWidth), height = playerMessageText.HeightFor(maxTextWidth);
         // Shrink the label to its text. Otherwise the player's own messages would start too far to the left.

@@ -153,7 +153,7 @@ public partial class GuildContributionPanelController : Component
     {
         if (data.Code != ErrorPacketCode.SendGuildContributionError)
             return;
-        ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), data.Message);
+        ST.UIManager.ShowError(data.Message);
         GetContributions();
     }
 

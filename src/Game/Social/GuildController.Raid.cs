@@ -176,6 +176,5 @@ public partial class GuildController
         }
     }
 
-    private static void ShowError(string key, string message) =>
-        ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), ST.Text(key, message));
+    private static void ShowError(string key, string message) => ST.UIManager.ShowError(ST.Text(key, message));
 }

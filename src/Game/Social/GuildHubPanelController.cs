@@ -310,8 +310,7 @@ public partial class GuildHubPanelController : Component
     {
         if (Guild.GetPlayerGuildData()?.GuildBoostEndDate is { } end)
             ST.UIManager.BubbleNotification(
-                guildBoostButton.Transform, ST.Text("ends_in", ST.FormatSeconds((int)(end - ZavikTimeManager.ServerTime).TotalSeconds)),
-                targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 30, 0));
+                guildBoostButton.Transform, ST.Text("ends_in", ST.FormatSeconds((int)(end - ZavikTimeManager.ServerTime).TotalSeconds)), offset: new(0, 30, 0));
     }
 
     private void RequestHistory()

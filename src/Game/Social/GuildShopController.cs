@@ -11,11 +11,7 @@ public partial class GuildShopController : Component
     public Label description = null!;
     public Button button = null!;
 
-    protected override void Created() => button.Click.Add(() =>
-    {
-        ST.AudioManager.PlaySound("ButtonPositive");
-        OpenShop().Forget();
-    });
+    protected override void Created() => button.Click.Add(() => OpenShop().Forget());
 
     protected override void Activated() => UpdateSelf();
 

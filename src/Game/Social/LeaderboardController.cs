@@ -217,7 +217,6 @@ public partial class LeaderboardController : PanelWindow
         rewardsPopUpGroup.Active = data.Rewards is { Count: > 0 };
         rewardsPopupButton.Click.Add(() =>
         {
-            ST.AudioManager.PlaySound("ButtonPositive");
             rewardsPopupButton.Transform.ClickEffect();
             ST.UIManager.OpenLeaderboardRewards(data.Rewards!, data.Name ?? "", assignedLeaderboardData);
         });

@@ -39,7 +39,6 @@ public partial class LeaderboardListItemController : Component
         playerProfileButton.Interactable = open is not null;
         playerProfileButton.Click.Add(() =>
         {
-            ST.AudioManager.PlaySound("ButtonPositive");
             Transform.ClickEffect();
             open!();
         });

@@ -9,11 +9,7 @@ public partial class LeaderboardsHub : Component
 
     protected override void Started()
     {
-        medalShopButton.Click.Add(static () =>
-        {
-            ST.AudioManager.PlaySound("ButtonPositive");
-            ST.UIManager.OpenVendorWindow(VendorType.LeaderboardMedalShop).Forget();
-        });
+        medalShopButton.Click.Add(static () => ST.UIManager.OpenVendorWindow(VendorType.LeaderboardMedalShop).Forget());
         foreach (var data in LeaderboardDataFactory.leaderboards.Values)
             leaderboardHubButtonPrefab.Instantiate(grid).SetData(data);
     }

@@ -167,7 +167,7 @@ public partial class MailDetailsUI : PanelWindow
         if (error.Code == ErrorPacketCode.PickupInboxLootError)
             UI.activeMailbox.OrNull()?.RequestMails();
         if (error.Code == ErrorPacketCode.JoinGuildError)
-            UI.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), RichText.Literal(error.Message ?? ""), 450);
+            UI.ShowError(RichText.Literal(error.Message ?? ""), 450);
     }
 }
 

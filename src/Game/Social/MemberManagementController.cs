@@ -109,7 +109,7 @@ public partial class MemberManagementController : Component
         if (data.Code is not (ErrorPacketCode.KickGuildMemberError or ErrorPacketCode.UpdateGuildMemberRankError))
             return;
         bool isRank = data.Code == ErrorPacketCode.UpdateGuildMemberRankError;
-        ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), data.Message, isRank ? 400 : 350);
+        ST.UIManager.ShowError(data.Message, isRank ? 400 : 350);
         if (isRank)
             EndRankChange();
     }

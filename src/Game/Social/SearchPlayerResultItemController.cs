@@ -127,7 +127,7 @@ public partial class SearchPlayerResultItemController : Component
         if (data.Code is not (ErrorPacketCode.GuildInviteError or ErrorPacketCode.RejectGuildJoinRequestError or ErrorPacketCode.CancelGuildInviteError))
             return;
         Unsubscribe();
-        ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), data.Message, 400);
+        ST.UIManager.ShowError(data.Message, 400);
         applyButton.Interactable = rejectButton.Interactable = true;
         applyButtonText.Text = GuildController.Clan("invite");
     }

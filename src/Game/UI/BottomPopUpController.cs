@@ -93,11 +93,7 @@ public partial class BottomPopUpController : Component
         Object.Destroy(0.41);
     }
 
-    protected override void Created() => closeButton.Click.Add(() =>
-    {
-        ST.AudioManager.PlaySound("ButtonNegative");
-        Close();
-    });
+    protected override void Created() => closeButton.Click.Add(Close);
 
     protected override void Activated()
     {
@@ -124,11 +120,7 @@ public partial class BottomPopUpController : Component
 
     private void Prepare(GenericButton button, string caption, Action? action)
     {
-        button.SetButtonOnClick(_ =>
-        {
-            ST.AudioManager.PlaySound("ButtonPositive");
-            ActionOnClick(action);
-        });
+        button.SetButtonOnClick(_ => ActionOnClick(action));
         button.SetButtonTitle(caption);
     }
 

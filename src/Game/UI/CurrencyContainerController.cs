@@ -59,8 +59,7 @@ public partial class CurrencyContainerController : Component
             return;
         this.doUpdateCheckForRayCastAndHide = doUpdateCheckForRayCastAndHide;
         button.Click.Add(() => ST.UIManager.BubbleNotification(
-            currencyIcon.Transform,
-            $"{ST.CurrencyManager.GetCurrencyName(currencyType, 1)}, {ST.CurrencyManager.GetCurrencyDesc(currencyType)}",
+            currencyIcon.Transform, ST.CurrencyManager.GetExplanation(currencyType),
             targetType: worldCanvas ? TutorialTargetType.RectTransformSSCamera : TutorialTargetType.RectTransformSSOverlay));
     }
 

@@ -15,10 +15,10 @@ public sealed partial class ExplainedPrices : Component, IClickHandler
         foreach (var glyph in label.Arranged().Glyphs)
             if (glyph.Picture is not null && glyph.X <= place.X && place.Y > glyph.Y - glyph.Size / 2 && place.Y < glyph.Y + glyph.Size
                 && ST.CurrencyManager.GetCurrencyOfTag(glyph.Picture) is { } currency)
-                explanation = $"{ST.CurrencyManager.GetCurrencyName(currency, 1)}, {ST.CurrencyManager.GetCurrencyDesc(currency)}";
+                explanation = ST.CurrencyManager.GetExplanation(currency);
         if (explanation is null)
             return;
         ST.AudioManager.PlaySound("ButtonPositive");
-        ST.UIManager.BubbleNotification(Transform, explanation, targetType: TutorialTargetType.RectTransformSSOverlay);
+        ST.UIManager.BubbleNotification(Transform, explanation);
     }
 }

@@ -53,9 +53,7 @@ public partial class FooterController
         if (UI.heroTabSomethingToEquipNotification.OrNull() is not { Object.Active: true } reminder)
             return;
         if (reminder.Object.ActiveInHierarchy && UI.HasRoomForBanner)
-            UI.BubbleNotification(
-                reminder.Transform, ST.Text("choice_waits"), duration: 4, attachToTarget: true, targetType: TutorialTargetType.RectTransformSSOverlay,
-                offset: new(0, -130, 0));
+            UI.BubbleNotification(reminder.Transform, ST.Text("choice_waits"), duration: 4, attachToTarget: true, offset: new(0, -130, 0));
         else
             RemindOfItemCacheIn(1);
     }

@@ -336,7 +336,7 @@ public partial class FooterController : Component
     private static void Play(string sound) => ST.AudioManager.PlaySound(sound);
 
     private static void Bubble(NavigationTab over, string text) =>
-        UI.BubbleNotification(over.tab.Transform, text, targetType: TutorialTargetType.RectTransformSSOverlay, offset: Vector3.Zero);
+        UI.BubbleNotification(over.tab.Transform, text, offset: Vector3.Zero);
 
     /// <param name="width">Width of the open page in a wide game window, or 0 if no page is open.</param>
     /// <param name="height">Height that the open page needs, or 0 if it fits any height.</param>

@@ -25,7 +25,7 @@ public partial class GenericImportantConfirmationPopUpController : Component
     {
         if (inputField.Text != requiredText)
         {
-            ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), ST.Text("type_x_in_textbox", requiredText));
+            ST.UIManager.ShowError(ST.Text("type_x_in_textbox", requiredText));
             return;
         }
         onConfirm?.Invoke();

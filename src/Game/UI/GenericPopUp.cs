@@ -131,8 +131,12 @@ public partial class GenericPopUp : PanelWindow
                 data.callback?.Invoke();
             Close();
         });
-        if (data.type is ButtonGenericTypes.Negative or ButtonGenericTypes.Positive)
-            button.PlainAdd(() => ST.AudioManager?.PlaySound(data.type == ButtonGenericTypes.Negative ? "Cancel" : "Confirm"));
+        button.button.Sound = data.type switch
+        {
+            ButtonGenericTypes.Negative => "Cancel",
+            ButtonGenericTypes.Positive => "Confirm",
+            _ => "",
+        };
         buttons.Add(button);
     }
 

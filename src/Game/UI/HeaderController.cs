@@ -157,11 +157,7 @@ public partial class HeaderController : Component
             menuDropdown.Open();
     }
 
-    public void OpenPlayerDetails()
-    {
-        ST.AudioManager.PlaySound("ButtonPositive");
-        ST.UIManager.OpenPlayerDetails();
-    }
+    public void OpenPlayerDetails() => ST.UIManager.OpenPlayerDetails();
 
     public void RedirectToGems() => RedirectToShop(ShopTabType.Gem, gemContainerMenu);
 
@@ -179,8 +175,7 @@ public partial class HeaderController : Component
             ST.UIManager.RedirectToShopTab(page);
         }
         else
-            ST.UIManager.BubbleNotification(
-                asked.Transform, ST.Text("unlock_at_level_x", neededLevel), targetType: TutorialTargetType.RectTransformSSOverlay, offset: Vector3.Zero);
+            ST.UIManager.BubbleNotification(asked.Transform, ST.Text("unlock_at_level_x", neededLevel), offset: Vector3.Zero);
     }
 
     public void BubbleLevelXp() => BubbleXp(levelXpButton, "level", Hub.playerLevelController.currentXp, Hub.playerLevelController.RequiredXpForNextLevel());
@@ -188,8 +183,7 @@ public partial class HeaderController : Component
     public void BubbleMasteryXp() => BubbleXp(masteryXpButton, "mastery", ST.MasteryManager.GetMasteryCurrentXp(), ST.MasteryManager.GetMasteryNextLevelXp());
 
     private static void BubbleXp(Button button, string nameKey, float current, float needed) => ST.UIManager.BubbleNotification(
-        button.Transform, $"{ST.Text(nameKey)}   {ST.FormatNumber(current)} / {ST.FormatNumber(needed)} {ST.Text("xp")}",
-        targetType: TutorialTargetType.RectTransformSSOverlay, offset: Vector3.Zero);
+        button.Transform, $"{ST.Text(nameKey)}   {ST.FormatNumber(current)} / {ST.FormatNumber(needed)} {ST.Text("xp")}", offset: Vector3.Zero);
 
     private void UpdateMobileStatus()
     {

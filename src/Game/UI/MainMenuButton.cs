@@ -22,5 +22,5 @@ public partial class MainMenuButton : Component
 
     /// <summary>Shows a bubble that says how to unlock the button.</summary>
     public void ExplainLock(MainMenuButtonConfig config) => ST.UIManager.BubbleNotification(
-        Transform, config.LockText(), 2, attachToTarget: true, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 75, 0));
+        Transform, config.LockText(), 2, attachToTarget: true, offset: new(0, 75, 0));
 }

@@ -56,7 +56,6 @@ public partial class PlayerDetailsController : PanelWindow
         tile.SetInUse(id == Account.avatarIndex);
         tile.GetButton()!.Click.Add(() =>
         {
-            Play("ButtonPositive");
             Account.avatarIndex = id;
             Account.OnAvatarIndexChanged?.Invoke();
             tile.Transform.ClickEffect();
@@ -69,10 +68,7 @@ public partial class PlayerDetailsController : PanelWindow
 
     private void CopyId()
     {
-        ST.UIManager.BubbleNotification(
-            copyToClipboardButton.Transform, ST.Text("copied"), 2.5f,
-            targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, -100, 0));
-        Play("ButtonPositive");
+        ST.UIManager.BubbleNotification(copyToClipboardButton.Transform, ST.Text("copied"), 2.5f, offset: new(0, -100, 0));
         Device.Clipboard = OutsideServices.Current.Accounts.PlayerId ?? "";
     }
 
@@ -89,7 +85,6 @@ public partial class PlayerDetailsController : PanelWindow
         Account.playerName = playerNameInput.Text;
         Account.OnPlayerNameChanged?.Invoke();
         Account.OnAvatarIndexChanged?.Invoke();
-        Play("ButtonPositive");
         revertChanges = false;
         ST.SaveManager.SavePlayerAccountData();
         Close();
@@ -102,8 +97,6 @@ public partial class PlayerDetailsController : PanelWindow
         (Account.playerName, Account.avatarIndex) = (cachedPlayerName, cachedAvatarIndex);
         Account.OnPlayerNameChanged?.Invoke();
         Account.OnAvatarIndexChanged?.Invoke();
-        Play("ButtonNegative");
+        ST.AudioManager.PlaySound("ButtonNegative", isForced: true);
     }
-
-    private static void Play(string sound) => ST.AudioManager.PlaySound(sound, isForced: true);
 }

@@ -44,13 +44,8 @@ public partial class ResourcesWindow : PanelWindow
             cell.mainLine.Text = $"<size=47><sprite name=\"{currencyManager.GetCurrencyTag(currency)}\"></size><br>{ST.FormatNumber(amount)}";
             cell.mainLine.Color = currencyManager.IsCurrencyCapped(currency) ? Color.Red : defaultColor;
             cell.button!.Object.Active = cell.button.Interactable = true;
-            cell.button.Click.Add(() =>
-            {
-                ST.AudioManager.PlaySound("ButtonPositive");
-                ST.UIManager.BubbleNotification(
-                    cell.mainLine.Transform, $"{currencyManager.GetCurrencyName(currency, 1)}, {currencyManager.GetCurrencyDesc(currency)}",
-                    targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 30, 0));
-            });
+            cell.button.Click.Add(() => ST.UIManager.BubbleNotification(
+                cell.mainLine.Transform, currencyManager.GetExplanation(currency), offset: new(0, 30, 0)));
         }
     }
 

@@ -107,10 +107,11 @@ public partial class UIManager
     public bool HasRoomForBanner => IsOnWorldTab && !banner.IsOn && !windows.IsOn && !questUiOpen && ST.GameplayManager.OrNull() is not { specialBossEffectIsActive: true };
 
     /// <summary>Shows a speech bubble next to its target.</summary>
+    /// <param name="targetType">The canvas that contains the target. Only tabs are on the canvas for 3D models.</param>
     /// <param name="offset">Only Y is used: distance in units below the target (200 by default). Ignored on the canvas for 3D models.</param>
     public void BubbleNotification(
         Transform target, string setText, float duration = 1.5f, Color? colorBg = null, Color? colorText = null, bool attachToTarget = false,
-        TutorialTargetType targetType = TutorialTargetType.RectTransformSSCamera, Vector3? offset = null)
+        TutorialTargetType targetType = TutorialTargetType.RectTransformSSOverlay, Vector3? offset = null)
     {
         var parent = targetType switch
         {

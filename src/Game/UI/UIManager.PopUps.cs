@@ -60,6 +60,12 @@ public partial class UIManager
     public GenericPopUp ShowBasicPopUp(string buttonTitle, string windowTitle, string description, int height = 350) =>
         ShowGenericPopUpForced(windowTitle, description, [new(buttonTitle, ButtonGenericTypes.Positive)], height, hideCloseButtons: true);
 
+    /// <summary>Immediately tells the player what went wrong.</summary>
+    public void ShowError(string text, int height = 350) => ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), text, height);
+
+    /// <summary>Immediately shows an explanation. Both parameters are text keys.</summary>
+    public void Explain(string titleKey, string textKey, int height) => ShowBasicPopUp(ST.Text("i_understand"), ST.Text(titleKey), ST.Text(textKey), height);
+
     /// <summary>
     /// Opens a website. If the address is missing or its host ends with ".example", the game has no such page yet, and a message is shown instead.
     /// </summary>

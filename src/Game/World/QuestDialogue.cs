@@ -49,7 +49,7 @@ public partial class QuestDialogue : Component
         }
         bindQuestId = questId;
         declineButton.Click.Clear();
-        declineButton.Click.Add(Decline);
+        declineButton.Click.Add(genericPopUp.Close);
         acceptButton.Click.Clear();
         acceptButton.Click.Add(Accept);
         Appear();
@@ -67,17 +67,10 @@ public partial class QuestDialogue : Component
         ShowRewards(questId);
     }
 
-    private void Decline()
-    {
-        ST.AudioManager.PlaySound("ButtonClick");
-        genericPopUp.Close();
-    }
-
     private void Accept()
     {
         genericPopUp.Close();
         ST.QuestManager.StartQuestById(bindQuestId);
-        ST.AudioManager.PlaySound("ButtonClick");
         ST.AudioManager.PlaySound("QuestStarted");
     }
 

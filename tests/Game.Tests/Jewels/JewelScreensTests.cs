@@ -217,6 +217,17 @@ public class JewelScreensTests
     }
 
     [Fact]
+    public void Fragments_in_the_list_of_carving_chances_explain_themselves()
+    {
+        var panel = Open<JewelsPanel>(ST.UIManager.OpenJewelsPanel);
+        panel.SwitchToTab(JewelsPanel.JewelsPanelTab.Carving);
+        TestInput.Click("DropChancesButton");
+        TestInput.Wait(0.5);
+        TestInput.Click(Scene.FindFirst<JewelDropChanceContainer>()!.jewelFragmentContainer.Object);
+        Assert.NotNull(ST.UIManager.OverlayCanvasRect.GetInChildren<BubbleNotificationController>());
+    }
+
+    [Fact]
     public void Collection_remembers_its_filters()
     {
         Unlock(ruby);

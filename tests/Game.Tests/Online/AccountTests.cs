@@ -90,6 +90,7 @@ public sealed class AccountTests : IDisposable
 
         TestInput.Click(panel.facebookLoginButton.Object);
         online.Run(1);
+        Assert.Contains(Audio.Played, static sound => sound.Clip == "positive");
         Assert.Equal("save logout google delete", VisibleButtons());
         Assert.EndsWith("Facebook.", panel.mainText.Text);
         TestInput.Click(Assert.Single(Scene.FindAll<AccountLinkedSuccessfulPopUp>()).closeButton.Object);

@@ -211,7 +211,7 @@ public class UIManagerTests
         string text = new('x', 60);
         if (space > 0)
             text = text[..space] + " " + text[(space + 1)..];
-        UI.BubbleNotification(UI.showMenuButton.Transform, text, offset: new(10, 30, 5), targetType: TutorialTargetType.RectTransformSSOverlay);
+        UI.BubbleNotification(UI.showMenuButton.Transform, text, offset: new(10, 30, 5));
         var bubble = UI.OverlayCanvasRect.GetInChildren<BubbleNotificationController>()!;
         Assert.Equal((height, space > 0, new Vector3(-10, -30, 0)), (bubble.bubbleRectSizeY, bubble.text.Text.Contains('\n'), bubble.offset));
         Assert.Equal(duration, bubble.duration, 0.001f);

@@ -38,7 +38,7 @@ public partial class SkillTreeView
             toggle.Changed.Add(isOn =>
             {
                 FastModeEnabled = isOn;
-                Click();
+                ST.AudioManager.PlaySound("ClickSound", isForced: true);
                 fastModeToggle.SetSilently(isOn);
                 fastModeToggleExpanded.SetSilently(isOn);
             });

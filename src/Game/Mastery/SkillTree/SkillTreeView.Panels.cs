@@ -51,7 +51,6 @@ public partial class SkillTreeView
         foreach (var (tab, type) in ColorTabs)
             tab.GetButton().Click.Add(() =>
             {
-                Click();
                 selectedSpecialityTabType = type;
                 UpdateSpecialityLinesView();
             });
@@ -63,10 +62,8 @@ public partial class SkillTreeView
         (greenSpecialitiesTabButton, SkillTreeNodeType.Green),
     ];
 
-    private void OnTabChange(TabGroupType type, bool isSilent = false)
+    private void OnTabChange(TabGroupType type)
     {
-        if (!isSilent)
-            Click();
         selectedTabGroupType = type;
         bool showsStats = type == TabGroupType.StatBonuses;
         statBonusesTabButton.SetSelected(showsStats);

@@ -190,5 +190,5 @@ public partial class SkillTreeView
     private static void ShowText(string key, string name = "") => ST.UIManager.AddMessage(ST.Text(key, RichText.Literal(name)), false, true);
 
     private static void ShowBubble(Button button, string key, object? value = null) => ST.UIManager.BubbleNotification(
-        button.Transform, ST.Text(key, value), 2, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new Vector3(0, 210, 0));
+        button.Transform, ST.Text(key, value), 2, offset: new Vector3(0, 210, 0));
 }

@@ -94,7 +94,7 @@ public partial class SkillTreeView : Component
         SnapToFirstNode();
         ST.AudioManager.PlaySound("SkillTreeOpen");
         SetViewMode(TreeViewMode.Detailed, forced: true);
-        OnTabChange(TabGroupType.StatBonuses, isSilent: true);
+        OnTabChange(TabGroupType.StatBonuses);
     }
 
     protected override void Deactivated() => ST.UIManager.OrNull()?.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.HallOfMight);
@@ -112,28 +112,16 @@ public partial class SkillTreeView : Component
     private void Wire()
     {
         foreach (var shop in (ReadOnlySpan<Button>)[expandedModeShopButton, detailedModeShopButton])
-            shop.Click.Add(() =>
-            {
-                ST.AudioManager.PlaySound("ButtonPositive");
-                ST.UIManager.OpenExtraShopPanel(ExtraShopType.ProvingGroundsShop);
-            });
+            shop.Click.Add(static () => ST.UIManager.OpenExtraShopPanel(ExtraShopType.ProvingGroundsShop));
         foreach (var stats in (ReadOnlySpan<Button>)[expandedStatButton, detailedStatButton])
             stats.Click.Add(ST.UIManager.OpenCharStatsWindow);
         foreach (var reset in (ReadOnlySpan<Button>)[resetActivePresetPointsButtonExpanded, resetActivePresetPointsButtonDetailed])
             reset.Click.Add(ConfirmResetActivePreset);
         expandedCloseButton.Click.Add(popUpBehaviour.Close);
-        expandModeButton.Click.Add(() => Switch(TreeViewMode.Expanded));
-        detailModeButton.Click.Add(() => Switch(TreeViewMode.Detailed));
+        expandModeButton.Click.Add(() => SetViewMode(TreeViewMode.Expanded, false));
+        detailModeButton.Click.Add(() => SetViewMode(TreeViewMode.Detailed, false));
         WireTabs();
-
-        void Switch(TreeViewMode mode)
-        {
-            SetViewMode(mode, false);
-            Click();
-        }
     }
-
-    private static void Click() => ST.AudioManager.PlaySound("ClickSound", isForced: true);
 
     public ScrollView? GetScrollRect() => specialityLineScrollRect;
 

@@ -50,7 +50,6 @@ public partial class SeasonalEventPopUp : SeasonalEventWindow
     private void OpenEvent()
     {
         ST.UIManager.OpenSeasonalEventPanel(eventType);
-        ST.AudioManager.PlaySound("ButtonPositive");
         Close();
     }
 }

@@ -54,7 +54,7 @@ public partial class SeasonalEventShopItemContainer : SeasonalEventTile
         button.SetButtonOnClick(_ =>
         {
             if (GenericButton.MissingCostsText([new(item.costCurrencyType, item.costAmount)]) is { } lack)
-                ST.UIManager.BubbleNotification(button.Transform, lack, 2, targetType: TutorialTargetType.RectTransformSSOverlay);
+                ST.UIManager.BubbleNotification(button.Transform, lack, 2);
             else
                 Confirm(item, cost);
         });

@@ -50,9 +50,7 @@ public partial class MissionCenterTab : Component
         dailyTab.tabChangeButton.Click.Add(() => SwitchTab(dailyTab));
         weeklyTab.tabChangeButton.Click.Add(() => SwitchTab(weeklyTab));
         shopButton.Click.Add(OpenLoyaltyShop);
-        infoButton.Click.Add(static () => ST.UIManager.ShowGenericPopUpForced(
-            ST.Text("tasks_info_title"), ST.Text("tasks_info_message"), [new(ST.Text("i_understand"), ButtonGenericTypes.Positive)], 800,
-            hideCloseButtons: true));
+        infoButton.Click.Add(static () => ST.UIManager.Explain("tasks_info_title", "tasks_info_message", 800));
         (dailyTab.loyaltyType, weeklyTab.loyaltyType) = (LoyaltyController.dailyKey, LoyaltyController.weeklyKey);
         weeklyTab.tabContent.Active = false;
         UpdateCurrentLoyaltyPointTexts();
@@ -285,5 +283,5 @@ public partial class MissionCenterTab : Component
     }
 
     private static void Bubble(Transform target, string text) =>
-        ST.UIManager.BubbleNotification(target, text, BubbleSeconds, targetType: TutorialTargetType.RectTransformSSOverlay);
+        ST.UIManager.BubbleNotification(target, text, BubbleSeconds);
 }

@@ -195,8 +195,7 @@ public partial class HeroPassRewardTrackPanel : RewardTrackPage
         [
             ST.Text("hero_pass_xp_info"), "", .. amounts.Select(static (amount, i) => $"{i + 1}. {ST.Text($"hero_pass_xp_info_line_{i + 1}", amount)}")
         ];
-        ST.UIManager.ShowGenericPopUpForced(
-            ST.Text("hero_pass_xp_info_title"), string.Concat(lines.Select(static line => line + "<br>")),
-            [new(ST.Text("i_understand"), ButtonGenericTypes.Positive)], 650, hideCloseButtons: true);
+        ST.UIManager.ShowBasicPopUp(
+            ST.Text("i_understand"), ST.Text("hero_pass_xp_info_title"), string.Concat(lines.Select(static line => line + "<br>")), 650);
     }
 }
