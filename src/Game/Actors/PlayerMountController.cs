@@ -1,12 +1,9 @@
-using System.Collections;
-
 namespace Game;
 
 /// <summary>Manages the mount that the hero rides, and the bonuses of all mounts that the player owns.</summary>
 public partial class PlayerMountController : Component
 {
     [NotAuthored] public readonly Dictionary<Stat, float> appliedStablesBonus = [];
-    [NotAuthored] public bool stablesBonusApplied;
 
     public event Action? OnMountUp;
     public event Action? OnDismount;
@@ -67,40 +64,16 @@ public partial class PlayerMountController : Component
 
     public void ApplyStablesBonus()
     {
-        if (stablesBonusApplied || mountData.mountProgress.Count == 0)
-            return;
+        RemoveStablesBonus();
         foreach (var (mount, progress) in mountData.mountProgress)
             foreach (var (stat, amount) in GetBonusesOf(mount, progress))
-            {
-                Player.stats.AddStat(stat, amount);
-                appliedStablesBonus[stat] = appliedStablesBonus.GetValueOrDefault(stat) + amount;
-            }
-        stablesBonusApplied = true;
+                Player.stats.AddBonus(stat, amount, appliedStablesBonus);
     }
 
-    public void RemoveStablesBonus()
-    {
-        if (!stablesBonusApplied)
-            return;
-        foreach (var (stat, amount) in appliedStablesBonus)
-            if (amount > 0)
-                Player.stats.RemoveStat(stat, amount);
-        appliedStablesBonus.Clear();
-        stablesBonusApplied = false;
-    }
+    public void RemoveStablesBonus() => Player.stats.RemoveBonuses(appliedStablesBonus);
 
     /// <summary>Recalculates the bonuses of all mounts. Calls within the same frame are combined.</summary>
-    public void ResetStablesBonus()
-    {
-        this.OnceSoon(() => Run(Renew()));
-
-        IEnumerator Renew()
-        {
-            RemoveStablesBonus();
-            yield return Wait.EndOfFrame;
-            ApplyStablesBonus();
-        }
-    }
+    public void ResetStablesBonus() => this.OnceSoon(ApplyStablesBonus);
 
     /// <summary>Returns the hero power that all mounts give together.</summary>
     public int GetTotalMountPowerContribution() =>

@@ -3,12 +3,10 @@ namespace Game;
 /// <summary>Updates all buildings once per second, and adds their stat bonuses to the hero.</summary>
 public partial class BuildingsController : Component
 {
-    /// <summary>Building bonuses currently applied to the hero. Stored so that the same amounts can be removed later.</summary>
     private readonly OrderedDictionary<Stat, float> appliedBuildingStatBonuses = [];
 
     private double lastUpdateTime;
     private bool initialized;
-    private bool BuildingStatBonusesApplied;
 
     public static BuildingPresentationsConfig buildingPresentationsConfig => Data.Single<BuildingPresentationsConfig>();
 
@@ -40,39 +38,18 @@ public partial class BuildingsController : Component
     /// <summary>Recalculates the hero's bonuses from buildings. Calls within the same frame are combined.</summary>
     public void ResetBuildingsStatBonuses()
     {
-        if (!initialized)
-            return;
-        this.OnceSoon(() =>
-        {
-            RemoveBuildingStatBonuses();
-            ApplyBuildingStatBonuses();
-        });
+        if (initialized)
+            this.OnceSoon(ApplyBuildingStatBonuses);
     }
 
-    public void RemoveBuildingStatBonuses()
-    {
-        if (!initialized || !BuildingStatBonusesApplied)
-            return;
-        foreach (var (stat, amount) in appliedBuildingStatBonuses)
-            if (amount > 0)
-                ST.GameplayManager.player.stats.RemoveStat(stat, amount);
-        appliedBuildingStatBonuses.Clear();
-        BuildingStatBonusesApplied = false;
-    }
+    public void RemoveBuildingStatBonuses() => ST.GameplayManager.player.stats.RemoveBonuses(appliedBuildingStatBonuses);
 
     public void ApplyBuildingStatBonuses()
     {
-        if (!initialized || BuildingStatBonusesApplied)
-            return;
+        RemoveBuildingStatBonuses();
         foreach (var building in playerBuildingData.Values)
-            foreach (var (stat, total) in BuildingFeatureSettings.GetTotalStatBuffs(building.presentationData, building.level))
-            {
-                if (total <= 0)
-                    continue;
-                ST.GameplayManager.player.stats.AddStat(stat, total);
-                appliedBuildingStatBonuses[stat] = appliedBuildingStatBonuses.GetValueOrDefault(stat) + total;
-            }
-        BuildingStatBonusesApplied = true;
+            foreach (var (stat, amount) in BuildingFeatureSettings.GetTotalStatBuffs(building.presentationData, building.level))
+                ST.GameplayManager.player.stats.AddBonus(stat, amount, appliedBuildingStatBonuses);
     }
 
     /// <summary>Returns the hero power from all buildings together.</summary>

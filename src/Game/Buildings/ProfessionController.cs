@@ -8,11 +8,9 @@ namespace Game;
 /// </summary>
 public partial class ProfessionController : Component
 {
-    /// <summary>Profession bonuses currently applied to the hero. Stored so that the same amounts can be removed later.</summary>
     private readonly OrderedDictionary<Stat, float> appliedProfessionStatBonuses = [];
 
     private bool initialized;
-    private bool ProfessionStatBonusesApplied;
 
     /// <summary>Raised when the hero has gained experience in a profession.</summary>
     [NotAuthored] public Action<ProfessionType>? OnProfessionSkillGain;
@@ -168,38 +166,19 @@ public partial class ProfessionController : Component
     private void OnProfessionRankUpHandler(ProfessionType profession) => ResetProfessionStatBonuses();
 
     /// <summary>Recalculates the hero's bonuses from professions. Calls within the same frame are combined.</summary>
-    public void ResetProfessionStatBonuses()
-    {
-        this.OnceSoon(() =>
-        {
-            RemoveProfessionStatBonuses();
-            ApplyProfessionStatBonuses();
-        });
-    }
+    public void ResetProfessionStatBonuses() => this.OnceSoon(ApplyProfessionStatBonuses);
 
     public void ApplyProfessionStatBonuses()
     {
-        if (ProfessionStatBonusesApplied)
-            return;
+        RemoveProfessionStatBonuses();
         foreach (var profession in GetProfessions())
         {
             var (stat, amount) = GetProfessionStatBuff(profession);
-            Hero.stats.AddStat(stat, amount);
-            appliedProfessionStatBonuses[stat] = appliedProfessionStatBonuses.GetValueOrDefault(stat) + amount;
+            Hero.stats.AddBonus(stat, amount, appliedProfessionStatBonuses);
         }
-        ProfessionStatBonusesApplied = true;
     }
 
-    public void RemoveProfessionStatBonuses()
-    {
-        if (!ProfessionStatBonusesApplied)
-            return;
-        foreach (var (stat, amount) in appliedProfessionStatBonuses)
-            if (amount > 0)
-                Hero.stats.RemoveStat(stat, amount);
-        appliedProfessionStatBonuses.Clear();
-        ProfessionStatBonusesApplied = false;
-    }
+    public void RemoveProfessionStatBonuses() => Hero.stats.RemoveBonuses(appliedProfessionStatBonuses);
 
     public static int GetProfessionHeroPowerContribution(ProfessionType profession) => (int)MathF.Round(
         GetProfessionDefinition(profession).heroPowerMultiplier

@@ -63,6 +63,38 @@ public class CharStats : Component
 
     public void RemoveStat(Stat stat, float amount, bool fireEvent = true) => SetStat(stat, GetUnCappedStat(stat) - amount, false, fireEvent);
 
+    /// <summary>
+    /// Adds a bonus and records the amount. <see cref="RemoveBonuses"/> then removes the same amount, even if the source of the bonus has changed since.
+    /// </summary>
+    /// <param name="applied">The bonuses that the actor currently has from this source, such as the hero's buildings.</param>
+    public void AddBonus(Stat stat, float amount, IDictionary<Stat, float> applied)
+    {
+        AddStat(stat, amount);
+        applied.TryGetValue(stat, out float previous);
+        applied[stat] = previous + amount;
+    }
+
+    /// <summary>Removes all bonuses that <see cref="AddBonus"/> has recorded, and clears the record.</summary>
+    public void RemoveBonuses(IDictionary<Stat, float> applied)
+    {
+        foreach (var (stat, amount) in applied)
+            RemoveStat(stat, amount);
+        applied.Clear();
+    }
+
+    /// <summary>Adds a bonus for some seconds. It ends on time, even if its source has disappeared by then.</summary>
+    public void AddTemporaryBonus(Stat stat, float amount, float seconds, Action? atEnd = null)
+    {
+        AddStat(stat, amount);
+        this.CallAfter(
+            () =>
+            {
+                RemoveStat(stat, amount);
+                atEnd?.Invoke();
+            },
+            seconds);
+    }
+
     /// <param name="isDefaultSetting">Whether this is an initial value, for which no event is raised.</param>
     public void SetStat(Stat type, float newValue, bool isDefaultSetting = false, bool fireEvent = true)
     {

@@ -17,7 +17,7 @@ public partial class PlayerLevelController : Component
     private float char_xp_multiplier_config;
     private float addedHp;
     private float addedDamage;
-    private Dictionary<Stat, float>? appliedBonuses;
+    private readonly Dictionary<Stat, float> appliedBonuses = [];
 
     private static CharStats HeroStats => ST.GameplayManager.player.stats;
 
@@ -98,20 +98,11 @@ public partial class PlayerLevelController : Component
     /// <summary>Updates the bonuses from the power shrines that the hero has collected.</summary>
     public void OnShrineUpdate()
     {
-        foreach (var (stat, amount) in appliedBonuses ?? [])
-            HeroStats.RemoveStat(stat, amount);
-        appliedBonuses = null;
-
-        int shrines = ST.SaveManager.playerWorldData.CollectedShrines.Values.Count(type => type == ShrineType.Power);
-        if (shrines == 0)
-            return;
-        appliedBonuses = [];
-        for (int i = 0; i < shrines; i++)
-            foreach (var (stat, amount) in GameProgressConfig.PlayerLevelingSettings.perPowerShrineBuff)
-            {
-                HeroStats.AddStat(stat, amount);
-                appliedBonuses[stat] = appliedBonuses.GetValueOrDefault(stat) + amount;
-            }
+        HeroStats.RemoveBonuses(appliedBonuses);
+        foreach (var type in ST.SaveManager.playerWorldData.CollectedShrines.Values)
+            if (type == ShrineType.Power)
+                foreach (var (stat, amount) in GameProgressConfig.PlayerLevelingSettings.perPowerShrineBuff)
+                    HeroStats.AddBonus(stat, amount, appliedBonuses);
     }
 
     private void OnHeroSpawned()

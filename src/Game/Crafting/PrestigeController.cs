@@ -3,10 +3,7 @@ namespace Game;
 /// <summary>The prestige tiers and their tasks. Completed tasks give gems, and each new tier permanently strengthens the hero.</summary>
 public partial class PrestigeController : Component
 {
-    /// <summary>Bonuses currently applied to the hero. Stored so that they can be removed later.</summary>
     private readonly OrderedDictionary<Stat, float> appliedPrestigeBuffs = [];
-
-    private bool prestigeBuffsApplied;
 
     /// <summary>Raised when the hero has been promoted to a new tier.</summary>
     public event Action? OnPrestigeLevelUp;
@@ -125,25 +122,11 @@ public partial class PrestigeController : Component
 
     public void ApplyPrestigeBuffs()
     {
-        if (PrestigeData.tier < 0)
-            return;
         RemovePrestigeBuffs();
         for (int tier = 0; tier <= PrestigeData.tier; tier++)
             foreach (var (stat, amount) in GetPrestigeRewards(tier)!.stats)
-            {
-                ST.GameplayManager.player.stats.AddStat(stat, amount);
-                appliedPrestigeBuffs[stat] = appliedPrestigeBuffs.GetValueOrDefault(stat) + amount;
-            }
-        prestigeBuffsApplied = true;
+                ST.GameplayManager.player.stats.AddBonus(stat, amount, appliedPrestigeBuffs);
     }
 
-    public void RemovePrestigeBuffs()
-    {
-        if (!prestigeBuffsApplied)
-            return;
-        foreach (var (stat, amount) in appliedPrestigeBuffs)
-            ST.GameplayManager.player.stats.RemoveStat(stat, amount);
-        appliedPrestigeBuffs.Clear();
-        prestigeBuffsApplied = false;
-    }
+    public void RemovePrestigeBuffs() => ST.GameplayManager.player.stats.RemoveBonuses(appliedPrestigeBuffs);
 }

@@ -25,20 +25,4 @@ public partial class QVItem
     protected void HideBuff(int index) => auraTracker.RemoveAuraTracker(damageSourceTag, index);
 
     protected static string NameOf(Stat stat) => ST.ContentManager.GetStatName(stat);
-
-    /// <summary>Grants bonuses to the owner for some seconds. They end on time, even if the item has been unequipped by then.</summary>
-    protected void AddTemporaryBonuses(float seconds, (Stat Stat, float Amount)[] bonuses, Action? ended = null)
-    {
-        var stats = owner.stats;
-        foreach (var (stat, amount) in bonuses)
-            stats.AddStat(stat, amount);
-        ST.GameplayManager.CallAfter(
-            () =>
-            {
-                foreach (var (stat, amount) in bonuses)
-                    stats.RemoveStat(stat, amount);
-                ended?.Invoke();
-            },
-            seconds);
-    }
 }

@@ -10,7 +10,7 @@ public abstract partial class QVItem : Component
 
     [NotAuthored] public QVInventory.QVItemData itemData = null!;
 
-    /// <summary>Bonuses that the item currently grants to the owner, or null if there are none. Stored so that they can be removed later.</summary>
+    /// <summary>Stat bonuses that the item currently grants to the owner, or null while they aren't applied.</summary>
     [NotAuthored] public Dictionary<Stat, float>? appliedBonuses;
 
     private ItemGreaterType? _greaterType;
@@ -112,8 +112,7 @@ public abstract partial class QVItem : Component
 
         void Add(Stat stat, float amount)
         {
-            owner.stats.AddStat(stat, amount);
-            appliedBonuses[stat] = appliedBonuses.GetValueOrDefault(stat) + amount;
+            owner.stats.AddBonus(stat, amount, appliedBonuses);
             WarnNearCap(stat);
         }
     }
@@ -122,12 +121,9 @@ public abstract partial class QVItem : Component
     {
         if (dummyItem || appliedBonuses is null)
             return;
-        // Remove the stored amounts. The item may have been upgraded since, and would grant different ones now.
-        foreach (var (stat, amount) in appliedBonuses)
-        {
-            owner.stats.RemoveStat(stat, amount);
+        foreach (var stat in appliedBonuses.Keys)
             WarnNearCap(stat);
-        }
+        owner.stats.RemoveBonuses(appliedBonuses);
         foreach (var bonus in ItemRankBonuses.Values)
             if (bonus.isTalentModifier)
                 owner.talentAbilities.RemoveTalentModifier(bonus.TalentModifierKey);

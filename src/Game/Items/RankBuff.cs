@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>Bonuses that an equipped item grants once it has reached a rank.</summary>
 internal sealed class RankBuff(QVItem item, ItemRank rank, float amount, params Stat[] stats)
 {
-    private bool isOn;
+    private readonly Dictionary<Stat, float> applied = [];
 
     public void Enable()
     {
@@ -14,19 +14,14 @@ internal sealed class RankBuff(QVItem item, ItemRank rank, float amount, params 
     public void Disable()
     {
         item.itemData.OnUpdate -= Check;
-        if (!isOn)
-            return;
-        isOn = false;
-        foreach (var stat in stats)
-            item.owner.stats.RemoveStat(stat, amount);
+        item.owner.stats.RemoveBonuses(applied);
     }
 
     private void Check()
     {
-        if (isOn || item.itemRank < rank)
+        if (applied.Count > 0 || item.itemRank < rank)
             return;
-        isOn = true;
         foreach (var stat in stats)
-            item.owner.stats.AddStat(stat, amount);
+            item.owner.stats.AddBonus(stat, amount, applied);
     }
 }

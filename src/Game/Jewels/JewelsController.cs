@@ -9,7 +9,6 @@ public partial class JewelsController : Component
     /// <summary>The jewels in equipped items, and what each has added to the hero.</summary>
     [NotAuthored] public readonly OrderedDictionary<JewelDefinition, JewelInstance> activeJewels = [];
 
-    /// <summary>Global jewel bonuses currently applied to the hero. Stored so that the same amounts can be removed later.</summary>
     [NotAuthored] public readonly OrderedDictionary<Stat, float> appliedGlobalJewelBuffs = [];
 
     /// <summary>The stats and the effect that a jewel has added to the hero. They are removed together with the jewel.</summary>
@@ -140,9 +139,7 @@ public partial class JewelsController : Component
                 isSpecial = true;
                 continue;
             }
-            float amount = benefit.StatAmount(progress.level);
-            player.stats.AddStat(benefit.statType, amount, true);
-            instance.appliedStats[benefit.statType] = instance.appliedStats.GetValueOrDefault(benefit.statType) + amount;
+            player.stats.AddBonus(benefit.statType, benefit.StatAmount(progress.level), instance.appliedStats);
         }
         if (!isSpecial)
             return;
@@ -162,8 +159,7 @@ public partial class JewelsController : Component
             return;
         }
         instance.instancedObject.OrNull()?.DestroyNow();
-        foreach (var (stat, amount) in instance.appliedStats)
-            player.stats.RemoveStat(stat, amount, true);
+        player.stats.RemoveBonuses(instance.appliedStats);
     }
 
     /// <summary>Recalculates the global bonuses. Calls within the same frame are combined.</summary>
@@ -173,17 +169,9 @@ public partial class JewelsController : Component
         {
             RemoveGlobalJewelBuffs();
             foreach (var (stat, sum) in SumGlobalBonuses())
-            {
-                player.stats.AddStat(stat, sum, true);
-                appliedGlobalJewelBuffs[stat] = sum;
-            }
+                player.stats.AddBonus(stat, sum, appliedGlobalJewelBuffs);
         });
     }
 
-    private void RemoveGlobalJewelBuffs()
-    {
-        foreach (var (stat, amount) in appliedGlobalJewelBuffs)
-            player.stats.RemoveStat(stat, amount, true);
-        appliedGlobalJewelBuffs.Clear();
-    }
+    private void RemoveGlobalJewelBuffs() => player.stats.RemoveBonuses(appliedGlobalJewelBuffs);
 }

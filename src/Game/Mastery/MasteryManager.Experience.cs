@@ -91,25 +91,14 @@ public partial class MasteryManager
     {
         if (!ST.GameplayManager.player.Alive())
             return;
-        var stats = ST.GameplayManager.player.stats;
         RemovePreviousMasteryBonuses();
         if (GetTotalMasteryLevel() < 1)
             return;
         foreach (var (stat, amount) in GetTotalMasteryBonus())
-        {
-            stats.AddStat(stat, amount);
-            alreadyAppliedMasteryBonuses[stat] = amount;
-        }
+            ST.GameplayManager.player.stats.AddBonus(stat, amount, alreadyAppliedMasteryBonuses);
     }
 
-    public void RemovePreviousMasteryBonuses()
-    {
-        if (!ST.GameplayManager.player.Alive())
-            return;
-        foreach (var (stat, amount) in alreadyAppliedMasteryBonuses)
-            ST.GameplayManager.player.stats.RemoveStat(stat, amount);
-        alreadyAppliedMasteryBonuses.Clear();
-    }
+    public void RemovePreviousMasteryBonuses() => ST.GameplayManager.player.OrNull()?.stats.RemoveBonuses(alreadyAppliedMasteryBonuses);
 
     private static bool ClampToMaxLevel(MasterySaveData mastery)
     {

@@ -27,7 +27,6 @@ public partial class MasteryManager : Component
     /// <summary>Whether <see cref="ValidateTalentPoints"/> has been called.</summary>
     [NotAuthored] public bool masteryPointsValidatedOnce;
 
-    /// <summary>Bonuses from mastery levels that are currently applied to the hero. Stored so that they can be removed later.</summary>
     public readonly Dictionary<Stat, float> alreadyAppliedMasteryBonuses = [];
 
     public event Action? OnMasteryLevelUp;

@@ -17,7 +17,6 @@ public partial class PathOfAscensionController : Component
     };
 
     public readonly Dictionary<Stat, float> appliedPathOfAscensionBuffs = [];
-    [NotAuthored] public bool pathOfAscensionBuffsApplied;
 
     private static GameplayManager Hub => ST.GameplayManager;
 
@@ -76,27 +75,12 @@ public partial class PathOfAscensionController : Component
         activePerks = perkRequirements.Select(p => (p.Key, Level: p.Value.Count(needed => needed <= counts.Of(p.Key)))).Where(p => p.Level > 0).ToDictionary();
     }
 
-    private void RemovePathOfAscensionBuffs()
-    {
-        if (!pathOfAscensionBuffsApplied)
-            return;
-        foreach (var (stat, amount) in appliedPathOfAscensionBuffs)
-            if (amount > 0)
-                player.stats.RemoveStat(stat, amount);
-        appliedPathOfAscensionBuffs.Clear();
-        pathOfAscensionBuffsApplied = false;
-    }
+    private void RemovePathOfAscensionBuffs() => player.stats.RemoveBonuses(appliedPathOfAscensionBuffs);
 
     private void AddPathOfAscensionBuffs()
     {
-        if (pathOfAscensionBuffsApplied)
-            return;
         foreach (var (stat, amount) in playerSkillTreeData.GetActivePresetStatBonuses())
-        {
-            player.stats.AddStat(stat, amount);
-            appliedPathOfAscensionBuffs[stat] = amount;
-        }
-        pathOfAscensionBuffsApplied = true;
+            player.stats.AddBonus(stat, amount, appliedPathOfAscensionBuffs);
     }
 
     private void OnAttackHit(int attackCount)

@@ -51,9 +51,7 @@ public partial class BossTowerController
         activeAnomalyObjects.DestroyAll();
         if (!includingBuffs)
             return;
-        foreach (var (stat, amount) in anomalyTemporaryBuffs)
-            player.stats.RemoveStat(stat, amount);
-        anomalyTemporaryBuffs.Clear();
+        player.stats.RemoveBonuses(anomalyTemporaryBuffs);
     }
 
     /// <summary>Restarts the anomalies, because the boss needs an empty arena for one of his big attacks.</summary>
@@ -96,21 +94,9 @@ public partial class BossTowerController
         activeIndicators.Add(Hub.affixController.SetIndicatorCircle(circle));
     }
 
-    private void AddTemporaryAnomalyBuff(Stat stat, float value)
-    {
-        player.stats.AddStat(stat, value);
-        anomalyTemporaryBuffs[stat] = anomalyTemporaryBuffs.GetValueOrDefault(stat) + value;
-    }
+    private void AddTemporaryAnomalyBuff(Stat stat, float value) => player.stats.AddBonus(stat, value, anomalyTemporaryBuffs);
 
-    private void RemoveTemporaryAnomalyBuff(Stat stat, float value)
-    {
-        player.stats.RemoveStat(stat, value);
-        float remaining = anomalyTemporaryBuffs.GetValueOrDefault(stat) - value;
-        if (remaining > 0)
-            anomalyTemporaryBuffs[stat] = remaining;
-        else
-            anomalyTemporaryBuffs.Remove(stat);
-    }
+    private void RemoveTemporaryAnomalyBuff(Stat stat, float value) => AddTemporaryAnomalyBuff(stat, -value);
 
     private static void ShowText(string key, AnomalyType type, bool isBad)
     {

@@ -211,17 +211,11 @@ public partial class EternalRiftTemporaryAbilityController : Component
             if (GetTemporaryUpgradeType(upgrade) != EternalRiftTemporaryUpgradeType.StatAmp)
                 continue;
             var data = Rift.GetTemporaryUpgradeData(upgrade);
-            float amount = temporaryStatAmpsGiven[data.stat] = data.GetPower(level);
-            Hero.stats.AddStat(data.stat, amount);
+            Hero.stats.AddBonus(data.stat, data.GetPower(level), temporaryStatAmpsGiven);
         }
     }
 
-    public void RemoveGivenTemporaryStatAmps()
-    {
-        foreach (var (stat, amount) in temporaryStatAmpsGiven)
-            Hero.stats.RemoveStat(stat, amount);
-        temporaryStatAmpsGiven.Clear();
-    }
+    public void RemoveGivenTemporaryStatAmps() => Hero.stats.RemoveBonuses(temporaryStatAmpsGiven);
 
     /// <summary>Ends the effects of all upgrades. To continue, apply them again.</summary>
     public void ResetTemporaryUpgradeRelatedStuff()

@@ -122,7 +122,7 @@ public partial class GuildController : Component
         {
             OnGuildDataUpdateHandler();
             OnGuildMemberRoleUpdate?.Invoke();
-            if (pathOfGrowthBuffsApplied && _playerGuildData?.GuildProgress.Level != previousGuild?.GuildProgress.Level)
+            if (playerReady && _playerGuildData?.GuildProgress.Level != previousGuild?.GuildProgress.Level)
                 ResetPathOfGrowthBuffs();
             return;
         }

@@ -94,7 +94,7 @@ public partial class DoubleBladeTalents
                 AuraType.Buff, key, (int)parameters.power, parameters.duration,
                 ContentDatabase.GetFormattedStatBonusText(parameters.stat, parameters.power, false),
                 StatBonus);
-            abilities.AddTemporaryBonus(parameters.stat, parameters.power, parameters.duration, () =>
+            owner.stats.AddTemporaryBonus(parameters.stat, parameters.power, parameters.duration, () =>
             {
                 isBonusActive = false;
                 auraTracker.RemoveAuraTracker(key, StatBonus);

@@ -223,8 +223,8 @@ public partial class DoubleBladeTalents : TalentFamily
     private void GrantWindsOfFleet()
     {
         float seconds = windsOfFleetCacheMS.duration;
-        AddTemporaryBonus(Stat.MovementSpeed, windsOfFleetCacheMS.power, seconds);
-        AddTemporaryBonus(Stat.AttackSpeed, windsOfFleetCacheAS.power, seconds);
+        owner.stats.AddTemporaryBonus(Stat.MovementSpeed, windsOfFleetCacheMS.power, seconds);
+        owner.stats.AddTemporaryBonus(Stat.AttackSpeed, windsOfFleetCacheAS.power, seconds);
         auraTracker.AddAuraTracker(AuraType.Buff, GetDamageSourceKey(WindsOfFleetTalent), duration: seconds);
         Show("SpeedLines", owner.Transform.Position, seconds, owner.Transform.Rotation, owner.Transform);
     }

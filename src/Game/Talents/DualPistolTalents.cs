@@ -261,7 +261,7 @@ public partial class DualPistolTalents : TalentFamily
         Log.Info($"AdrenalineSurge: {adrenalineSurgeCount}");
         Show("SpeedLines", owner.Transform.Position, parameters.duration, owner.Transform.Rotation, owner.Transform);
         auraTracker.AddAuraTracker(AuraType.Buff, GetDamageSourceKey(parameters.talentId), duration: parameters.duration);
-        AddTemporaryBonus(parameters.stat, parameters.power, parameters.duration, () => adrenalineSurgeCount--);
+        owner.stats.AddTemporaryBonus(parameters.stat, parameters.power, parameters.duration, () => adrenalineSurgeCount--);
     }
 
     private void QueueShot(string clipName, Action strike, Action<float>? begin = null, bool countsAttacks = false) =>

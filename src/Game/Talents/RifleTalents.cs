@@ -324,7 +324,7 @@ public partial class RifleTalents : TalentFamily
     {
         auraTracker.AddAuraTracker(
             AuraType.Buff, GetDamageSourceKey(pyromaniacCache.talentId), (int)pyromaniacCache.power, pyromaniacCache.duration, index: 0);
-        AddTemporaryBonus(pyromaniacCache.stat, pyromaniacCache.power, pyromaniacCache.duration);
+        owner.stats.AddTemporaryBonus(pyromaniacCache.stat, pyromaniacCache.power, pyromaniacCache.duration);
     }
 
     /// <summary>Drops a nuke on the center of the targets.</summary>

@@ -361,7 +361,7 @@ public partial class StoneOrbTalents : TalentFamily
     private void AddSeismicSpeed(float shownSeconds)
     {
         wardenSeismicSpeedActive = true;
-        AddTemporaryBonus(
+        owner.stats.AddTemporaryBonus(
             Stat.AttackSpeed, GetTalentModifierValue("WardenSeismicSpeed", 0), GetTalentModifierValue("WardenSeismicSpeed", 1),
             () => wardenSeismicSpeedActive = false);
         auraTracker.AddAuraTracker(

@@ -85,19 +85,6 @@ public abstract partial class TalentFamily : Component
 
     protected static bool RollChance(float chance) => chance >= Rng.Value * 100;
 
-    /// <summary>Increases one of the owner's stats for some seconds.</summary>
-    protected void AddTemporaryBonus(Stat stat, float amount, float seconds, Action? atEnd = null)
-    {
-        owner.stats.AddStat(stat, amount);
-        this.CallAfter(
-            () =>
-            {
-                owner.stats.RemoveStat(stat, amount);
-                atEnd?.Invoke();
-            },
-            seconds);
-    }
-
     /// <summary>Shows a visual effect for some seconds. Returns null if its template is missing.</summary>
     protected static SceneObject? Show(string template, Vector3 place, double seconds, Quaternion? rotation = null, Transform? parent = null)
     {

@@ -193,7 +193,7 @@ public partial class TwoHandedTalents : TalentFamily
         (speedSurgeActive, speedSurgeAmount) = (true, parameters.power);
         string key = GetDamageSourceKey(parameters.talentId);
         auraTracker.AddAuraTracker(AuraType.Buff, key, duration: parameters.duration);
-        AddTemporaryBonus(Stat.MovementSpeed, speedSurgeAmount, parameters.duration, () =>
+        owner.stats.AddTemporaryBonus(Stat.MovementSpeed, speedSurgeAmount, parameters.duration, () =>
         {
             auraTracker.RemoveAuraTracker(key);
             speedSurgeActive = false;

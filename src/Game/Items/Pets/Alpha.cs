@@ -111,7 +111,7 @@ public sealed class Alpha : QVPet
     {
         howlBuffActive = true;
         float seconds = eternalDamageBuffDuration, amount = eternalDamageBuff * controller!.GetCompanionCount();
-        AddTemporaryBonuses(seconds, [(Stat.AllDamage, amount)], () => howlBuffActive = false);
+        owner.stats.AddTemporaryBonus(Stat.AllDamage, amount, seconds, () => howlBuffActive = false);
         PlaySound("AlphaHowl");
         ShowBuff(amount, seconds, $"<color=green>+{amount}%</color>");
         if (howlVfxPrefab is { } howl)

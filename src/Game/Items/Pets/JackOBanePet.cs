@@ -114,7 +114,7 @@ public sealed class JackOBanePet : QVPet
         PlaySound("ShieldThrow1");
         ShowVfx(jackOBombExplodeVfxPrefab, touchedBomb.Transform.Position, 2);
         activeBuffAmount += divineBuffAmount;
-        AddTemporaryBonuses(divineBuffDuration, [(Stat.Overkill, divineBuffAmount)], () =>
+        owner.stats.AddTemporaryBonus(Stat.Overkill, divineBuffAmount, divineBuffDuration, () =>
         {
             activeBuffAmount = MathF.Max(0, activeBuffAmount - divineBuffAmount);
             if (this.Alive() && activeBuffAmount > 0)

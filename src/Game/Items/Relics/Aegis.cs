@@ -95,7 +95,8 @@ public sealed class Aegis : QVRelic
         cooldownController.StartCooldown(getHitBuffCdKey, getHitBuffCooldown);
         ShowCooldown(getHitBuffCooldown, getHitBuffStatName1, GetHitCooldownEntry);
         ShowBuff(getHitBuffAmount1, getHitBuffDuration, getHitBuffStatName1, GetHitEntry);
-        AddTemporaryBonuses(getHitBuffDuration, [(getHitBuff1, getHitBuffAmount1), (getHitBuff2, getHitBuffAmount2)]);
+        owner.stats.AddTemporaryBonus(getHitBuff1, getHitBuffAmount1, getHitBuffDuration);
+        owner.stats.AddTemporaryBonus(getHitBuff2, getHitBuffAmount2, getHitBuffDuration);
     }
 
     protected override void Frame()
@@ -116,7 +117,7 @@ public sealed class Aegis : QVRelic
             cooldownController.StartCooldown(resilienceBuffCdKey, resilienceBuffCooldown);
             ShowCooldown(resilienceBuffCooldown, resilienceStatName, ResilienceCooldownEntry);
             ShowBuff(resilienceBuffPercent, resilienceBuffDuration, resilienceStatName, ResilienceEntry);
-            AddTemporaryBonuses(resilienceBuffDuration, [(resilienceStat, resilienceBuffPercent)]);
+            owner.stats.AddTemporaryBonus(resilienceStat, resilienceBuffPercent, resilienceBuffDuration);
         }
         if (IsRelicLevelEnabled(4))
             SetArmorBuff((int)MathF.Round(maxArmorBuff * GetArmorBuffShare()));

@@ -156,6 +156,6 @@ public sealed class FinalDawn : QVRelic
         if (!IsRelicLevelEnabled(5))
             return;
         ShowBuff(afterReviveBuffAmount, afterReviveBuffDuration, afterReviveStatName, AfterReviveEntry);
-        AddTemporaryBonuses(afterReviveBuffDuration, [(afterReviveBuffStatType, afterReviveBuffAmount)]);
+        owner.stats.AddTemporaryBonus(afterReviveBuffStatType, afterReviveBuffAmount, afterReviveBuffDuration);
     }
 }

@@ -129,6 +129,6 @@ public sealed class Ragecore : QVRelic
         cooldownController.StartCooldown(slayerBuffCooldownKey, amountCooldown);
         ShowBuff(0, amountDurationSlayer, slayerName, SlayerEntry);
         ShowCooldown(amountCooldown, slayerName, SlayerCooldownEntry);
-        AddTemporaryBonuses(amountDurationSlayer, [(Stat.Slayer, amountPercentSlayer)]);
+        owner.stats.AddTemporaryBonus(Stat.Slayer, amountPercentSlayer, amountDurationSlayer);
     }
 }

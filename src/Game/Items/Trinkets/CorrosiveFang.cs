@@ -41,7 +41,7 @@ public sealed class CorrosiveFang : QVTrinket
         if (vfxPrefab is { } vfx)
             vfx.Instantiate(owner.Transform.Position, null, owner.Transform).Destroy(buffDuration);
         ShowBuff(buffAmount, buffDuration, ContentDatabase.GetFormattedStatBonusText(statType, buffAmount, false), 0);
-        AddTemporaryBonuses(buffDuration, [(statType, buffAmount)], () =>
+        owner.stats.AddTemporaryBonus(statType, buffAmount, buffDuration, () =>
         {
             if (!this.Alive())
                 return;

@@ -51,22 +51,20 @@ public sealed class JewelEternalRuby : JewelEffect
         var body = activeCommander.followerComponent.Object;
         // The damage statistics list the commander's attacks under this name.
         body.Name = GetDamageSourceKey("Battlefield Commander");
-        appliedBuffs[Stat.AllyDamage] = bfCommanderAllyDamageBuffBase;
+        player.stats.AddBonus(Stat.AllyDamage, bfCommanderAllyDamageBuffBase, appliedBuffs);
         if (IsStarUnlocked(2))
         {
-            appliedBuffs[Stat.AllDamage] = bfCommanderDamageBuff;
-            appliedBuffs[Stat.CriticalDamage] = bfCommanderCritDamageBuff;
-            appliedBuffs[Stat.AllyDamage] += bfCommanderAllyDamageBuff;
+            player.stats.AddBonus(Stat.AllDamage, bfCommanderDamageBuff, appliedBuffs);
+            player.stats.AddBonus(Stat.CriticalDamage, bfCommanderCritDamageBuff, appliedBuffs);
+            player.stats.AddBonus(Stat.AllyDamage, bfCommanderAllyDamageBuff, appliedBuffs);
             body.FindDeep("VFXMARKED_1")?.Active = true;
         }
         if (IsStarUnlocked(3))
         {
-            appliedBuffs[Stat.Slayer] = bfCommanderSlayerBuff;
-            appliedBuffs[Stat.Overkill] = bfCommanderOverkillBuff;
+            player.stats.AddBonus(Stat.Slayer, bfCommanderSlayerBuff, appliedBuffs);
+            player.stats.AddBonus(Stat.Overkill, bfCommanderOverkillBuff, appliedBuffs);
             body.FindDeep("VFXMARKED_2")?.Active = true;
         }
-        foreach (var (stat, amount) in appliedBuffs)
-            player.stats.AddStat(stat, amount);
     }
 
     private void RemoveCommander()
@@ -74,9 +72,7 @@ public sealed class JewelEternalRuby : JewelEffect
         if (activeCommander is not { } commander)
             return;
         activeCommander = null;
-        foreach (var (stat, amount) in appliedBuffs)
-            player.stats.RemoveStat(stat, amount);
-        appliedBuffs.Clear();
+        player.stats.RemoveBonuses(appliedBuffs);
         player.followerController.DeleteFollower(commander);
     }
 }
