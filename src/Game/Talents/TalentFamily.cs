@@ -185,7 +185,8 @@ public abstract partial class TalentFamily : Component
                 ST.AudioManager.PlaySound(hitSoundKey);
             float wait = MathF.Min(tickFreq, duration - elapsed);
             elapsed += wait;
-            if (elapsed >= duration || !owner.CanOperate)
+            // The remaining time may be a rounding error, which must not cause another hit.
+            if (duration - elapsed < 0.001f || !owner.CanOperate)
                 break;
             yield return Wait.Seconds(wait);
         }

@@ -42,6 +42,16 @@ public class MeleeTalentTests
     }
 
     [Fact]
+    public void Rounding_errors_add_no_hit_at_the_end()
+    {
+        hero.stats.SetStat(Stat.AttackSpeed, 15);
+        Arm("IronGreatsword", 1);
+        abilities.Of<TwoHandedTalents>().Whirlwind_Thunder(new() { power = 40, duration = 3, everyXSeconds = 0.5f });
+        TestGame.Run(3);
+        Assert.Equal(6, hits.Count);
+    }
+
+    [Fact]
     public void Ability_deals_damage_even_if_its_visual_effect_is_missing()
     {
         Arm("IronGreatsword", 1);
