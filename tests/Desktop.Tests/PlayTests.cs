@@ -11,7 +11,9 @@ public sealed class PlayTests : IDisposable
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
-    /// <summary>Plays like a new player: clicks through tutorials and dialogs, follows the quests and fights the enemies that they require.</summary>
+    /// <summary>
+    /// Plays like a new player: clicks through tutorials and dialogs, follows the quests, fights the enemies that they require, and revives after a death.
+    /// </summary>
     [Fact]
     public void New_player_reaches_fourth_quest_and_continues_after_restart()
     {
@@ -21,6 +23,13 @@ public sealed class PlayTests : IDisposable
             Player.Click("DoneButton");
             Player.Click("ConfirmButton");
             Player.WaitUntil("the hero has landed", () => ST.GameplayManager.gameState == GameState.InGame);
+            // In the third quest, the hero can die for the first time. That rarely happens by itself.
+            Player.WaitUntil("the hero fights for the third quest", () =>
+            {
+                PlayFrame();
+                return ST.QuestManager.GetActiveQuestById(3)?.objectives[0].activeAmount > 0;
+            }, 600);
+            ST.GameplayManager.player.InstantDeath();
             Player.WaitUntil("the fourth quest is active", () =>
             {
                 PlayFrame();
@@ -87,6 +96,8 @@ public sealed class PlayTests : IDisposable
                 TestInput.Click(button);
 
         var hero = ST.GameplayManager.player;
+        if (hero.IsDead && Time.Frame % 20 == 0 && Player.CanClick("StandardButton"))
+            TestInput.Click("StandardButton");
         // A tutorial may have opened a page or a window. Close it.
         if (!hero.CanOperate && !tutorials.tutorialActive && Time.Frame % 60 == 0)
             foreach (string exit in (string[])["WorldTab", "BgButton"])

@@ -387,14 +387,16 @@ public sealed class GuildTests : IDisposable
     public void Mailbox_cannot_be_flooded_with_invitations_from_new_guilds()
     {
         var (target, refusals) = (world.World.LogIn("Ida", 100), new List<string?>());
-        for (int i = 0; i < 5; i++)
+        for (int i = 0; i < 6; i++)
         {
+            if (i == 5)
+                world.World.Server.Clock.Advance(TimeSpan.FromDays(1));
             world.Stranger.Ask(PacketType.CreateGuild, GuildWorld.NewGuild($"Flood {i}", $"F{i}"));
             refusals.Add(world.Stranger.Refusal(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = target.Player }));
             world.Stranger.Ask(PacketType.DisbandGuild);
         }
         const string limitReached = "You can't invite this player again today.";
-        Assert.Equal([null, null, null, limitReached, limitReached], refusals);
+        Assert.Equal([null, null, null, limitReached, limitReached, null], refusals);
     }
 
     private static IEnumerable<PacketType> Types(List<Packet> packets) => packets.Select(packet => packet.Type);

@@ -20,6 +20,9 @@ public class PlayerLevelTests
     {
         Assert.True(level.GainXp(2000));
         Assert.Equal(["xp 2000", "level 2", "level 3", "level 4"], events);
+        // Simulates a restart.
+        ST.SaveManager.GetCombinedPlayerSaveDataJson();
+        level.LoadLevelData();
         Assert.Equal(74.8f, level.currentXp, 0.1f);
         Assert.Equal((30, 9), (stats.GetUnCappedStat(Stat.MaxHp), stats.GetUnCappedStat(Stat.AllDamage)));
     }

@@ -73,6 +73,8 @@ public class PrestigeTests
         Assert.Equal((damage + 2.5f, health + 50), (hero.stats.GetUnCappedStat(Stat.AllDamage), hero.stats.GetUnCappedStat(Stat.MaxHp)));
         prestige.CompleteTier(0);
         Assert.Equal(230, Gems);
+        prestige.CompleteTier(1);
+        Assert.Equal((damage + 5, health + 125), (hero.stats.GetUnCappedStat(Stat.AllDamage), hero.stats.GetUnCappedStat(Stat.MaxHp)));
     }
 
     private static void CloseRewards()

@@ -64,7 +64,7 @@ public class SkillTreeScreenTests
         var screen = Open(0);
         ClickNode(screen, 0);
         Assert.Null(TestInput.PlaceOf("UpButton"));
-        data.AddSoulGems(100);
+        ST.CurrencyManager.AddAmount(CurrencyType.SoulGem, 100);
         TestInput.Wait(0.1);
         TestInput.Click("UpButton");
         Assert.Equal("0:1", Points);

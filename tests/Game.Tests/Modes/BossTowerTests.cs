@@ -210,6 +210,8 @@ public class BossTowerTests
     {
         var hero = Enter();
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
+        // The hero has won this level before. Only the first victory gives a second chest.
+        ST.SaveManager.playerProgressData.bossTowerData.highestCompletedLevel = 0;
         Tower.currentBoss!.DieInstantly();
         Continue();
         TestInput.Wait(3);
@@ -223,7 +225,7 @@ public class BossTowerTests
         TestInput.Click(Assert.Single(Scene.FindFirst<GenericPopUp>()!.buttons).button.Object);
         TestInput.Wait(5);
         Assert.Equal((GameMode.BossTower, false, false), (ST.GameplayManager.gameMode, hero.IsDead, Tower.isFightStarted));
-        Assert.Equal(2, Scene.FindAll<TreasureChestGroundPickUpController>().Count);
+        Assert.Single(Scene.FindAll<TreasureChestGroundPickUpController>());
     }
 
     [Fact]
@@ -240,6 +242,8 @@ public class BossTowerTests
             Assert.Equal(answers, Scene.FindFirst<GenericPopUp>()!.buttons.Count);
             TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[^1].button.Object);
             TestInput.Wait(5);
+            if (answers == 2)
+                Assert.True(Tower.currentBoss is { isImmune: false, cantBeTargeted: false });
         }
         Assert.Equal(7000, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
     }

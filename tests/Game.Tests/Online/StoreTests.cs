@@ -213,6 +213,19 @@ public sealed class StoreTests : IDisposable
         ST.IAPManager.CheckIfSubscribed();
         Assert.Equal(1500, Gems);
         Assert.Equal(75, stats.GetUnCappedStat(Stat.Luck) - luck);
+
+        hub.Run(SceneObject.Create("StoreOfTheNextStart").Add<ZavikIAPManager>().TryStart());
+        online.RunUntil(() => ZavikIAPManager.IsInitialized);
+        Assert.True(ZavikIAPManager.IsHeroPassActive && ZavikIAPManager.IsHeroPassPlusActive);
+    }
+
+    [Fact]
+    public void Trade_skill_pass_is_extended_if_it_is_used_again()
+    {
+        Open();
+        ST.IAPManager.ConsumablePurchaseTradeSkillPass();
+        ST.IAPManager.ConsumablePurchaseTradeSkillPass();
+        Assert.Equal(60, (ProfessionController.ProfessionData.tradeSkillPassValidUntil!.Value - ZavikTimeManager.ServerTime).TotalDays, 1);
     }
 
     [Fact]

@@ -119,6 +119,8 @@ public sealed class ShopTests : IDisposable
         var data = Data.storageExpansionData;
         data.inventorySlotExpansionCount = data.stashSlotExpansionCount = data.loadoutSlotExpansionCount = bought;
         Assert.Equal(price, ShopItemStorageExpansion.GetOffer(type).Price);
+        shop.StorageExpansionBought(type);
+        Assert.Equal(bought + 1, ShopItemStorageExpansion.GetOffer(type).Count);
     }
 
     [Theory]

@@ -205,10 +205,10 @@ public sealed class GuildControllerTests
         Read();
         Read();
         Assert.Equal((10_000, 30), (currencies.GetAmount(CurrencyType.Gold), currencies.GetAmount(CurrencyType.ClanBond)));
-        currencies.AddAmount(CurrencyType.Gold, 20_000);
+        currencies.AddAmount(CurrencyType.Gold, 45_000);
         Read();
         Read();
-        Assert.Equal((5_000, 45), (currencies.GetAmount(CurrencyType.Gold), currencies.GetAmount(CurrencyType.ClanBond)));
+        Assert.Equal((30_000, 45), (currencies.GetAmount(CurrencyType.Gold), currencies.GetAmount(CurrencyType.ClanBond)));
 
         void Read()
         {

@@ -183,14 +183,18 @@ public sealed class SocialScreenTests
         var mail = Rows()[0].mail!;
         fixture.Online.RunServerCommand("fail server mute PickupInboxLoot");
         Claim();
-        fixture.Online.RunUntil(() => server.Data.First("SELECT 1 FROM mail WHERE handed IS NOT NULL", static _ => true));
+        fixture.Online.RunUntil(IsHanded);
         TestInput.Tap(Key.Escape);
         fixture.Online.Run(1);
         Claim();
         fixture.Online.RunUntil(() => ST.CurrencyManager.GetAmount(CurrencyType.Gem) == 50);
+        // The save confirms that the player has the loot. Otherwise the next session could collect it again.
+        fixture.Online.RunUntil(() => !IsHanded());
         ST.UIManager.activeMailbox!.MailDeleted(mail);
         fixture.Online.Run(0.1);
         Assert.Empty(Rows());
+
+        bool IsHanded() => server.Data.First("SELECT 1 FROM mail WHERE handed IS NOT NULL", static _ => true);
 
         static List<MailListItemUI> Rows() => Scene.FindAll<MailListItemUI>().FindAll(static row => row.mail!.Title == "Thanks");
 

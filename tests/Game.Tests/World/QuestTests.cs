@@ -81,6 +81,8 @@ public class QuestTests
         Assert.Equal([0, 1, 2, 3], Saved.completedQuestIds);
         // The extra reward of this quest. All quests also give a larger amount.
         Assert.Contains(Scene.FindAll<ItemDropController>(), static drop => drop.currencyType == CurrencyType.Gold && drop.currencyAmount == 100);
+        // The save keeps the contents of the cache with the first weapon.
+        Assert.Contains(ItemDropController.UncollectedLoot, static loot => loot.consumable?.itemCacheContent is not null);
         Assert.NotNull(Quests.GetExistingQuestNpc(4));
     }
 
@@ -563,6 +565,30 @@ public class QuestTests
         upgrade();
         Assert.Equal([0, 3], quest.objectives.Select(o => o.activeAmount));
         Assert.Equal(QuestState.InProgress, quest.state);
+    }
+
+    /// <summary>If one of these actions didn't count, the hero couldn't continue the story.</summary>
+    [Fact]
+    public void Every_action_that_the_story_requires_counts()
+    {
+        Start(SaveWithActiveQuest());
+        var hub = ST.GameplayManager;
+        var actions = new Dictionary<QuestObjectiveType, Action>
+        {
+            [QuestObjectiveType.Forge] = () => hub.OnItemForgeEvent(ItemRank.Common),
+            [QuestObjectiveType.Salvage] = () => hub.OnItemSalvaged?.Invoke(),
+            [QuestObjectiveType.Refine] = () => hub.OnItemRefineEvent(isSuccess: false),
+            [QuestObjectiveType.BookMark] = () => hub.OnTeleportBookMark?.Invoke(),
+            [QuestObjectiveType.BookTeleport] = () => hub.OnTeleportBookTeleport?.Invoke(),
+            [QuestObjectiveType.ActivateAltar] = hub.OnAltarActivated,
+            [QuestObjectiveType.CompleteEternalRift] = () => hub.eternalRiftController.ExternalEternalRiftCompleteInvoke(isHeroic: false),
+            [QuestObjectiveType.PerformProfessionAction] = () => hub.professionController.OnProfessionSkillComplete?.Invoke(default),
+        };
+        var tasks = Saved.activeQuests[0].objectives;
+        tasks.AddRange(actions.Keys.Select(static type => new QuestObjective { type = type, targetAmount = 1 }));
+        foreach (var act in actions.Values)
+            act();
+        Assert.Empty(tasks.Where(static task => task.activeAmount == 0).Select(static task => task.type));
     }
 
     [Theory]
