@@ -11,7 +11,7 @@ internal sealed partial class Pilot
     /// </summary>
     private const float ViewDistance = 34, HeroRadius = 1.1f, AttackDistance = 1.6f, RollingLampDistance = 6;
 
-    /// <summary>Seconds that players need to notice something new, and seconds between two decisions.</summary>
+    /// <summary>How long players take to notice something new, and the time between two decisions, in seconds.</summary>
     private const float ReactionTime = 0.25f, LookInterval = 0.1f;
 
     /// <summary>The hero tries to leave a danger zone this many seconds before its hit.</summary>
@@ -260,10 +260,11 @@ internal sealed partial class Pilot
                     shelters.Add(crate.Transform.Position + (crate.Transform.Position - place).Flat().Unit() * 3);
                 break;
             // To break Wargoth's shield, the hero has to use the ballistas.
-            case EnemyBossWargoth { isImmune: true } sun when sun.ballistaTriggerers.Exists(static ballista => !ballista.isDisabled):
+            case EnemyBossWargoth { isImmune: true } wargoth when wargoth.ballistaTriggerers.Exists(static ballista => !ballista.isDisabled):
                 mustHide = true;
                 shelters.Clear();
-                shelters.AddRange(sun.ballistaTriggerers.Where(static ballista => !ballista.isDisabled).Select(static ballista => ballista.Transform.Position));
+                shelters.AddRange(wargoth.ballistaTriggerers
+                    .Where(static ballista => !ballista.isDisabled).Select(static ballista => ballista.Transform.Position));
                 break;
             // The boss rolls after the hero. Stay behind enough rocks to stop him.
             case EnemyBossGlaciron { performingSqueeze: true } giant:
@@ -279,8 +280,8 @@ internal sealed partial class Pilot
                 }
                 break;
             // To break Thornvyr's shield, the hero has to stand next to the rock with the odd sign.
-            case EnemyBossThornvyr { shieldActive: true } bud when bud.activeSymbolHolders.Count == bud.activeRocks.Count
-                && OddSign(bud.activeSymbolHolders) is { } odd:
+            case EnemyBossThornvyr { shieldActive: true } thornvyr when thornvyr.activeSymbolHolders.Count == thornvyr.activeRocks.Count
+                && OddSign(thornvyr.activeSymbolHolders) is { } odd:
                 mustHide = true;
                 shelters.Clear();
                 shelters.Add(odd.attachTo!.Position);

@@ -19,7 +19,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
     /// <summary>Whether to play like a new player, who reads all texts and walks long distances as well.</summary>
     public bool IsNewcomer { get; init; }
 
-    /// <summary>Seconds that a new player needs to read a tutorial or a window.</summary>
+    /// <summary>How long a new player takes to read a tutorial or a window, in seconds.</summary>
     private const double TutorialTime = 2.2, WindowTime = 5;
 
     /// <summary>Whether the hero stays in the danger zones of normal enemies, like a player who hasn't understood them.</summary>
@@ -30,7 +30,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
 
     private readonly List<string> notes = [];
 
-    /// <summary>Seconds that were counted instead of played, for long distances and skipped tasks.</summary>
+    /// <summary>Estimated seconds for long distances and tasks that the autopilot has skipped instead of playing.</summary>
     private double countedSeconds;
 
     private double lastUpkeep, questStart, trainingSeconds, riftSeconds, waitsUntil;

@@ -67,7 +67,7 @@ internal sealed class Tally
         private int fights, enemies;
         private double seconds, lives;
 
-        /// <summary>Largest share (0 to 1) of the hero's health that a single hit has cost.</summary>
+        /// <summary>Largest fraction (0 to 1) of the hero's health that a single hit has cost.</summary>
         public float WorstHit { get; set; }
 
         public void Add(int kills, double lasted, float lostHealth)

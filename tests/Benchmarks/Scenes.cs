@@ -5,8 +5,8 @@ using Engine.Desktop;
 namespace Benchmarks;
 
 /// <summary>
-/// Switches between the first world and another scene, and checks that the memory doesn't grow. Everything that only the previous scene used must be freed,
-/// also on the graphics card.
+/// Switches between the first world and another scene, and checks that the memory doesn't grow. Everything that only the previous scene used must be
+/// freed, including on the graphics card.
 /// </summary>
 internal static class Scenes
 {

@@ -30,7 +30,7 @@ internal static class TestGame
     }
 
     /// <summary>Starts the game and adds a hero with 1000 health.</summary>
-    public static PlayerController StartFight()
+    public static PlayerController StartWithHero()
     {
         var hub = Start();
         hub.gameState = GameState.InGame;

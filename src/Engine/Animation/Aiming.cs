@@ -54,7 +54,7 @@ public sealed class AimConstraint : BoneConstraint
     public Transform? Source { get; set; }
 
     /// <summary>
-    /// Share (0 to 1) of the rotation that is applied. Also matters while the limb isn't visible, because weapons only fire above a certain weight.
+    /// Fraction (0 to 1) of the rotation that is applied. Also matters while the limb isn't visible, because weapons only fire above a certain weight.
     /// </summary>
     public float Weight { get; set; }
 

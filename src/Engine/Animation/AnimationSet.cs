@@ -117,7 +117,7 @@ public sealed class AnimationSet
     }
 
     /// <summary>
-    /// A short movement that is added to the keys. It peaks at `Part` and fades in and out over `Reach`, both as shares (0 to 1) of the clip.
+    /// A short movement that is added to the keys. It peaks at `Part` and fades in and out over `Reach`, both as fractions (0 to 1) of the clip.
     /// </summary>
     private sealed record Twitch(float Part, float Reach, RawPose Pose)
     {

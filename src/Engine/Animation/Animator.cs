@@ -18,10 +18,10 @@ public sealed class Animator : Component
     public const int LayerCount = 8;
     public const string None = "None";
 
-    /// <summary>Seconds it takes to blend into a new state. <see cref="CurrentState"/> changes immediately.</summary>
+    /// <summary>How long it takes to blend into a new state, in seconds. <see cref="CurrentState"/> changes immediately.</summary>
     private const float BlendTime = 0.1f;
 
-    /// <summary>Default duration of a cross-fade, as a share of the length of the previous clip.</summary>
+    /// <summary>Default duration of a cross-fade, as a fraction of the length of the previous clip.</summary>
     public const float UsualFade = 0.2f;
 
     private readonly Track[] layers = new Track[LayerCount];
@@ -117,7 +117,7 @@ public sealed class Animator : Component
 
     public void PlayAtRandomTime(string state, int layer = 0) => Begin(layer, state, Rng.Value * 0.999f, BlendTime);
 
-    /// <summary>Blends into a state. `part` is the duration as a share of the current clip's length.</summary>
+    /// <summary>Blends into a state. `part` is the duration as a fraction of the current clip's length.</summary>
     public void CrossFade(string state, float part = UsualFade, int layer = 0, float normalizedTime = 0) =>
         Begin(layer, state, normalizedTime, MathF.Max(BlendTime, part * (layers[Valid(layer)].State?.Clip?.Length ?? 1)));
 

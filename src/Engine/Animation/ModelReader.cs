@@ -47,7 +47,7 @@ internal sealed partial class ModelReader(string key)
         /// <summary>The point from which the bone is scaled. The first bone is scaled from the ground, so that the feet stay on it.</summary>
         private Vector3 Middle => parent is null ? pivot with { Y = 0 } : pivot;
 
-        /// <summary>Transforms positions in the file to the rest pose, which includes the sizes and moves of this bone and its parents.</summary>
+        /// <summary>Transforms positions in the file to the rest pose, which includes the scales and offsets of this bone and its parents.</summary>
         public Matrix4x4 Place =>
             Matrix4x4.CreateTranslation(-Middle) * Matrix4x4.CreateScale(Size) * Matrix4x4.CreateTranslation(Middle + Move)
                 * (parent?.Place ?? Matrix4x4.Identity);

@@ -4,7 +4,8 @@ using Newtonsoft.Json;
 namespace Engine;
 
 /// <summary>
-/// An instrument for songs, read from <c>content/instruments</c>. The curves of its layers run in seconds, and their frequencies are multiples of the note's.
+/// An instrument for songs, read from <c>content/instruments</c>. The curves of its layers are timed in seconds, and their frequencies are multiples
+/// of the note's frequency.
 /// </summary>
 internal sealed class Instrument
 {
@@ -13,7 +14,7 @@ internal sealed class Instrument
     /// <summary>Minimum length of a note in seconds, for instruments that keep ringing, such as strings, bells and drums.</summary>
     public float rings;
 
-    /// <summary>Seconds it takes a note to fade out at its end.</summary>
+    /// <summary>How long a note takes to fade out at its end, in seconds.</summary>
     public float release = 0.1f;
 
     /// <summary>Seconds between the notes of a chord.</summary>

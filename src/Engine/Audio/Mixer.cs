@@ -6,7 +6,7 @@ public sealed class Mixer : IDisposable
     /// <summary>Factor for the sum of all clips. Each clip is stored at a lower volume, so that its peaks aren't cut off.</summary>
     private const float Gain = 2.5f;
 
-    /// <summary>Seconds it takes to lower other sounds for an important one, and to raise them again afterward.</summary>
+    /// <summary>How long it takes to lower other sounds for an important one, and to raise them again afterward, in seconds.</summary>
     private const float LowerSeconds = 0.04f, RaiseSeconds = 0.5f;
     private const float MaxCleared = 6;
 

@@ -56,7 +56,7 @@ internal sealed class SoundLayer
     /// <summary>Strength (0 to 1) of the distortion.</summary>
     public float drive;
 
-    /// <summary>Depth of the vibrato as a share of the pitch, its rate per second, and the seconds until it starts.</summary>
+    /// <summary>Depth of the vibrato as a fraction of the pitch, its rate per second, and the seconds until it starts.</summary>
     public float vibrato;
     public float vibratoRate = 6;
     public float vibratoAfter;

@@ -48,10 +48,10 @@ public sealed class VirtualCamera : Component
     /// <summary>Offset added to the position that the camera looks at.</summary>
     public Vector3 LookOffset { get; set; }
 
-    /// <summary>Seconds the camera needs to catch up with its target, along its own right, up and forward axes.</summary>
+    /// <summary>How long the camera takes to catch up with its target along its own right, up and forward axes, in seconds.</summary>
     public Vector3 Damping { get; set; } = new(0.4f);
 
-    /// <summary>Seconds the camera needs to turn to its target, horizontally and vertically.</summary>
+    /// <summary>How long the camera takes to turn to its target horizontally and vertically, in seconds.</summary>
     public Vector2 AimDamping { get; set; } = new(0.4f);
 
     /// <summary>Whether damping is used. Otherwise the camera follows and turns immediately.</summary>
@@ -146,7 +146,7 @@ public static class CameraRig
     /// <summary>Maximum number of units that the camera rises to look over a ledge. Higher up, it would look down on the hero too steeply.</summary>
     private const float MaxLedgeRise = 26;
 
-    /// <summary>Real seconds the camera needs to rise above a slope.</summary>
+    /// <summary>How long the camera takes to rise above a slope, in real seconds.</summary>
     private const float RiseSeconds = 0.6f;
 
     /// <summary>How many units the camera is currently raised.</summary>

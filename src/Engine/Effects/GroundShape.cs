@@ -53,7 +53,7 @@ public sealed class GroundShape : Component
     private const float OpacityUnderNewer = 0.72f, MinOpacity = 0.3f;
 
     /// <summary>
-    /// Seconds an image needs to fade below a newer one. Images that appear within this time of each other belong together, so neither fades.
+    /// How long an image takes to fade below a newer one, in seconds. Images that appear within this time of each other belong together, so neither fades.
     /// </summary>
     private const float FadeSeconds = 0.1f;
 
@@ -76,7 +76,7 @@ public sealed class GroundShape : Component
         }
     }
 
-    /// <summary>Share (0 to 1) of the opacity that remains below newer images. Makes the latest hit stand out.</summary>
+    /// <summary>Fraction (0 to 1) of the opacity that remains below newer images. Makes the latest hit stand out.</summary>
     internal float Remaining = 1;
 
     private double activatedAt;
@@ -106,7 +106,7 @@ public sealed class GroundShape : Component
     /// <summary>Strength (0 to 1) of the brighter line around discs and rectangles.</summary>
     public float Rim { get; set; }
 
-    /// <summary>Share (0 to 1) of the shape that is filled, starting from the center of a disc or the near edge of a rectangle.</summary>
+    /// <summary>Fraction (0 to 1) of the shape that is filled, starting from the center of a disc or the near edge of a rectangle.</summary>
     public float Filled { get; set; } = 1;
 
     /// <summary>Height above the ground in units. Prevents flickering.</summary>

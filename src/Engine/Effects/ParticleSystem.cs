@@ -162,7 +162,7 @@ public sealed class ParticleSystem : Component
     public float Radius { get; set; } = 0.2f;
     public float Angle { get; set; } = 20;
 
-    /// <summary>Inner part of a cone where no particles start, as a share (0 to 1) of its radius.</summary>
+    /// <summary>Inner part of a cone where no particles start, as a fraction (0 to 1) of its radius.</summary>
     public float Hollow { get; set; }
 
     public Vector3 Box { get; set; } = Vector3.One;

@@ -23,7 +23,7 @@ public sealed class SceneLook : Component
 
     public Color SkyBottom { get; set; } = new(0.70f, 0.80f, 0.86f);
 
-    /// <summary>Share (0 to 1) of the sky that is covered by clouds.</summary>
+    /// <summary>Fraction (0 to 1) of the sky that is covered by clouds.</summary>
     public float Clouds { get; set; } = 0.45f;
 
     /// <summary>Brightness of the stars, from 0 to 1.</summary>

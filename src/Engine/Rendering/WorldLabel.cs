@@ -68,7 +68,7 @@ public sealed class WorldLabel : Component
     /// <summary>Whether the text disappears near the upper edge of the screen, where it would overlap the user interface.</summary>
     public bool FadesAtTop { get; set; }
 
-    /// <summary>Share (0 to 1) of the opacity that remains near the upper edge and in the distance.</summary>
+    /// <summary>Fraction (0 to 1) of the opacity that remains near the upper edge and in the distance.</summary>
     private float shown = 1;
 
     /// <summary>The label component, for all other settings. Null until the object is first activated.</summary>

@@ -45,7 +45,7 @@ public record struct TextSettings(float Size, FontWeight Font)
     /// <summary>Whether tags are applied. If not, they are shown as text.</summary>
     public bool RichText { get; set; } = true;
 
-    /// <summary>Factor for font sizes set by tags, except those in percent.</summary>
+    /// <summary>Factor for font sizes set by tags, except percentages.</summary>
     public float TagScale { get; set; } = 1;
 }
 

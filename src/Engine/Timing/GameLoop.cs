@@ -16,7 +16,7 @@ public static class GameLoop
 
     private static double accumulatedTime;
 
-    /// <summary>Real seconds that the last frame took, excluding drawing.</summary>
+    /// <summary>How long the last frame took, in real seconds. Excludes drawing.</summary>
     public static double Work { get; private set; }
 
     /// <summary>Whether the game has been asked to quit. The game window closes after the current frame.</summary>

@@ -54,7 +54,7 @@ public static class SpecialTweens
     /// <summary>Moves the object from its current position through all points, along a smooth curve.</summary>
     /// <param name="secondsOrSpeed">Duration in seconds or, with <paramref name="bySpeed"/>, speed in units per second.</param>
     /// <param name="isClosed">Whether the curve leads back to its start.</param>
-    /// <param name="lookAhead">How far ahead on the curve the object looks, as a share of its length (0 to 1). With 0, it keeps its rotation.</param>
+    /// <param name="lookAhead">How far ahead on the curve the object looks, as a fraction of its length (0 to 1). With 0, it keeps its rotation.</param>
     /// <param name="onPoint">Called at each point, with its index in the list.</param>
     public static Tween TweenPath(
         this Transform t, IReadOnlyList<Vector3> points, double secondsOrSpeed, bool isClosed = false,

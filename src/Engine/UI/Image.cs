@@ -32,7 +32,8 @@ public sealed class Image : Graphic
     }
 
     /// <summary>
-    /// The visible part of the image: x, y, width and height as shares (0 to 1), starting at the bottom left. Beyond the image, its edge pixels are repeated.
+    /// The visible part of the image: x, y, width and height as fractions (0 to 1), starting at the bottom left. Outside the image, its edge pixels
+    /// are repeated.
     /// </summary>
     public Vector4 Part { get; set; } = new(0, 0, 1, 1);
 

@@ -14,7 +14,7 @@ public sealed class TextStyle
     /// <summary>Color at the bottom of the letters, or transparent for no gradient.</summary>
     public Color Foot = Color.Transparent;
 
-    /// <summary>Width of the outline as a share of the font size.</summary>
+    /// <summary>Width of the outline as a fraction of the font size.</summary>
     public float Outline = 0.065f;
     public Color OutlineColor = new(0.15f, 0.06f, 0.04f, 0.88f);
     public float LetterSpacing;
@@ -61,10 +61,10 @@ public sealed class PanelRecipe
 
     /// <summary>Colors of a radial gradient from the center outward. If empty, the body has a linear gradient.</summary>
     public Color[] Round = [];
-    /// <summary>Center of the radial gradient, as a share of the height from the top.</summary>
+    /// <summary>Center of the radial gradient, as a fraction of the height from the top.</summary>
     public float RoundCenter = 0.5f;
 
-    /// <summary>Radius of the radial gradient as a share of the height, or 0 to reach the edges.</summary>
+    /// <summary>Radius of the radial gradient as a fraction of the height, or 0 to reach the edges.</summary>
     public float RoundReach;
 
     /// <summary>The panel's shape. Shapes other than boards use the same colors, but are painted at their actual size, not as nine-slice images.</summary>

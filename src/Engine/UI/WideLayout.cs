@@ -9,7 +9,7 @@ public sealed class WideLayout : FollowsWindow
     [Authored] private RectPlace normalPlace;
     [Authored] private int normalColumns;
 
-    /// <summary>Left anchor, as a share (0 to 1) of the parent's width. <see cref="To"/> is the right anchor.</summary>
+    /// <summary>Left anchor, as a fraction (0 to 1) of the parent's width. <see cref="To"/> is the right anchor.</summary>
     public float From { get; set; }
 
     public float To { get; set; }

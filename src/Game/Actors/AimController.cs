@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Aims the hero's pistols. Each arm aims at a different enemy if possible, and a pistol can't fire before its arm is raised.</summary>
 public partial class AimController : Component
 {
-    /// <summary>Maximum angle in degrees that an arm can turn across the body, to the other side.</summary>
+    /// <summary>Maximum angle in degrees by which an arm can turn across the body.</summary>
     private const float MaxCrossAngle = 150;
 
     /// <summary>Weight (0 to 1) of the aim constraint above which an arm counts as raised.</summary>

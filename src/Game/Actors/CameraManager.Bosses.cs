@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Game;
 
-// During a boss fight, the camera looks at a point between the hero and the boss. If the boss is tall or flying, it looks higher.
+// During a boss fight, the camera looks at a point between the hero and the boss. If the boss is tall or flying, the camera looks higher.
 public partial class CameraManager
 {
-    /// <summary>How far the view shifts toward the boss, as a share (0 to 1) of his distance from the hero.</summary>
+    /// <summary>How far the view shifts toward the boss, as a fraction (0 to 1) of his distance from the hero.</summary>
     private const float BossShare = 0.48f;
     private const float MaxLead = 5;
 
-    /// <summary>Maximum distance between the hero and the center of the screen, as a share of half the screen's width.</summary>
+    /// <summary>Maximum distance between the hero and the center of the screen, as a fraction of half the screen's width.</summary>
     private const float MaxSideShare = 0.45f;
 
     /// <summary>Degrees added to the default field of view.</summary>
@@ -25,7 +25,7 @@ public partial class CameraManager
     private const float MaxStepBack = 28;
 
     /// <summary>
-    /// Maximum height of the boss's head on the screen, as a share of the screen's height. Any higher, and the health bar would cover his face.
+    /// Maximum height of the boss's head on the screen, as a fraction of the screen's height. Any higher, and the health bar would cover his face.
     /// </summary>
     private const float MaxFaceHeight = 0.76f;
 
@@ -35,7 +35,7 @@ public partial class CameraManager
     /// </summary>
     private const float MaxBackForFace = 9, BackSpeed = 10, CloserSpeed = 1;
 
-    /// <summary>How far the view also shifts toward the boss when the camera moves back, as a share (0 to 1) of that movement.</summary>
+    /// <summary>How far the view also shifts toward the boss when the camera moves back, as a fraction (0 to 1) of that movement.</summary>
     private const float FaceLean = 0.4f;
 
     private EnemyBoss? shownBoss;
@@ -71,7 +71,9 @@ public partial class CameraManager
         WidenLens(0);
     }
 
-    /// <summary>Moves the camera back for a while, so that the player can see everything within a distance of the boss. A distance of 0 ends this.</summary>
+    /// <summary>
+    /// Moves the camera back for a while, so that the player can see everything within the given distance of the boss. A distance of 0 ends this.
+    /// </summary>
     public void ShowAround(float distance, float seconds = 0) => (shownAround, shownUntil) = (distance, Time.Now + seconds);
 
     /// <summary>Returns how many units the camera must move back from its default position to show the area set by <see cref="ShowAround"/>.</summary>

@@ -5,10 +5,10 @@ namespace Game;
 // Bows and rifles reach farther than a narrow game window shows, so the camera shifts toward the hero's targets.
 public partial class CameraManager
 {
-    /// <summary>Share of half the screen's width within which targets are clearly visible.</summary>
+    /// <summary>Distance from the center of the screen within which targets are clearly visible, as a fraction of half the screen's width.</summary>
     private const float VisibleShare = 0.7f;
 
-    /// <summary>Maximum distance that the camera shifts, as a share of half the screen's width.</summary>
+    /// <summary>Maximum distance that the camera shifts, as a fraction of half the screen's width.</summary>
     private const float MaxLean = 0.6f;
 
     private const float LeanRate = 1.6f;

@@ -8,7 +8,7 @@ namespace Game;
 /// </summary>
 public partial class CameraManager : Component
 {
-    // Seconds that a camera needs to catch up with its target.
+    // How long a camera takes to catch up with its target, in seconds.
     private const float SmoothDamping = 2, NarrowDamping = 0.7f;
     private const float UsualDamping = 0.4f;
     private const float MenuSize = 3;

@@ -2,7 +2,7 @@ namespace Game;
 
 public partial class CoreAbilities
 {
-    /// <summary>Share (0 to 1) of the slayer and critical damage bonuses that applies to damage over time.</summary>
+    /// <summary>Fraction (0 to 1) of the slayer and critical damage bonuses that applies to damage over time.</summary>
     private const float TickAmplification = 0.5f;
 
     /// <summary>Tolerance in seconds, because the sum of frame times is never exact.</summary>
@@ -12,7 +12,7 @@ public partial class CoreAbilities
 
     /// <summary>
     /// Deals damage at regular intervals. Damage of the same type from the same source doesn't stack: a stronger effect replaces the old one, and any other
-    /// only resets its duration.
+    /// only resets the old one's duration.
     /// </summary>
     /// <param name="damageSource">Identifies the source. If it is null or empty, the name of the source's object is used.</param>
     public void DecayingDamage(float amount, float duration, float everyXSeconds, DecayingDamageType type, QVActor source, string? damageSource = null)
@@ -49,7 +49,7 @@ public partial class CoreAbilities
     {
         public readonly string damageSource = damageSource;
 
-        /// <summary>Damage per tick, before the source's bonus for this type.</summary>
+        /// <summary>Damage per tick, before the source's bonus for this type of damage.</summary>
         public float amount = amount;
 
         /// <summary>Remaining seconds.</summary>

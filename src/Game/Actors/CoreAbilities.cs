@@ -12,8 +12,8 @@ public partial class CoreAbilities : Component
     private const double HealedVfxSeconds = 3;
 
     /// <summary>
-    /// Share (0 to 1) of the maximum health that must be regenerated before it is shown as a number. <see cref="MinHealShare"/> applies when the actor has just
-    /// reached full health.
+    /// Fraction (0 to 1) of the maximum health that must be regenerated before it is shown as a number. <see cref="MinHealShare"/> applies when the actor has
+    /// just reached full health.
     /// </summary>
     private const float ShownHealShare = 0.1f, MinHealShare = 0.01f;
 

@@ -11,7 +11,7 @@ public sealed class FloatingText : Component
     private const float RiseHeight = 1.85f;
     private const float FallDepth = 3;
 
-    /// <summary>Seconds that the text needs to move away from other texts.</summary>
+    /// <summary>How long the text takes to move away from other texts, in seconds.</summary>
     private const float SideStepSeconds = 0.11f;
 
     private enum Motion
@@ -129,7 +129,7 @@ public sealed class FloatingText : Component
     public void Fall(float seconds, bool timeScaleIndependent) =>
         Begin(Motion.Fall, seconds, timeScaleIndependent, false, false, -Vector3.UnitY * FallDepth);
 
-    /// <summary>Keeps the text next to a target while it slowly sinks.</summary>
+    /// <summary>Makes the text sink slowly next to a target.</summary>
     public void Follow(float seconds, bool timeScaleIndependent, bool critical, Transform? snapTo, bool pops, bool isRandomOffset)
     {
         target = snapTo;
@@ -155,7 +155,7 @@ public sealed class FloatingText : Component
 
     private void Show()
     {
-        // When fading starts and how long it takes, as shares (0 to 1) of the duration.
+        // When fading starts and how long it takes, as fractions (0 to 1) of the duration.
         var (fadeStart, fadeLength) = motion switch
         {
             Motion.Rise => (0.5f, 0.125f),

@@ -2,13 +2,15 @@ using System.Numerics;
 
 namespace Game;
 
-// If an attack hits many enemies, their damage numbers would hide them. Simultaneous hits therefore share one number.
+// If an attack hits many enemies, separate damage numbers would hide them. Simultaneous hits therefore share one number.
 public partial class FloatingTextManager
 {
     /// <summary>Seconds within which hits count as simultaneous. The time is longer for hits that the hero takes, because many enemies attack him.</summary>
     private const double GroupSeconds = 0.08, GroupSecondsForHero = 0.45;
 
-    /// <summary>Maximum number of simultaneous hits on enemies that have separate numbers. If there are more, one number shows their sum.</summary>
+    /// <summary>
+    /// Maximum number of simultaneous hits on enemies for which separate numbers are shown. If there are more hits, one number shows their sum.
+    /// </summary>
     private const int MaxSeparate = 3;
 
     /// <summary>Factor for the font size of a number that shows the sum of several hits.</summary>

@@ -8,17 +8,17 @@ namespace Game;
 /// </summary>
 public sealed class HitReaction : Component
 {
-    // Seconds that the body needs to bend, stays bent, and needs to swing back. Staying bent for a moment makes the hit feel heavy.
+    // How long the body takes to bend, stays bent, and takes to swing back, in seconds. Staying bent for a moment makes the hit feel heavy.
     private const float BendSeconds = 0.025f, HeldSeconds = 0.05f, ReturnSeconds = 0.26f;
-    // `Shift`: distance in units. `Lean`: angle in degrees. `Flatter`, `Wider`: shares of its size that the body loses in height and gains in width.
+    // `Shift`: distance in units. `Lean`: angle in degrees. `Flatter`, `Wider`: fractions of its size that the body loses in height and gains in width.
     private const float Shift = 0.34f, Lean = 17, Flatter = 0.2f, Wider = 0.13f;
 
-    // Seconds that a flash stays at full brightness, and seconds that it then needs to fade.
+    // How long a flash stays at full brightness, and how long it then takes to fade, in seconds.
     private const float BrightSeconds = 0.035f, FadeSeconds = 0.115f;
 
-    // How many seconds the body of a killed actor is squashed, flies, and hops once more after landing.
+    // How long the body of a killed actor is squashed, flies, and hops after landing, in seconds.
     private const float SquashSeconds = 0.06f, FlightSeconds = 0.34f, HopSeconds = 0.18f;
-    // `ThrowLength`, `ThrowHeight`: distance and height in units that the body flies. `HopShare`: share of both that belongs to the hop.
+    // `ThrowLength`, `ThrowHeight`: distance and height in units that the body flies. `HopShare`: fraction of both that belongs to the hop.
     private const float ThrowLength = 2.8f, ThrowHeight = 1.15f, HopShare = 0.18f;
 
     /// <summary>Maximum height difference in units between an actor's feet and the point where its thrown body lands.</summary>

@@ -86,7 +86,7 @@ public partial class HoverdoseController : Component
         ST.GameplayManager.auraTrackerController.AddAuraTracker(AuraType.Buff, AuraKey, (int)addedOverkillAmount);
     }
 
-    /// <summary>Replaces the Overkill bonus. This raises no stat event, so it also recalculates the hero's damage.</summary>
+    /// <summary>Replaces the Overkill bonus. Also recalculates the hero's damage, because no stat event is raised.</summary>
     private void SetOverkill(float amount)
     {
         if (overkillApplied)

@@ -6,7 +6,7 @@ namespace Game;
 // shrink to thin lines. If bars would cover each other, their `body` moves aside, while the bars themselves stay above their actors.
 public partial class HpBarController
 {
-    /// <summary>Seconds that a bar needs to shrink.</summary>
+    /// <summary>How long a bar takes to shrink, in seconds.</summary>
     private const float ShrinkSeconds = 0.125f;
 
     // `shrunkenSize`: size of a shrunken bar relative to a full one. `halfSpace`: half the space in units that a full bar needs at scale 1.
@@ -15,7 +15,7 @@ public partial class HpBarController
     /// <summary>Half the size of the space that bars leave free for the hero during a fight.</summary>
     private static readonly Vector2 heroSpace = new(0.6f, 1);
 
-    /// <summary>Height in units of the center of <see cref="heroSpace"/> above the hero's feet.</summary>
+    /// <summary>Height of the center of <see cref="heroSpace"/> above the hero's feet, in units.</summary>
     private const float HeroSpaceHeight = 1.1f;
 
     /// <summary>Scale of the skull icon on shrunken bars.</summary>

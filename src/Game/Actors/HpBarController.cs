@@ -20,7 +20,7 @@ public partial class HpBarController : Component
     [NotAuthored] public FaceCamera faceCamera = null!;
     [NotAuthored] public Transform? ownerTransform;
 
-    /// <summary>Height in units of the bar above its owner's position.</summary>
+    /// <summary>Height of the bar above its owner's position, in units.</summary>
     [NotAuthored] public float upOffset;
 
     [NotAuthored] public int level;
@@ -61,7 +61,7 @@ public partial class HpBarController : Component
     protected override void Frame()
     {
         SetPos();
-        // The hero's bar must always face the camera, which rotates while he lands. Other bars only turn toward it after each hit.
+        // The hero's bar must always face the camera, which rotates while he lands. Other bars only turn toward it when the health of their owner changes.
         if (forPlayer)
             faceCamera.UpdateBillboard();
         Object.Active = !hidden;

@@ -16,7 +16,7 @@ public enum AxisOptions
 /// </summary>
 public partial class Joystick : Component, IPressHandler, IDragHandler, IReleaseHandler, ICancelHandler
 {
-    /// <summary>Distance from the center beyond which the base of a floating joystick follows the pointer, as a share of half the base's diagonal.</summary>
+    /// <summary>Distance from the center beyond which the base of a floating joystick follows the pointer, as a fraction of half the base's diagonal.</summary>
     private const float MoveThreshold = 0.75f;
 
     private const float FollowSpeed = 25;

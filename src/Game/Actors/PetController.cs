@@ -13,7 +13,7 @@ public sealed class PetController : Component
     /// <summary>The part that moves up and down.</summary>
     public Transform hoverChild = null!;
 
-    /// <summary>The part that jumps back with each shot.</summary>
+    /// <summary>The part that recoils with each shot.</summary>
     public Transform kickBackChild = null!;
 
     public ParticleSystem muzzleVfx = null!;

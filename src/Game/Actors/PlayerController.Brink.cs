@@ -43,7 +43,7 @@ public partial class PlayerController
     private double lastHeldBack = double.NegativeInfinity, lastWarning = double.NegativeInfinity;
     private float insistedSeconds;
 
-    /// <summary>The last safe point that the hero's feet touched. If he stands on an edge, it is on the ground next to him.</summary>
+    /// <summary>The last safe point that the hero's feet touched. If he stands on an edge, this point is on the ground next to him.</summary>
     private Vector3 footing;
 
     /// <summary>Direction in which the hero runs along a deadly edge instead of over it, or null.</summary>

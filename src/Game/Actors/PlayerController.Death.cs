@@ -9,12 +9,12 @@ public partial class PlayerController
     private const float FullHeal = 9999;
     private const float PopUpDelay = 2;
 
-    /// <summary>Seconds after a death during which only the hero's fall is shown. Windows with details about the death open later.</summary>
+    /// <summary>How long only the hero's fall is shown after his death, in seconds. Windows with details about the death open later.</summary>
     internal const float FallSeconds = 1.9f;
 
     private const float ResImmunity = 6;
 
-    /// <summary>Name under which the revival holds the hero's states: he is disabled, immune and can't move.</summary>
+    /// <summary>Name of the holder that disables the hero, makes him immune and keeps him in place during a revival.</summary>
     private const string Revival = "Revival";
 
     public override void Die(bool ignoreEvent = false)

@@ -3,7 +3,7 @@ namespace Game;
 // The window that appears after the hero's death.
 public partial class PlayerController
 {
-    /// <summary>Revives the hero where he died, so that a run can continue. Charge the player before calling this.</summary>
+    /// <summary>Revives the hero so that he can continue the run. Charge the player before calling this.</summary>
     internal void ReviveHere() =>
         Revive(withLoading: true, respawnAtCheckPoint: true, reviveInEternalRift: true, reviveInLabyrinth: true, reviveInBossTower: true);
 

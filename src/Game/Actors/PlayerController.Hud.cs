@@ -111,7 +111,7 @@ public partial class PlayerController
         this.CallAfter(() => gracePeriodForDamageTaken = false, ST.GameplayManager.Rules.graceSeconds);
     }
 
-    /// <summary>Shows a message above the hero. For a few seconds afterward, further messages are ignored.</summary>
+    /// <summary>Shows a message above the hero. For a few seconds afterward, other messages are ignored.</summary>
     /// <param name="isLogged">Whether to add the text to the notification feed as well.</param>
     /// <param name="beside">The object that the text follows, or null for the hero.</param>
     public void NotificationWithDelay(string text, bool isLogged = true, Transform? beside = null)

@@ -60,7 +60,7 @@ public partial class PlayerController
         OnPlayerHeroicLand?.Invoke();
     }
 
-    /// <summary>Pulls the hero to a position on a line. Must run as a routine of the hero.</summary>
+    /// <summary>Shoots a line to a position and pulls the hero there. Must run as a routine of the hero.</summary>
     public IEnumerator LandOnPosition(Vector3 position)
     {
         HideMount(true);

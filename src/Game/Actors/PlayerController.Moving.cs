@@ -28,11 +28,11 @@ public partial class PlayerController
     private const float MaxGroundSlope = 50;
 
     /// <summary>
-    /// Maximum slope in degrees of a lake bed for a swimmer. With the normal limit, he could get stuck in front of the shore until he freezes.
+    /// Steepest lake bed, in degrees, that a swimmer can cross. With the normal limit, he could get stuck in front of the shore until he freezes.
     /// </summary>
     private const float MaxBedSlope = 60;
 
-    /// <summary>How much thinner than the hero the casts in front of him are, in units. A cast ignores what it already touches at its start.</summary>
+    /// <summary>How much thinner than the hero's body the casts in front of him are, in units. A cast ignores what it already touches at its start.</summary>
     private const float CastMargin = 0.05f;
 
     private static readonly LayerMask groundMask = LayerMask.Of(Layer.Climbable, Layer.Ground);
@@ -201,7 +201,7 @@ public partial class PlayerController
     {
         if (Transform.Position.Y >= WorldBottom)
             return;
-        // A dead hero is only brought back when he is revived.
+        // A dead hero stays where he is until he is revived.
         if (isDead)
         {
             HoldBody(Revival, true);

@@ -9,7 +9,7 @@ public partial class PlayerController
     private const float PuffSize = 1.25f;
     private const double PuffSeconds = 1.5;
 
-    /// <summary>Whether the hero slides on a rope or rides in a cart. This lasts until he stands next to its end.</summary>
+    /// <summary>Whether the hero slides on a rope or rides in a cart. This lasts until he stands next to the end of the ride.</summary>
     public bool IsCarried => currentState == RopeSliding || currentState == RailCarting;
 
     /// <summary>Loads a mount for the hero and lets him ride it. Does nothing if he already has a mount or doesn't own this one.</summary>

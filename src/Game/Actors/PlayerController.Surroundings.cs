@@ -16,19 +16,19 @@ public partial class PlayerController
     private const float MaxLandingSlope = 20;
     private const float MaxFootingSlope = 88;
 
-    /// <summary>Minimum drop in units at which the hero jumps: 1.6, plus the small gap between his body and the ground.</summary>
+    /// <summary>Smallest drop, in units, at which the hero jumps: 1.6, plus the small gap between his body and the ground.</summary>
     private const float MinDrop = 1.605f;
 
     private const float ShadowAlpha = 0.6f;
     private const float ShadowLift = 0.02f;
     private const float LaunchSpeed = 31.5f;
 
-    /// <summary>Maximum depth in units of water in which the hero can stand. In lava and ice water, it is <see cref="HarmfulWadingDepth"/>.</summary>
+    /// <summary>Deepest water, in units, in which the hero can stand. In lava and ice water, it is <see cref="HarmfulWadingDepth"/>.</summary>
     private const float WadingDepth = 1.1f;
 
     private const float HarmfulWadingDepth = 0.05f;
 
-    /// <summary>Maximum distance in units between the hero's center and a wall beside him that he can grab.</summary>
+    /// <summary>Maximum distance in units at which the hero can grab a wall beside him, measured from his center.</summary>
     private const float SideRange = 0.45f;
 
     private static readonly LayerMask climbMask = LayerMask.Of(Layer.Climbable);

@@ -32,7 +32,7 @@ public partial class PlayerController : QVHumanoidActor
     [NotAuthored] public ZiplineRope? activeRopeSlide;
     [NotAuthored] public CartPointerController? activeCartRail;
 
-    /// <summary>Height in units of the drop in front of the hero.</summary>
+    /// <summary>Height of the drop in front of the hero, in units.</summary>
     [NotAuthored] public float activeJumpHeight;
 
     /// <summary>Position at which a climb ends.</summary>
@@ -78,7 +78,7 @@ public partial class PlayerController : QVHumanoidActor
     [NotAuthored] public bool canMoveDisabled;
     [NotAuthored] public bool isResImmune;
 
-    /// <summary>Whether the Book of Places can't mark the hero's position. He also doesn't roll after jumps here.</summary>
+    /// <summary>Whether the Book of Places can't mark the hero's position. He also doesn't roll after jumps in such an area.</summary>
     [NotAuthored] public bool cantMarkThisArea;
 
     /// <summary>Whether the hero is being revived. This lasts until he stands.</summary>
@@ -234,7 +234,7 @@ public partial class PlayerController : QVHumanoidActor
         teaching.Set(nameof(SwappingLoadout), isSwapping);
     }
 
-    /// <param name="hpPercentage">Share (0 to 1) of the maximum health.</param>
+    /// <param name="hpPercentage">Fraction (0 to 1) of the maximum health.</param>
     public void TakeEnvironmentalDamage(float hpPercentage) => TakeDamage(stats.GetActualStatCapped(Stat.MaxHp) * hpPercentage);
 
     protected override void Frame()

@@ -28,7 +28,7 @@ public partial class PlayerMountController : Component
         if (Player.isMountActive)
             Dismount();
         Player.MountUp(mountType).Forget();
-        // If the player has hidden the previous mount, show the new one anyway, also after the next start of the game.
+        // If the player has hidden the previous mount, show the new one anyway, even after the game has been restarted.
         (mountData.lastMountType, mountData.isMountHiddenByChoice) = (mountType, false);
         OnMountUp?.Invoke();
     }

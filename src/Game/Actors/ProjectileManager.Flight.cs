@@ -14,8 +14,8 @@ public partial class ProjectileManager
 
     private const float RicochetRange = 85;
 
-    // Shares (0 to 1) of the distance: `Arrived` ends the flight, `Turned` is where the projectile stops turning, and its trail is visible from `TrailFrom` to
-    // `TrailTo`.
+    // Fractions (0 to 1) of the distance: `Arrived` ends the flight, `Turned` is where the projectile stops turning, and its trail is visible from `TrailFrom`
+    // to `TrailTo`.
     private const float Arrived = 0.95f;
     private const float Turned = 0.975f;
     private const float TrailFrom = 0.075f;
@@ -136,7 +136,7 @@ public partial class ProjectileManager
     }
 
     /// <summary>
-    /// Splits a projectile: launches smaller ones, which fly outward from a ring around its position. The first one starts on its right side.
+    /// Splits a projectile: launches smaller ones, which fly outward from a ring around it. The first one starts on the right side of the old projectile.
     /// </summary>
     private void ScatterProjectiles(ZavikProjectile parent, Vector3 position)
     {

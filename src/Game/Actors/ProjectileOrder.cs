@@ -43,7 +43,7 @@ public struct ProjectileOrder(
     /// <summary>Number of sideways swings per second of flight time.</summary>
     public float sineFrequency = sineFrequency;
 
-    /// <summary>Distance in units of the swings to each side.</summary>
+    /// <summary>How far the projectile swings to each side, in units.</summary>
     public float sineAmplitude = sineAmplitude;
 
     public ZavikEase easing = easing;
@@ -51,7 +51,7 @@ public struct ProjectileOrder(
     /// <summary>Strength of the easing. At exactly 1, there is no easing and the projectile flies at constant speed.</summary>
     public float easingMagnitude = easingMagnitude;
 
-    /// <summary>Number of further enemies that the projectile jumps to. Only works for the hero's projectiles.</summary>
+    /// <summary>Number of additional enemies that the projectile jumps to. Only works for the hero's projectiles.</summary>
     public int ricochet = ricochet;
 
     public ScatterType scatterType = scatterType;

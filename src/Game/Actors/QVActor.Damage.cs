@@ -16,7 +16,7 @@ public partial class QVActor
     /// <param name="amount">Damage before bonuses and armor. If it is negative, the actor's base damage is used.</param>
     /// <param name="damageSource">Identifies the source in the damage details.</param>
     /// <param name="ignoreDamageAmplifications">Whether to ignore slayer, critical hits and armor penetration.</param>
-    /// <param name="amplificationEffectiveness">Share (0 to 1) of the slayer and critical damage bonuses that applies.</param>
+    /// <param name="amplificationEffectiveness">Fraction (0 to 1) of the slayer and critical damage bonuses that applies.</param>
     /// <param name="penetrateActiveArmor">Whether to ignore the target's armor. Armor penetration then increases the damage.</param>
     /// <param name="attackName">Name of the method that deals the damage. It selects the tip shown if the hero dies (<see cref="DeathAdvice"/>).</param>
     public void DealDamage(
@@ -64,7 +64,7 @@ public partial class QVActor
             OnDamageDone?.Invoke(target, amount, damageSource);
     }
 
-    /// <summary>Applies the hero's slayer bonus against bosses, and critical hits.</summary>
+    /// <summary>Applies the hero's slayer bonus, which only works against bosses, and his chance of a critical hit.</summary>
     private (float Amount, bool IsCrit) Amplify(float amount, QVActor target, float effectiveness, bool canCrit)
     {
         if (target is Enemy { genericType: EnemyGenericType.BossMob })

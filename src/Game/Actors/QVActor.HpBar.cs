@@ -6,7 +6,7 @@ public partial class QVActor
 {
     private const double BarEnd = 0.1;
 
-    /// <summary>Height in units of the health bar above actors without a visible body.</summary>
+    /// <summary>Height of the health bar above actors without a visible body, in units.</summary>
     private const float DefaultBarHeight = 3;
 
     public virtual void AddHpBar()

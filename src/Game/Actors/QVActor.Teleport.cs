@@ -9,7 +9,7 @@ public partial class QVActor
 
     /// <summary>Teleports the actor to a position, which can be in another world. Does nothing if the actor was teleported a moment ago.</summary>
     /// <param name="worldIndex">World number, or null for the current world.</param>
-    /// <param name="justTeleportDelay">Seconds during which portals ignore the actor.</param>
+    /// <param name="justTeleportDelay">How long portals ignore the actor, in seconds.</param>
     public void Teleport(
         Vector3 portalDestinationPosition, bool isWithLoading = true, bool isWithHeroicLanding = false, int? worldIndex = null, float justTeleportDelay = 3,
         float teleportOnCooldownDuration = 1.25f)

@@ -38,7 +38,7 @@ public abstract partial class QVActor : Component
     /// <summary>The health bar above the actor, or null if it isn't shown.</summary>
     [NotAuthored] public HpBarController? hpBar;
 
-    /// <summary>Names of the active auras, oldest first.</summary>
+    /// <summary>Names of the active auras, oldest first. An aura is a state that doesn't stack.</summary>
     public readonly List<string> auras = [];
 
     [NotAuthored] public bool isDead;
@@ -245,8 +245,6 @@ public abstract partial class QVActor : Component
             return _talentAbilities;
         }
     }
-
-    // Auras: named states that don't stack.
 
     public void AddAura(string auraName)
     {

@@ -94,7 +94,9 @@ public partial class QVFollowerController
             && new Vector2(MathF.Max(0, (place - end).Flat().Length() - tolerance), place.Y - end.Y).Length() < PickUpRange;
     }
 
-    /// <summary>Forgets loot that is too far from the fight. Otherwise a pet would set out for it again and again.</summary>
+    /// <summary>
+    /// Forgets the loot at a position that a pet couldn't reach in time during a fight. Otherwise the pet would set out for it again and again.
+    /// </summary>
     private void ForgetLootAt(Vector3 place) =>
         itemsOnGround.RemoveAll(tag => tag.Alive() && tag.droppedItem.Alive() && Vector3.DistanceSquared(tag.droppedItem.Transform.Position, place) < 1);
 }

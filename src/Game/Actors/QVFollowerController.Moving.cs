@@ -152,7 +152,7 @@ public partial class QVFollowerController
         follower.farSince = 0;
     }
 
-    /// <summary>Teleports the followers when the hero has been teleported. Flying ones catch up on their own.</summary>
+    /// <summary>Teleports the followers when the hero has been teleported. Flying followers catch up on their own.</summary>
     private void OnHeroTeleport(Vector3 place)
     {
         int index = 0;

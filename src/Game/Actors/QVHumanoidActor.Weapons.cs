@@ -6,8 +6,8 @@ namespace Game;
 public partial class QVHumanoidActor
 {
     // Squared attack ranges without a weapon, and with a weapon whose object is missing.
-    private const float UnarmedRange = 10;
-    private const float LostWeaponRange = 20;
+    private const float SquaredUnarmedRange = 10;
+    private const float SquaredLostWeaponRange = 20;
 
     private const float PunchCooldown = 0.75f;
     private const float PunchHitDelay = 0.4f;
@@ -62,12 +62,12 @@ public partial class QVHumanoidActor
             return;
         if (activeWeapons.Count == 0)
         {
-            (targeter.targetDistance, targeter.maxTargetCount, targeter.targetingStyle) = (UnarmedRange, 1, TargetingStyle.Closest);
+            (targeter.targetDistance, targeter.maxTargetCount, targeter.targetingStyle) = (SquaredUnarmedRange, 1, TargetingStyle.Closest);
             return;
         }
         var data = activeWeapons[0].data;
         activeWeaponType = data.type;
-        targeter.targetDistance = (MainWeapon?.GetRange() ?? LostWeaponRange) + stats.GetActualStatCapped(Stat.AttackRange);
+        targeter.targetDistance = (MainWeapon?.GetRange() ?? SquaredLostWeaponRange) + stats.GetActualStatCapped(Stat.AttackRange);
         targeter.maxTargetCount = (MainWeapon?.GetTargets() ?? 1) + (int)MathF.Round(stats.GetActualStatCapped(Stat.ExtraAttackTargets));
         targeter.targetingStyle = data.targetingStyle;
     }
@@ -96,9 +96,7 @@ public partial class QVHumanoidActor
             weapon.OnAttackEnd();
     }
 
-    /// <summary>
-    /// Turns aiming with the arms on or off. Before the game has started, the first call takes effect at its start, and further calls are ignored.
-    /// </summary>
+    /// <summary>Turns aiming with the arms on or off. Before the game has started, only the first call counts. It takes effect when the game starts.</summary>
     public void ActivateAimController(bool isOn)
     {
         if (aimControllerRoutine is not { IsOver: false })

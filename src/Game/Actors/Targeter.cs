@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Targets the nearest visible enemies and marks them on the ground.</summary>
 public partial class Targeter : Component
 {
-    /// <summary>Diameter in units of the ring under targets that don't have their own size.</summary>
+    /// <summary>Diameter of the ring under targets that don't have their own size, in units.</summary>
     private const float DefaultCircle = 3;
 
     private const float CircleHeight = 0.075f;

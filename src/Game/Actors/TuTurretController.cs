@@ -19,7 +19,7 @@ public sealed class TuTurretController : Component
 
     public Transform muzzleForward = null!;
 
-    /// <summary>The part that jumps back with each shot.</summary>
+    /// <summary>The part that recoils with each shot.</summary>
     public Transform fireAnimatingTransform = null!;
 
     public SceneObject bulletPrefab = null!;

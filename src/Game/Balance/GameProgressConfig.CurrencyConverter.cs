@@ -49,7 +49,7 @@ public static partial class GameProgressConfig
                 [ItemGreaterType.Follower] = (Gem, 15),
             };
 
-            /// <summary>Factors for the value of an item. Items of the lowest rank can't be converted.</summary>
+            /// <summary>Factors for the value of an item, by rank. Items of the lowest rank can't be converted.</summary>
             public static readonly Dictionary<ItemRank, int> itemRankConversionMultiplier = new()
             {
                 [ItemRank.Common] = 10,

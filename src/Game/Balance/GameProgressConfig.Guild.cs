@@ -22,7 +22,7 @@ public static partial class GameProgressConfig
             public const int CalculateForMemberCount = 18;
             public const double TimeInSeconds = 60;
 
-            /// <summary>Growth per level beyond the end of the tables.</summary>
+            /// <summary>Relative growth per level after the end of the tables, for example 0.05 for 5%.</summary>
             public const double GrowthRate = 0.065;
 
             /// <summary>Lowest raid level at which the boss has two affixes.</summary>

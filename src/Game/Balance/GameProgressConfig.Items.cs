@@ -2,7 +2,7 @@ namespace Game;
 
 public static partial class GameProgressConfig
 {
-    // Chances by item rank, and upper limits for them.
+    // Chances by item rank. Luck and other factors increase them, but not above `MaxPossibleChances`.
     public static readonly float[] ItemRankChances =
         [0.75f, 0.25f, 0.1f, 0.05f, 0.025f, 0.01f, 0.005f, 0.002f, 0.002f, 0.002f, 0.0001f, 0.0001f, 0.0001f, 0.0001f, 0.00005f];
 
@@ -133,7 +133,7 @@ public static partial class GameProgressConfig
         _ => throw new ArgumentOutOfRangeException(nameof(type), type, null),
     };
 
-    /// <summary>Returns the index of a randomly chosen entry, or 0 if none is hit. If the chances add up to more than 1, they are scaled down.</summary>
+    /// <summary>Returns the index of a randomly chosen entry, or 0 if none is chosen. If the chances add up to more than 1, they are scaled down.</summary>
     private static int Roll(Span<float> chances)
     {
         float sum = 0;

@@ -31,7 +31,7 @@ public static partial class GameProgressConfig
         public const int defaultPlayerInventorySlots = 35;
         public const int defaultStashSlots = 50;
 
-        /// <summary>Seconds after which a hero who doesn't move counts as inactive. Passes make it longer.</summary>
+        /// <summary>How long a hero can stand still before he counts as inactive, in seconds. Passes increase this time.</summary>
         public const int defaultPlayerMaxAfkTime = 3_600;
 
         public const float defaultCriticalDamageStat = 150;

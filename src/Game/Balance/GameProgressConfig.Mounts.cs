@@ -17,7 +17,7 @@ public static partial class GameProgressConfig
         public static int GetLevelUpCost(int currentLevel) =>
             mountBaseLevelUpCost + mountBaseLevelUpCostIncrease * (currentLevel - 1);
 
-        /// <summary>Returns the next rank for a mount, or the highest rank if it already has it. Mounts skip the intermediate ranks.</summary>
+        /// <summary>Returns the next rank for a mount, or the highest rank if it already has it. Mounts skip ranks such as RadiantEpic and Divine1.</summary>
         public static ItemRank GetNextRankForCurrentRank(ItemRank currentRank) => currentRank switch
         {
             ItemRank.Basic => ItemRank.Common,

@@ -100,7 +100,7 @@ public static partial class GameProgressConfig
 }
 
 /// <summary>A chest that contains an item and currencies. The amount of each currency is random, within the given range.</summary>
-/// <param name="itemPossibilities">Chances of the item's rank, in relation to each other.</param>
+/// <param name="itemPossibilities">Relative chances of the item ranks.</param>
 /// <param name="guaranteedMaxRewardAfterAttempts">
 /// Each time the player has opened this many chests, the last one contains an item of the guaranteed rank or better.
 /// </param>

@@ -61,7 +61,7 @@ public static partial class GameProgressConfig
         [CurrencyType.LesserLuckShard, CurrencyType.GreaterLuckShard, CurrencyType.UltimateLuckShard];
 
     /// <summary>Returns an item's damage, or one of its stats, after applying its rank, refinement and upgrade level.</summary>
-    /// <param name="statBonus">The stat to which the value belongs, or null for damage.</param>
+    /// <param name="statBonus">The stat that the value belongs to, or null for damage.</param>
     /// <param name="weaponPower">Percentage of its damage that the weapon deals, or null for 100%.</param>
     public static float CalculateUpgradeFactors(
         float baseDamage, int rank, int refinement, int upgradeLevel, ItemGreaterType itemType, Stat? statBonus = null,

@@ -13,12 +13,12 @@ public partial class BossHeaderController : Component
     private const float SlideDistance = 50;
     private const float SlideSeconds = 0.5f;
 
-    /// <summary>Seconds that lost health stays fully visible. Afterward, it shrinks exponentially at <see cref="LagRate"/> per second.</summary>
+    /// <summary>How long lost health stays fully visible, in seconds. Afterward, it shrinks exponentially at <see cref="LagRate"/> per second.</summary>
     private const float LagSeconds = 0.35f;
 
     private const float LagRate = 7;
 
-    /// <summary>Lost health that is still visible, as a share (0 to 1) of the bar. If there is less than this, the next hit starts a new delay.</summary>
+    /// <summary>Lost health that is still visible, as a fraction (0 to 1) of the bar. If there is less than this, the next hit starts a new delay.</summary>
     private const float MinLag = 0.005f;
 
     public Image barFillBg = null!;

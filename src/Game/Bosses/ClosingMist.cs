@@ -23,7 +23,7 @@ public partial class ClosingMist : Component
     public void FadeIn(float seconds, Action onEnd) => cover.TweenAlpha(cover.Alpha, seconds).From(0).OnEnd(onEnd);
 
     /// <summary>Shrinks the safe circle.</summary>
-    /// <param name="percent">How much smaller than at the start the circle is, in percent. At 100, no place is safe.</param>
+    /// <param name="percent">How much to shrink the circle, as a percentage of its initial radius. At 100, no place is safe.</param>
     public void Close(float percent)
     {
         SafeRadius = radius * (1 - Math.Min(percent, 100) / 100);

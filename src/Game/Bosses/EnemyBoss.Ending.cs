@@ -7,7 +7,7 @@ public partial class EnemyBoss
 {
     private const float ResetSeconds = 0.5f;
 
-    /// <summary>Seconds that a boss stays hidden after it has given up.</summary>
+    /// <summary>How long a boss stays hidden after it has given up, in seconds.</summary>
     private const float HiddenSeconds = 1;
 
     private readonly List<Action> revertActions = [];

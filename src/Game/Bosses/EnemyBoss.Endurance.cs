@@ -1,7 +1,7 @@
 namespace Game;
 
 // The first fight against a boss should be interesting even for very strong heroes. If the boss loses its health too quickly, it takes less and less damage.
-// Its normal hits also cost at least a certain share of the hero's health.
+// Its normal hits also cost the hero at least a certain fraction of his health.
 public partial class EnemyBoss
 {
     /// <summary>
@@ -15,7 +15,7 @@ public partial class EnemyBoss
     /// <summary>Minimum duration of the fight in seconds, even against the strongest heroes. 0 for none.</summary>
     [NotAuthored] public float minFightSeconds;
 
-    /// <summary>Minimum share (0 to 1) of the hero's health that a normal hit costs.</summary>
+    /// <summary>Minimum fraction (0 to 1) of the hero's health that a normal hit costs.</summary>
     [NotAuthored] public float minHitShare;
 
     /// <summary>Number of health globes that appear each time the boss has lost a quarter of its health, to make up for a long fight.</summary>
@@ -23,10 +23,10 @@ public partial class EnemyBoss
 
     private int quartersLost;
 
-    /// <summary>Elapsed share of the minimum duration. The boss may have lost the same share of its health.</summary>
+    /// <summary>Fraction of the minimum duration that has elapsed. Damage is only reduced while the boss has lost a larger fraction of its health.</summary>
     private float elapsedShare;
 
-    /// <summary>Whether the boss's hits always cost a share of the hero's health, so that they don't need to be adjusted.</summary>
+    /// <summary>Whether the boss's hits always cost a fixed percentage of the hero's health, so that they don't need to be adjusted.</summary>
     protected virtual bool IsAlwaysFelt => false;
 
     /// <summary>Minimum duration of the first fight in seconds. Long enough to see all attacks.</summary>

@@ -5,10 +5,10 @@ namespace Game;
 // The hero may stand close to a giant boss without being able to hit it. If he stays there, a text tells the player to come closer.
 public partial class EnemyBoss
 {
-    /// <summary>Seconds that the hero must be out of range before the text appears, and seconds until it can appear again.</summary>
+    /// <summary>How long the hero must be out of range before the text appears, and how long until it can appear again, in seconds.</summary>
     private const float HintDelay = 1.5f, HintPause = 6;
 
-    /// <summary>Seconds that the hero has to return to the boss after an attack, before the text appears.</summary>
+    /// <summary>How long the hero has to return to the boss after an attack before the text appears, in seconds.</summary>
     private const float ReturnSeconds = 0.5f;
 
     /// <summary>
@@ -17,7 +17,7 @@ public partial class EnemyBoss
     /// </summary>
     private const float MaxGap = 4;
 
-    /// <summary>Seconds needed to read the text. It isn't shown if the next attack starts sooner.</summary>
+    /// <summary>Seconds needed to read the text. The text isn't shown if the next attack starts sooner.</summary>
     private const float ReadSeconds = 1;
 
     private double pauseEnd;

@@ -5,7 +5,7 @@ namespace Game;
 // Hits fill the stagger meter. When it is full, the boss is staggered and takes double damage until the meter is empty.
 public partial class EnemyBoss
 {
-    /// <summary>Damage that fills the meter, as a share of the boss's maximum health.</summary>
+    /// <summary>Damage that fills the meter, as a fraction of the boss's maximum health.</summary>
     private const float StaggerShare = 0.05f;
 
     private const float StaggeredDecay = 0.125f;

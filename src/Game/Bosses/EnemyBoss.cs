@@ -74,7 +74,7 @@ public partial class EnemyBoss : Enemy
 
     private const string SleepClip = "Sleep";
 
-    /// <summary>Height of a sleeping boss as a share of its standing height.</summary>
+    /// <summary>Height of a sleeping boss as a fraction of its standing height.</summary>
     private const float LyingShare = 0.6f;
 
     private BossDisguise? disguise;

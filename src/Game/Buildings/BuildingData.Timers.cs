@@ -46,17 +46,17 @@ public partial class BuildingData
             return false;
         var finished = Now - (Elapsed - TimeSpan.FromSeconds(constructionDuration - skippedSeconds));
         CompleteConstruction();
-        // A new building earns income from the moment it was finished, even if the game was closed then.
+        // A new building earns income from the moment it was finished, even if the game was closed at that time.
         if (level == 1)
             lastAccumulationTime = finished;
         return true;
     }
 
-    /// <summary>Returns the seconds until the construction is finished, or 0 if there is none.</summary>
+    /// <summary>Returns the seconds until the construction is finished, or 0 if nothing is under construction.</summary>
     public int GetRemainingTime() =>
         isUnderConstruction ? (int)Math.Max(0, constructionDuration - skippedSeconds - (long)Elapsed.TotalSeconds) : 0;
 
-    /// <summary>Returns the remaining share (0 to 1) of the construction time, or 0 if there is no construction.</summary>
+    /// <summary>Returns the remaining fraction (0 to 1) of the construction time, or 0 if nothing is under construction.</summary>
     public float GetRemainingTimeNormalized() =>
         isUnderConstruction ? (float)Math.Clamp((constructionDuration - Elapsed.TotalSeconds - skippedSeconds) / constructionDuration, 0, 1) : 0;
 
@@ -102,7 +102,7 @@ public partial class BuildingData
         OnAccumulation?.Invoke();
     }
 
-    /// <summary>Empties the storage and returns its contents. Afterwards, give them to the player and save the game.</summary>
+    /// <summary>Empties the storage and returns the income that was in it. Give this income to the player and save the game afterward.</summary>
     public OrderedDictionary<CurrencyType, long> GetAndConsumeAccumulatedIncome()
     {
         var income = accumulatedIncome;

@@ -14,10 +14,10 @@ public partial class BuildingData(WorldBuildingType type)
     /// <summary>Server time, in ticks, at which the latest construction started.</summary>
     public long constructionStartTime;
 
-    /// <summary>Seconds that the latest construction takes without a speed-up.</summary>
+    /// <summary>How long the latest construction takes without a speed-up, in seconds.</summary>
     public int constructionDuration;
 
-    /// <summary>Seconds that the player has saved by speeding up the current construction, or 0 if they haven't.</summary>
+    /// <summary>How many seconds the player has saved by speeding up the current construction, or 0 if they haven't.</summary>
     public int skippedSeconds;
 
     /// <summary>Number of income intervals added to the storage since the player last collected the income.</summary>

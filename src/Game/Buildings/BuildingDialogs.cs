@@ -24,7 +24,7 @@ internal static class BuildingDialogs
     public static string? WhatLacks(BuildingData building) =>
         GenericButton.MissingCostsText(NextPrice(building).Select(static price => new UpgradeCostDetails(price.Key, price.Value)));
 
-    /// <summary>Asks for confirmation, then takes the price of the next level and starts its construction.</summary>
+    /// <summary>Asks for confirmation, then charges the player for the next level and starts its construction.</summary>
     public static void AskToBuild(BuildingData? building, Action? onStart = null)
     {
         if (building is null or { isUnderConstruction: true } or { level: >= BuildingFeatureSettings.maxBuildingLevel })

@@ -6,7 +6,7 @@ public static class BuildingFeatureSettings
     /// <summary>Hero power from a building of level 1.</summary>
     public const float baseBuildingPower = 100;
 
-    /// <summary>Price of a speed-up in gems per remaining minute.</summary>
+    /// <summary>Price of a speed-up for each remaining minute, in gems.</summary>
     public const int MinutesToGemConversionRate = 20;
 
     /// <summary>Percentage of the remaining construction time that a speed-up skips.</summary>
@@ -21,7 +21,7 @@ public static class BuildingFeatureSettings
     /// <summary>Number of income intervals that a building can store. Together they last one day.</summary>
     public const int maxIntervalRepeatForGeneration = 96;
 
-    /// <summary>Seconds it takes to build level 1.</summary>
+    /// <summary>How long it takes to build level 1, in seconds.</summary>
     public const int baseBuildDuration = 1800;
 
     private const int LastLevelOfPhase1 = 15;
@@ -43,7 +43,7 @@ public static class BuildingFeatureSettings
         return income;
     }
 
-    /// <summary>Returns the seconds it takes to build a level. For levels that don't exist, returns the time of the highest level.</summary>
+    /// <summary>Returns how long it takes to build a level, in seconds. For levels that don't exist, returns the time for the highest level.</summary>
     public static int GetBuildDurationForLevel(int level)
     {
         if (level is < 1 or > maxBuildingLevel)

@@ -26,7 +26,7 @@ public sealed class GatheringPlaces : Component, INeedsClearing
 
     protected override void Created()
     {
-        // A copy that was made while the game is running already contains the spawn points.
+        // Copies that are made while the game is running already contain the spawn points.
         if (Object.GetInChildren<ProfessionInteractSpawnPoint>() is not null)
             return;
         foreach (var row in rows)

@@ -75,7 +75,7 @@ public partial class ProfessionController : Component
         return saved;
     }
 
-    /// <summary>Returns the seconds it takes the hero to gather from a node.</summary>
+    /// <summary>Returns how long the hero takes to gather from a node, in seconds.</summary>
     public static float GetSkillDuration(ProfessionType profession)
     {
         float duration = GetProfessionDefinition(profession).skillDuration;

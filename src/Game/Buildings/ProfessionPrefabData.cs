@@ -16,7 +16,7 @@ public sealed class ProfessionPrefabData : DataAsset
         /// <summary>Template of the nodes. Their models come from <see cref="ResourceNodeDefinition.designPrefab"/>.</summary>
         public TemplateReference professionInteractablePrefab;
 
-        /// <summary>Maximum number of nodes in a world at the same time.</summary>
+        /// <summary>Maximum number of this profession's nodes in a world at the same time.</summary>
         public int maxActiveNodeOnWorldDefault;
 
         /// <summary>Replaces <see cref="maxActiveNodeOnWorldDefault"/> in certain worlds. The key is the world number.</summary>
@@ -40,7 +40,7 @@ public sealed class ProfessionPrefabData : DataAsset
 
         public float skillGainMultiplier = 1;
 
-        /// <summary>Seconds it takes a novice to gather from a node.</summary>
+        /// <summary>How long a novice takes to gather from a node, in seconds.</summary>
         public float skillDuration;
 
         public Stat statBonus;

@@ -2,7 +2,7 @@ namespace Game;
 
 public static class ProfessionSettings
 {
-    /// <summary>Price in gems of the first labor refill of a day. Each further refill costs twice as much as the one before.</summary>
+    /// <summary>Price in gems of the first labor refill of a day. Each additional refill costs twice as much as the previous one.</summary>
     public const int baseLaborRefillCost = 4000;
 
     public const uint DefaultLaborPoints = 1000;
@@ -17,6 +17,6 @@ public static class ProfessionSettings
 
     public static int FishingTeachQuestId => ProfessionController.GetTeachQuestIdFor(ProfessionType.Fishing);
 
-    /// <summary>Returns the seconds between two regenerations of labor points.</summary>
+    /// <summary>Returns the interval at which labor points regenerate, in seconds.</summary>
     public static int GetLaborIntervalSeconds() => 300;
 }

@@ -66,7 +66,7 @@ public partial class WorldBuildingInteract : Component
 
     public void ShowProgress(bool show) => progressBarBorder.Object.Active = progressText.Object.Active = show;
 
-    /// <param name="progress">Share (0 to 1) of the construction that is completed.</param>
+    /// <param name="progress">Fraction (0 to 1) of the construction that is completed.</param>
     public void SetProgress(float progress)
     {
         progressBarFill.Size = new(progressBarFill.Size.X, progressFillValue * progress);

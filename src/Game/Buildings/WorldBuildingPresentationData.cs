@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Data for one kind of building. The game shows the entries of its lists in file order.</summary>
+/// <summary>Data for one kind of building. The entries of each list are shown in file order.</summary>
 [DataFolder("buildings")]
 public sealed class WorldBuildingPresentationData : DataAsset
 {

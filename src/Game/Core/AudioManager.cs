@@ -86,7 +86,7 @@ public partial class AudioManager : Component
     public void PlaySound(string clipName, float volumeScale = 1, float doPitch = 1, bool isForced = false) =>
         PlaySoundAsync(clipName, volumeScale, doPitch, isForced).Forget();
 
-    /// <summary>Plays a sound at a position in the world. The further away the hero is, the quieter it becomes.</summary>
+    /// <summary>Plays a sound at a position in the world. The farther away the hero is, the quieter the sound.</summary>
     public void PlaySoundFrom(string clipName, Vector3 place)
     {
         const float MaxDistance = 34;

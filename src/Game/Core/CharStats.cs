@@ -18,8 +18,8 @@ public class CharStats : Component
     [NotAuthored] public SecureBool isBoss;
 
     /// <summary>
-    /// Health that the actor should have lost when its maximum fell, but didn't, because it always keeps at least 1. It is subtracted from the next increase.
-    /// Otherwise, removing an item and equipping it again would heal the hero.
+    /// Health that the actor should have lost when its maximum health decreased, but didn't, because it always keeps at least 1. Subtracted from the next
+    /// increase. Otherwise, removing an item and equipping it again would heal the hero.
     /// </summary>
     private float owedHealth;
 

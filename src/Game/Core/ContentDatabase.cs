@@ -77,7 +77,7 @@ public partial class ContentDatabase : Component
 
     public ShopTreasurePresentationData GetShopTreasurePresentationData(ShopTreasureChestType type) => shopTreasurePresentationDict[type];
 
-    /// <summary>Every mount must have an entry in the content.</summary>
+    /// <summary>Returns the data for a mount. Throws an exception if the content has no entry for it.</summary>
     public MountsData.MountDefinition GetMountData(MountType mount) => Data.Single<MountsData>().GetMountData(mount);
 
     /// <summary>Returns how much a refinement changes an item's stats, for example 0.1 for 10% more.</summary>

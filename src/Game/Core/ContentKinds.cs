@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Group to which a template belongs. It has no effect at the moment.</summary>
+/// <summary>Group that a template belongs to. Currently has no effect.</summary>
 public enum PrefabSource
 {
     Generic = 0,

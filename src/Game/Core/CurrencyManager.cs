@@ -35,7 +35,7 @@ public partial class CurrencyManager : Component
     public static readonly CurrencyType[] forgingCurrencies =
         [CurrencyType.ForgingDust, CurrencyType.DivineEssence, CurrencyType.CelestialSigil, CurrencyType.EternalSphere];
 
-    /// <summary>Currencies for which the account's statistics count how much was dropped, earned and spent.</summary>
+    /// <summary>Currencies whose drops, earnings and spending are counted in the account's statistics.</summary>
     public static readonly HashSet<CurrencyType> trackedCurrencies =
     [
         CurrencyType.Stone, CurrencyType.Oak, CurrencyType.ForgingDust, CurrencyType.Gem, CurrencyType.CelestialSigil, CurrencyType.EternalSphere,
@@ -176,7 +176,7 @@ public partial class CurrencyManager : Component
 
     public static CurrencyType RandomScrollType() => Rng.Pick(scrollTypes);
 
-    /// <summary>Currencies that change all the time wait for the next regular save. Changes to all others are saved immediately.</summary>
+    /// <summary>Saves the change of a currency. For gold and upgrade scrolls, which change all the time, this can be delayed by up to a second.</summary>
     public static void SavePlayerCurrencyData(CurrencyType type)
     {
         if (IsUpgradeScroll(type) || type == CurrencyType.Gold)

@@ -119,7 +119,7 @@ public class KdTree<T>(bool just2D = false) : IEnumerable<T> where T : Component
     public void UpdatePositions(float rate)
     {
         float now = (float)Time.SinceSceneLoaded;
-        // This time restarts in every scene, so it can be lower than the last value.
+        // `SinceSceneLoaded` restarts in every scene, so it can be lower than at the last update.
         if (now >= _LastUpdate && now - _LastUpdate < 1 / rate)
             return;
         _LastUpdate = now;

@@ -13,7 +13,7 @@ public static partial class ST
     public static readonly int TextureImpactID = Material.TextureImpactId;
     public static readonly int EmissionColor = Material.EmissionId;
 
-    /// <summary>Color of texts about success, and of prices that the player can pay.</summary>
+    /// <summary>Color of texts about success, and of prices that the player can afford.</summary>
     public static Color Good => Theme.Current.Color("good");
 
     /// <summary>Color of texts about failure, and of things that the player lacks.</summary>
@@ -70,7 +70,7 @@ public static partial class ST
         overlayCanvas.Rect.FromScreen(cameraCanvas.ToScreen(joyStickBackgroundRect.Position));
 
     /// <summary>Permanently changes the color of a renderer, starting from its current color.</summary>
-    /// <param name="textureImpact">Share (0 to 1) of the texture's own colors that remains visible.</param>
+    /// <param name="textureImpact">Fraction (0 to 1) of the texture's own colors that remains visible.</param>
     public static void AnimateColor(Renderer renderer, Color desiredColor, float duration, float textureImpact = 1)
     {
         var material = renderer.OwnMaterial();
@@ -83,7 +83,7 @@ public static partial class ST
 
     /// <summary>Shows a renderer in one color, which then fades to another.</summary>
     /// <param name="textureImpact">Whether the flash covers the texture's own colors and then reveals them again.</param>
-    /// <param name="textureImpactFrom">Share (0 to 1) of the texture's own colors that is visible at first.</param>
+    /// <param name="textureImpactFrom">Fraction (0 to 1) of the texture's own colors that is visible at first.</param>
     /// <param name="forced">Whether to show the flash even if the player has disabled flashes.</param>
     public static void AnimateSkinColorFromSingle(
         Renderer renderer, Color desiredColor, Color colorFrom, float duration, bool textureImpact = true, float textureImpactFrom = 0, bool forced = false)

@@ -65,8 +65,8 @@ public static partial class ST
     }
 
     /// <summary>
-    /// Returns where a body will be if its horizontal velocity stays the same. Vertical movement is ignored. The result is for <paramref name="percent"/> (0 to
-    /// 1) of <paramref name="timeInFuture"/> seconds.
+    /// Returns where a body will be after <paramref name="timeInFuture"/> × <paramref name="percent"/> seconds if its horizontal velocity stays the same.
+    /// Ignores vertical movement.
     /// </summary>
     public static Vector3 PredictPosition(Body target, float timeInFuture, float percent)
     {

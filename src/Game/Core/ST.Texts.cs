@@ -66,7 +66,7 @@ public static partial class ST
             >= 1e6f => (1e6, "m"),
             _ => (1e3, "k"),
         };
-        // As a float, 16.3 trillion can be slightly less than that. Without this correction it would be shown as 16.29t.
+        // Stored as a float, 16.3 trillion can become slightly less. Without this correction, it would be shown as 16.29t.
         const double roundingError = 6e-8;
         double hundredths = Math.Floor(number * 100.0 / divisor * (1 + roundingError));
         return (hundredths >= 10000 ? Math.Floor(hundredths / 100) : hundredths / 100).ToString("0.##") + suffix;

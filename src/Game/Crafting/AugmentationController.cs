@@ -4,8 +4,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// The augmentation window. Rolls the rank power of an item again. Augment stones and a luck shard raise the range of possible results, and a protection sigil
-/// prevents a lower one.
+/// The augmentation window. Rolls the rank power of an item again. Augment stones and a luck shard raise the range of possible results, and a
+/// protection sigil prevents a result below the current value.
 /// </summary>
 public partial class AugmentationController : PlainWindow
 {
@@ -58,10 +58,10 @@ public partial class AugmentationController : PlainWindow
     private bool containersAnimated;
     private Call refresh;
 
-    /// <summary>Gold that the confirmation has already charged, otherwise 0.</summary>
+    /// <summary>Gold that the player has paid in the confirmation for the next roll, or 0.</summary>
     private long paidGold;
 
-    /// <summary>A roll, whose result is determined before the animation starts. The rank powers are shares (0 to 1) of the possible range.</summary>
+    /// <summary>A roll, whose result is determined before the animation starts. The rank powers are fractions (0 to 1) of the possible range.</summary>
     private sealed record AugmentationRollState(float currentSelectedRankNormalized, float minRange, float maxRange, float newRankPower, bool isProtected)
     {
         public bool isReported;
@@ -463,7 +463,7 @@ public partial class AugmentationController : PlainWindow
         newRollValueText.Text = OneDigit(value);
         if (roll is not { } state)
             return;
-        // Show large gains while the roll is still in progress.
+        // Show large gains before the roll has finished.
         if (value - state.currentSelectedRankNormalized is var gain && gain >= state.minRange)
             ShowDifference(gain);
         if (Math.Abs(value - state.lastTickRollValue) < state.TickRollThreshold)
@@ -547,7 +547,7 @@ public partial class AugmentationController : PlainWindow
         ST.UIManager.TriggerCloseBottomPopUps();
     }
 
-    // This window pauses all other sounds, so its own must be forced.
+    // This window pauses all other sounds, so its own sounds must be forced.
     private static void Play(string sound) => ST.AudioManager.PlaySound(sound, isForced: true);
 
     private static string Percent(float part) => ST.FormatNumber(part * 100) + "%";

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Rules for augmentation. Rank power is given as a share (0 to 1) of its possible range.</summary>
+/// <summary>Rules for augmentation. Rank power is given as a fraction (0 to 1) of its possible range.</summary>
 public static class AugmentationSettings
 {
     public const float baseMinRange = -0.25f;
@@ -16,12 +16,12 @@ public static class AugmentationSettings
         _ => 3,
     };
 
-    /// <summary>Converts an item's <see cref="QVInventory.QVItemData.rankRoll"/> to a share (0 to 1) of its possible range.</summary>
+    /// <summary>Converts an item's <see cref="QVInventory.QVItemData.rankRoll"/> to a fraction (0 to 1) of its possible range.</summary>
     public static float Normalize(float rankRoll) => (rankRoll - 0.5f) / 1.5f;
 
     public static float ToRankRoll(float normalized) => Math.Clamp(normalized, 0, 1) * 1.5f + 0.5f;
 
-    /// <summary>Returns the range of the next roll. Its ends can be outside 0 to 1 and must be clamped.</summary>
+    /// <summary>Returns the range of the next roll. The limits can be outside 0 to 1, so clamp them.</summary>
     public static (float Min, float Max) GetRange(float normalized, int stones, bool hasLuckShard) =>
     (
         Math.Clamp(normalized + baseMinRange, 0, 1) + stones * perAugmentStoneRangeAddMin + (hasLuckShard ? luckShardMinRangeAdd : 0),

@@ -46,8 +46,8 @@ internal static class CraftingTools
     };
 
     /// <summary>
-    /// Shows another item in a slot, or empties the slot if the item is null. The action is then called when the new item changes, and no longer when the
-    /// previous one does.
+    /// Replaces the item in a slot, or empties the slot if the new item is null. From then on, the action is called when the new item changes instead
+    /// of the previous one.
     /// </summary>
     public static void Swap(ItemContainer slot, QVInventory.QVItemData? next, Action onUpdate)
     {

@@ -125,7 +125,7 @@ public partial class PrestigeController
 
     private static ProfessionController Professions => ST.GameplayManager.professionController;
 
-    /// <summary>Returns the rank power of an item in percent.</summary>
+    /// <summary>Returns the rank power of an item as a percentage.</summary>
     private static double AugmentQuality(QVInventory.QVItemData item) => Math.Round((item.rankRoll - 0.5) / 1.5 * 100, 2);
 
     private static string Green(string text) => $"<color=green>{text}</color>";

@@ -17,7 +17,7 @@ public partial class PrestigePanel : Component
     public RectTransform prestigeTierContainer = null!;
     public PrestigeTierNode prestigeTierNodePrefab = null!;
 
-    /// <summary>One line for each stat bonus. Further bonuses aren't shown.</summary>
+    /// <summary>One line for each stat bonus. If a tier has more bonuses than lines, the rest aren't shown.</summary>
     public List<Label> prestigeTierStatBuffTexts = [];
     public RectTransform prestigeTierRewardContainer = null!;
     public SceneObject prestigeTierRewardsClaimedGroup = null!;

@@ -7,7 +7,7 @@ public sealed class PrestigeSettings : DataAsset
     /// <summary>All tiers, lowest first.</summary>
     public List<PrestigeLevel> prestigeTiers = [];
 
-    // Number of equipped items that the tasks about forging, refining and augmenting require.
+    // Number of equipped items required by the tasks for forging, refining and augmenting.
     public int requiredForgeAndEquipItemCount;
     public int requiredRefineAndEquipItemCount;
     public int requiredAugmentAndEquipItemCount;
@@ -24,7 +24,10 @@ public sealed class PrestigeSettings : DataAsset
     {
         public PrestigeController.PrestigeTaskType type;
 
-        /// <summary>The required count, level or percentage. For some types, the number of an enum member: the required rank or quality, or an enemy.</summary>
+        /// <summary>
+        /// The required count, level or percentage. Some types store the value of an enum instead: the required rank or quality, or the enemy to
+        /// defeat.
+        /// </summary>
         public int target;
     }
 

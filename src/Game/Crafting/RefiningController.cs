@@ -155,7 +155,7 @@ public partial class RefiningController : Component
         resultItemContainer.SetData(CraftingTools.Preview(item, qualitySteps: 1));
         resultItemContainer.HideBadges();
         SlideIn(resultItemContainer, -50, 0.5, Ease.OutQuad);
-        // The slot may still be enlarged by the animation of a successful attempt.
+        // Reset the scale, because the animation of a successful attempt may still be enlarging the slot.
         resultItemContainer.Transform.TweenScale(1, 0.225).Ease(Ease.OutBack);
         CraftingTools.SetParticleColor(refiningBehindVfx, CraftingTools.ColorOf(item.itemGrade));
         MaterialSelectionMode();

@@ -36,7 +36,7 @@ public static class Salvage
         Pay(returns.ScrollCurrencyType, returns.TotalScrollsSpent);
         foreach (var (currency, amount) in returns.ForgingMaterialReward)
             Pay(currency, amount);
-        // The account's highest hero power may have included this item.
+        // The account's highest hero power may have included this item, so calculate it again.
         if (wasInLoadout)
             ST.SaveManager.playerAccountData.ResetStats();
         ST.GameplayManager.OnItemSalvaged?.Invoke();

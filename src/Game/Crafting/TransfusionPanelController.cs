@@ -142,7 +142,7 @@ public partial class TransfusionPanelController : PickerPanel
     private bool AreAlike => itemA.itemData is { } a && itemB.itemData is { } b
         && (a.itemGrade.Value, a.upgradeLevel.Value, a.itemRefinementQuality.Value) == (b.itemGrade.Value, b.upgradeLevel.Value, b.itemRefinementQuality.Value);
 
-    // The player can open and upgrade the selected items while this window is shown.
+    // Check every frame, because the player can open the selected items and upgrade them while this window is shown.
     protected override void Frame()
     {
         if (isPointless != AreAlike)

@@ -14,7 +14,7 @@ public enum CustomizationHairSubcategory
     Moustache = 2,
 }
 
-/// <summary>Bones to which parts of a costume can be attached. The members have the names of the bones.</summary>
+/// <summary>Bones that parts of a costume can be attached to. Each member is named after its bone.</summary>
 public enum BoneTransformId
 {
     Head = 0,

@@ -78,7 +78,7 @@ public partial class CharDresser
         RemovePart(DressType.Costume);
     }
 
-    /// <summary>Randomizes the outfit of the player's hero. Only works in the character editor.</summary>
+    /// <summary>Randomizes the hero's hair, beard and colors. Only works in the character editor.</summary>
     /// <param name="onDecide">Called when the outfit has its new values, before the character shows them.</param>
     public async Task RandomizeOutfit(Action? onDecide)
     {

@@ -91,7 +91,7 @@ public partial class CharDresser : Component
     protected override void Started()
     {
         actor = GetInParents<QVHumanoidActor>();
-        // The actor is only known now, and it determines whether the setting applies.
+        // The actor wasn't known until now, and it determines whether the helmet setting applies.
         ListenForHelmet();
     }
 

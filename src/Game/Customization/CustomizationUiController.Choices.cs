@@ -1,6 +1,6 @@
 namespace Game;
 
-// The available choices, which are stored in the outfit.
+// The choices that the player can make. They are stored in the outfit.
 public partial class CustomizationUiController
 {
     private List<Sprite>? bodyTypePictures;

@@ -23,7 +23,7 @@ public sealed class Crown : Component
     /// <summary>How many seconds each object stays.</summary>
     public Spread stays = new(0.75f, 0.95f);
 
-    /// <summary>Seconds that the objects need to sink back.</summary>
+    /// <summary>How long the objects take to sink back, in seconds.</summary>
     public float sinks = 0.3f;
     public Color tint = Color.White;
 

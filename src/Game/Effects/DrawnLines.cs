@@ -38,10 +38,10 @@ public sealed class JaggedBolt : DrawnLines
     /// <summary>Seconds until the lightning disappears.</summary>
     public float seconds = 0.24f;
 
-    /// <summary>Seconds until its shape changes.</summary>
+    /// <summary>Seconds between changes of shape.</summary>
     public float every = 0.07f;
 
-    /// <summary>Average distance in units between its corners and the straight line.</summary>
+    /// <summary>Average distance between the corners of the bolt and a straight line, in units.</summary>
     public float jag = 0.34f;
 
     private float age, next;
@@ -94,7 +94,7 @@ public sealed class Sickle : DrawnLines
     /// <summary>Angle of the arc in degrees.</summary>
     public float angle = 120;
 
-    /// <summary>How many units lower the end is than the start.</summary>
+    /// <summary>How much lower the end of the arc is than its start, in units.</summary>
     public float drop;
 
     protected override void Activated()
@@ -118,7 +118,7 @@ public sealed class Wave : DrawnLines
     /// <summary>Final radius in units.</summary>
     public float radius = 4;
 
-    /// <summary>Initial radius as a share (0 to 1) of the final one.</summary>
+    /// <summary>Initial radius as a fraction (0 to 1) of the final one.</summary>
     public float begins = 0.25f;
 
     /// <summary>Angle of the arc in degrees. Its center is in front of the object.</summary>

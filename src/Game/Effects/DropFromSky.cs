@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Makes its object fall from the sky to its position.</summary>
 public sealed class DropFromSky : TimedEffect
 {
-    /// <summary>Seconds that the fall takes.</summary>
+    /// <summary>How long the fall takes, in seconds.</summary>
     public float seconds = 0.2f;
 
     /// <summary>Length of the fall in units. The object falls in its forward direction.</summary>

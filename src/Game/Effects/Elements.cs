@@ -29,15 +29,15 @@ public sealed class ElementStrike : Component
     private const float LargeRadius = 5;
 
     /// <summary>
-    /// Limits for effects above this radius: factor for the number of pieces, seconds until the mark on the ground starts to fade, and seconds that it needs to
-    /// fade.
+    /// Limits for effects larger than <see cref="LargeRadius"/>: factor for the number of pieces, seconds until the mark on the ground starts to fade, and
+    /// duration of the fade in seconds.
     /// </summary>
     private const float MaxPieces = 2.5f, MaxMarkSeconds = 0.35f, MaxFadeSeconds = 0.5f;
 
     public Element element;
     public float radius = 1;
 
-    /// <summary>Seconds until it strikes.</summary>
+    /// <summary>Seconds until the element strikes.</summary>
     public float delay;
 
     private SceneObject? strike;

@@ -5,19 +5,19 @@ namespace Game;
 /// <summary>Makes its object break out of the ground, slightly too high at first, and later sink back.</summary>
 public sealed class EruptFromGround : TimedEffect
 {
-    /// <summary>Additional height at the end of the eruption, as a share of the object's height.</summary>
+    /// <summary>Additional height at the end of the eruption, as a fraction of the object's height.</summary>
     private const float Overshoot = 0.22f;
 
-    /// <summary>Seconds that the object needs to settle to its normal height after the eruption.</summary>
+    /// <summary>How long the object takes to settle to its normal height after the eruption, in seconds.</summary>
     private const float SettleSeconds = 0.1f;
 
-    /// <summary>Seconds that the object needs to break out of the ground.</summary>
+    /// <summary>How long the object takes to break out of the ground, in seconds.</summary>
     public float seconds = 0.08f;
 
     /// <summary>How many seconds the object stays above the ground.</summary>
     public float stays = 0.8f;
 
-    /// <summary>Seconds that the object needs to sink back.</summary>
+    /// <summary>How long the object takes to sink back, in seconds.</summary>
     public float sinks = 0.3f;
 
     /// <summary>Whether the object grows and shrinks evenly in all directions. For objects in the air.</summary>

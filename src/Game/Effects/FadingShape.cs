@@ -5,16 +5,16 @@ public sealed class FadingShape : TimedEffect
 {
     private const float AppearSeconds = 0.08f;
 
-    /// <summary>Maximum number of seconds that a bursting mark grows, unless <see cref="grows"/> is set.</summary>
+    /// <summary>How long a bursting mark grows at most, in seconds. Ignored if <see cref="grows"/> is set.</summary>
     private const float BurstSeconds = 0.25f;
 
     /// <summary>Seconds until the mark starts to fade.</summary>
     public float stays = 0.2f;
 
-    /// <summary>Seconds that the mark needs to fade.</summary>
+    /// <summary>How long the mark takes to fade, in seconds.</summary>
     public float seconds = 0.4f;
 
-    /// <summary>Initial size as a share (0 to 1) of the full size.</summary>
+    /// <summary>Initial size as a fraction (0 to 1) of the full size.</summary>
     public float begins = 1;
 
     /// <summary>
@@ -31,7 +31,7 @@ public sealed class FadingShape : TimedEffect
     /// <summary>The color that the mark changes to, or null if it keeps its own.</summary>
     public Color? coolsTo;
 
-    /// <summary>Seconds that the color change takes.</summary>
+    /// <summary>How long the color change takes, in seconds.</summary>
     public float cools = 0.2f;
 
     private GroundShape shape = null!;

@@ -11,7 +11,7 @@ public sealed class ShowAfterTime : Component
     /// <summary>Seconds between repetitions, or 0 to show the children only once.</summary>
     public float every;
 
-    /// <summary>Seconds after which the children aren't shown again.</summary>
+    /// <summary>Seconds until the repetitions stop.</summary>
     public float until = float.PositiveInfinity;
 
     /// <summary>Radius in units of the circle in which the children appear, each time at a random position. 0 to keep their original position.</summary>

@@ -6,12 +6,12 @@ public sealed class SlashArc : Component
     private const int Points = 18;
 
     /// <summary>
-    /// `InitialShare`: share (0 to 1) of the arc that is visible immediately. `CompleteSeconds`: seconds until all of it is visible and its tail starts to
+    /// `InitialShare`: fraction (0 to 1) of the arc that is visible immediately. `CompleteSeconds`: seconds until all of it is visible and its tail starts to
     /// follow.
     /// </summary>
     private const float InitialShare = 0.55f, CompleteSeconds = 0.05f;
 
-    /// <summary>How much the radius of the arc grows while it is visible, as a share of the initial radius.</summary>
+    /// <summary>How much the radius of the arc grows while it is visible, as a fraction of the initial radius.</summary>
     private const float Growth = 0.07f;
 
     public float radius = 2.4f;
@@ -21,7 +21,7 @@ public sealed class SlashArc : Component
 
     public float seconds = 0.24f;
 
-    /// <summary>How many units higher the start is than the end.</summary>
+    /// <summary>How much higher the start of the arc is than its end, in units.</summary>
     public float drop;
 
     private LineRenderer line = null!;

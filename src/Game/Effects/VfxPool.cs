@@ -34,7 +34,7 @@ public sealed class VfxPool : Component
 
     private sealed record Copy(SceneObject Object, Vector3 Scale, List<ParticleSystem> Systems);
 
-    /// <summary>Shows an effect and returns its transform, which belongs to the pool. Don't keep it.</summary>
+    /// <summary>Shows an effect and returns its transform. Don't store it, because the pool reuses it.</summary>
     public Transform Show(SceneObject template, Vector3 place, Quaternion rotation, float duration, float size)
     {
         if (!kinds.TryGetValue(template, out var kind))

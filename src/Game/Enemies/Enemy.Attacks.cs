@@ -14,7 +14,7 @@ public partial class Enemy
     /// <summary>Seconds until the clip's speed is adjusted. The clip must have started by then.</summary>
     private const float SpeedDelay = 0.1f;
 
-    /// <summary>Share (0 to 1) of the wind-up during which the clip plays slowly.</summary>
+    /// <summary>Fraction (0 to 1) of the wind-up during which the clip plays slowly.</summary>
     private const float SlowShare = 0.75f;
 
     private const float RushSeconds = 0.8f;
@@ -57,7 +57,7 @@ public partial class Enemy
     public float GetAttackRange()
     {
         float range = GetAttackDetail()?.data.attack.squaredRange ?? stats.GetActualStatCapped(Stat.AttackRange);
-        return isUprooted ? MathF.Min(range, UprootedRange) : range;
+        return isUprooted ? MathF.Min(range, SquaredUprootedRange) : range;
     }
 
     /// <summary>
@@ -70,7 +70,7 @@ public partial class Enemy
     /// Maximum squared attack range while <see cref="isUprooted"/> is set. Even the shortest weapons reach this far. Otherwise these enemies could shoot a
     /// standing hero from just outside his range.
     /// </summary>
-    private const float UprootedRange = 9;
+    private const float SquaredUprootedRange = 9;
 
     private void RestartAttacks() =>
         currentAttackIndex = enemyAttackData.OrNull() is { isRandomAttackSequence: true } attacks ? Rng.Index(attacks.attackSequence.Count) : 0;

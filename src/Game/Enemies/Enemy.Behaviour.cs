@@ -9,13 +9,13 @@ public partial class Enemy
 {
     private const float PullRadius = 4;
 
-    /// <summary>Seconds between the hero's return and the enemies' next action.</summary>
+    /// <summary>Seconds between the moment when the hero can act again and the enemies' next action.</summary>
     private const float WakeDelay = 0.6f;
 
     private const float TeleportSeconds = 0.2f;
 
     /// <summary>Squared speed above which an enemy must be falling through the ground.</summary>
-    private const float FallSpeed = 1000;
+    private const float SquaredFallSpeed = 1000;
 
     /// <summary>Distance from the destination at which a walking enemy stops.</summary>
     private const float WalkStop = 3.5f;
@@ -23,7 +23,7 @@ public partial class Enemy
     private const float RushStop = 3;
     private const float StrollStop = 0.5f;
 
-    /// <summary>Width of the border, as a share of the screen, in which actors don't count as visible.</summary>
+    /// <summary>Width of the screen's edge, as a fraction of the screen. Actors within it don't count as visible.</summary>
     private const float ScreenEdge = 0.03f;
 
     protected override void Frame()
@@ -407,7 +407,7 @@ public partial class Enemy
     /// <summary>Puts an enemy that has fallen through the ground back on it.</summary>
     private void FixPathfindFall()
     {
-        if (!pathfinder.Alive() || !pathfinder.Enabled || !rb.Alive() || rb.IsKinematic || isDead || rb.Velocity.LengthSquared() <= FallSpeed)
+        if (!pathfinder.Alive() || !pathfinder.Enabled || !rb.Alive() || rb.IsKinematic || isDead || rb.Velocity.LengthSquared() <= SquaredFallSpeed)
             return;
         if (PathService.Active.OrNull()?.Nearest(Transform.Position) is not { } node)
             return;

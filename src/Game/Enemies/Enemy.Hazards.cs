@@ -14,7 +14,7 @@ public partial class Enemy
 
     private bool hasGuards;
 
-    /// <summary>Creates a breath in front of the enemy. For two seconds, it damages the target while the hero is in it.</summary>
+    /// <summary>Makes the enemy breathe forward for two seconds. The breath damages the hero while he is inside it.</summary>
     protected void Breathe(FlamethrowerController template, List<SceneObject> breaths, float height, float angle = 0, float scale = 1)
     {
         var breath = template.Object.Instantiate(Transform.Position + Vector3.UnitY * height, Transform.Rotation * Rotations.FromEuler(0, angle, 0))
@@ -37,7 +37,7 @@ public partial class Enemy
     }
 
     /// <summary>Sends out a wall of fire that damages the hero on contact.</summary>
-    /// <param name="seconds">Seconds that the wall needs for its path.</param>
+    /// <param name="seconds">How long the wall takes to reach the end of its path, in seconds.</param>
     /// <param name="growsFirst">Whether the wall is fully grown before it moves, and shrinks at the end.</param>
     protected void SendBeam(TouchTriggerer template, List<SceneObject> beams, Vector3 direction, double seconds, bool growsFirst)
     {

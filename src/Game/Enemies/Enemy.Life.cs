@@ -15,7 +15,7 @@ public partial class Enemy
     private const float CrateHealth = 10;
     private const float MinBossDamage = 500;
 
-    /// <summary>Last world in which enemies deal normal damage. In later ones, their damage is multiplied by the world number.</summary>
+    /// <summary>Last world in which enemies deal normal damage. In later worlds, their damage is multiplied by the world number.</summary>
     private const int LastWorldWithNormalDamage = 3;
 
     protected override void Created()

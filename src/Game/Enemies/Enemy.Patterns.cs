@@ -142,7 +142,7 @@ public partial class Enemy
     {
         const float sqrRadius = PairRadius * PairRadius;
         var order = Shot(projectile, speed, sqrRadius, sqrRadius, hitVfx) with { easing = ZavikEase.OutSine, easingMagnitude = 1.2f };
-        // At the height of the target's center. From the enemy's raised hands, the projectiles would fly over the target's head.
+        // Start at the height of the target's center. From the enemy's raised hands, the projectiles would fly over the target's head.
         var start = Transform.Position.WithY(activeTarget!.center.Position.Y);
         foreach (int side in (ReadOnlySpan<int>)[1, -1])
             FireAt(order with { sideArcHeight = PairCurve * side }, start + Transform.Forward, start + Transform.Forward * PairLength);

@@ -23,13 +23,13 @@ public partial class Enemy : QVActor
     /// <summary>Whether the enemy has more health and deals more damage than others.</summary>
     public bool isToughEnemy;
 
-    /// <summary>Whether this is a training dummy. While the hero uses a trial item, he can't attack any other enemy.</summary>
+    /// <summary>Whether this is a training dummy. While the hero uses a trial item, he can only attack training dummies.</summary>
     public bool isTestDummy;
 
     /// <summary>Speed in units per second, before the factor in <see cref="UsualSpeed"/>. Enemies with a speed of 0 never move.</summary>
     public float baseSpeed;
 
-    /// <summary>The enemy's attacks. By default the component on the same object.</summary>
+    /// <summary>The enemy's attacks. By default, the component on the same object.</summary>
     public EnemyAttackDataSetter? enemyAttackData;
 
     /// <summary>Points from which projectiles are fired.</summary>
@@ -39,11 +39,11 @@ public partial class Enemy : QVActor
     public ParticleSystem? bloodDeath;
     public ParticleSystem? bloodGetHit;
 
-    /// <summary>Moves the enemy. By default the component on the same object.</summary>
+    /// <summary>Moves the enemy. By default, the component on the same object.</summary>
     public PathAgent? pathfinder;
 
     /// <summary>
-    /// Diameter in units of the ring under a targeted enemy. Its square is added to the squared range of weapons, so giants need a value larger than their
+    /// Diameter of the ring under a targeted enemy, in units. Its square is added to the squared range of weapons, so giants need a value larger than their
     /// body: see docs/bosses.md.
     /// </summary>
     public float hitboxRadius = 1;

@@ -8,7 +8,7 @@ public partial class FirstMinutes
 {
     private const int LighthouseQuest = 5;
 
-    /// <summary>Share (0 to 1) of the distance to the lighthouse that remains when the wolves howl.</summary>
+    /// <summary>Fraction (0 to 1) of the distance to the lighthouse that remains when the wolves howl.</summary>
     private const float HowlDistanceShare = 0.55f;
 
     /// <summary>Distance from which enemies come running, degrees between them, and degrees between two attempts to find free ground for one.</summary>
@@ -31,7 +31,7 @@ public partial class FirstMinutes
         }
     }
 
-    /// <summary>Sends a few weak enemies on which the player can try out the first equipped item.</summary>
+    /// <summary>Sends a few weak enemies, so that the player can try out the first equipped item.</summary>
     private IEnumerator SendTestEnemies()
     {
         const int buds = 3;
@@ -57,7 +57,7 @@ public partial class FirstMinutes
         BreakOut(EnemyType.Bud, place.WithY(Terrain.HeightAt(place)), level: 2, size: 1.2f);
     }
 
-    /// <summary>Shows the enemy that the next quest is about before anybody mentions it.</summary>
+    /// <summary>Shows the enemy that the next quest is about before the quest mentions it.</summary>
     private IEnumerator ShowNextEnemy()
     {
         var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Blooom]);

@@ -15,7 +15,7 @@ public sealed partial class FirstMinutes : Component
     /// <summary>Seconds from the start of the game until the hero appears in the sky, and from then until he hits the ground.</summary>
     private const float AppearSeconds = 0.5f, FallSeconds = 0.9f;
 
-    /// <summary>Distance within which villagers react to the hero, and seconds of delay per unit of distance.</summary>
+    /// <summary>Distance within which villagers react to the hero, and their delay per unit of distance, in seconds.</summary>
     private const float ReactionDistance = 30, SecondsPerUnit = 0.03f;
     private const double WaveInterval = 1.8;
 

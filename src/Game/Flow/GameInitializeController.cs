@@ -143,8 +143,7 @@ public partial class GameInitializeController : Component
             Subscribe(false);
     }
 
-    // The game first asks for permission to show notifications, and then signs the player in.
-
+    /// <summary>Asks the player for permission to show notifications, and then starts to sign them in.</summary>
     public void RequestNotificationPermission()
     {
         var notifications = OutsideServices.Current.Notifications;
@@ -275,7 +274,7 @@ public partial class GameInitializeController : Component
 
         void OnSentFail(string error)
         {
-            // On a slow device, an attempt that has timed out may still fail while the next one is running or after it has succeeded.
+            // Ignore errors from attempts that have already timed out. On a slow device, they can arrive during or after the next attempt.
             if (attempt.IsWaiting)
                 GiveUp(ST.Text("login_not_sent", error));
         }
@@ -330,8 +329,7 @@ public partial class GameInitializeController : Component
         Subscribe(false);
     }
 
-    // Fetches remote settings. The game starts even if that fails.
-
+    /// <summary>Fetches remote settings. The game starts even if that fails.</summary>
     public async Task HandleABTest()
     {
         var configuration = OutsideServices.Current.Configuration;

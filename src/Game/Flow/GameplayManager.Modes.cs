@@ -217,7 +217,7 @@ public partial class GameplayManager
             GetWorldSceneName(), () => arrive(loading), assets is { } type ? new(type, ST.AssetLoadOperation.Unload) : null, isExitingGameMode: true));
     }
 
-    /// <summary>Moves the hero to a place that has just been created.</summary>
+    /// <summary>Moves the hero to a position in a scene that has just been loaded.</summary>
     public void LandAt(Vector3 position, bool isHeroic = true)
     {
         // Reset the cooldown. Otherwise a hero who has just used a portal couldn't be moved.

@@ -8,10 +8,10 @@ public partial class GameplayManager
 {
     private const int DummyLevel = 5;
 
-    /// <summary>Seconds between the last tutorial about masteries and the one about leaving their page.</summary>
+    /// <summary>Seconds between the last tutorial about masteries and the one about leaving the mastery page.</summary>
     private const float LeavePageDelay = 6;
 
-    /// <summary>Seconds without looking at a talent after which the tutorial continues, even if the player could still spend points.</summary>
+    /// <summary>The tutorial continues when the player hasn't looked at a talent for this many seconds, even if they could still spend points.</summary>
     private const float UndecidedSeconds = 15;
 
     /// <summary>The item that the training dummy drops.</summary>
@@ -80,7 +80,9 @@ public partial class GameplayManager
         light = new(0, -95, 0, 45),
     };
 
-    /// <summary>Returns a step about a quest arrow. Its text is next to the arrow. Below it, the text would cover what the arrow points at.</summary>
+    /// <summary>
+    /// Returns a tutorial step about a quest arrow. The text is next to the arrow, because below the arrow it would cover what the arrow points at.
+    /// </summary>
     private static TutorialData QuestArrowStep(int questId, string key, Vector2 offset, Action? onStart, Action onComplete) => new(
         null, TutorialTargetType.TransformWorld, TutorialText(key), new(140, 150), offset, StepEnd.Tap, TextPlacement.Right, 400, onStart, onComplete)
     {
@@ -236,7 +238,8 @@ public partial class GameplayManager
             {
                 targetTrackerForNullPrevention = () => UI.questPanel.Object.GetInChildren<QuestPanelDisplay>()?.Transform,
             },
-            // Don't use AwaitTarget here. If the hero already has a target, the next tutorial waits until he finds another one, after his first shots.
+            // Subscribe directly instead of calling AwaitTarget, which would also report the hero's current target. The next tutorial should only start when he
+            // finds another one, after his first shots.
             QuestArrowStep(
                 0, "QuestTutorialExtra_10", new(-25, -20), () => BlockClicks(false), () => player.targeter.OnTargetAcquired += OnTargetAcquiredTutorial),
         ], "OnBoardingQuestTutorial");

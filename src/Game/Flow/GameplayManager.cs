@@ -1,8 +1,7 @@
 namespace Game;
 
 /// <summary>
-/// The center of a running game. Knows the game state, the game mode, the hero and the controllers of all features, and raises the events to which they
-/// subscribe.
+/// Manages a running game: the game state, the game mode, the hero and the controllers of all features. Raises the events that they subscribe to.
 /// </summary>
 public partial class GameplayManager : Component
 {

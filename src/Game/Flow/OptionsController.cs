@@ -21,7 +21,7 @@ public partial class OptionsController : PanelWindow
 
     [NotAuthored] public OptionTab? currentTab;
 
-    /// <summary>Whether another window has been opened above this one, which then no longer moves itself to the front.</summary>
+    /// <summary>Whether another window has been opened above this one. The options window then stops moving itself to the front.</summary>
     [NotAuthored] public bool stopUpdate;
 
     /// <summary>Whether the player has moved the slider for graphics quality.</summary>

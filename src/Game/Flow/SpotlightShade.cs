@@ -2,11 +2,13 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Darkens the screen except for an opening, through which the player can see and click. Looks like the night around a lantern.</summary>
+/// <summary>Darkens the screen except for an opening, through which the player can see and click.</summary>
 public sealed class SpotlightShade : MeshGraphic, ITouchFilter
 {
-    /// <summary>Colors by distance from the opening. The light has a warm edge, and the night never becomes completely dark.</summary>
-    private static readonly (float Distance, Color Color)[] night =
+    /// <summary>
+    /// Colors by distance from the opening. The opening has a warm glow at its edge. Even far away from it, the screen isn't completely dark.
+    /// </summary>
+    private static readonly (float Distance, Color Color)[] shades =
     [
         (0, new(0.34f, 0.15f, 0.04f, 0)),
         (14, new(0.34f, 0.15f, 0.04f, 0.26f)),
@@ -45,12 +47,12 @@ public sealed class SpotlightShade : MeshGraphic, ITouchFilter
         for (int point = 0; point < Opening.Points; point++)
         {
             int first = -1;
-            foreach (var (distance, color) in night)
+            foreach (var (distance, color) in shades)
             {
                 int vertex = mesh.Vertex(outline.At(point, distance), color);
                 first = first < 0 ? vertex : first;
             }
-            for (int i = 0; last >= 0 && i + 1 < night.Length; i++)
+            for (int i = 0; last >= 0 && i + 1 < shades.Length; i++)
             {
                 mesh.Triangle(last + i, last + i + 1, first + i + 1);
                 mesh.Triangle(last + i, first + i + 1, first + i);

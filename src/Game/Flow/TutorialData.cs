@@ -95,7 +95,7 @@ public sealed class TutorialData(
         };
     }
 
-    /// <summary>Returns the size of the cut-out. UI elements count as large as they appear on the screen, whatever the scale of their own canvas.</summary>
+    /// <summary>Returns the size of the cut-out. For UI elements, this is their size on the screen, regardless of the scale of their canvas.</summary>
     public Vector2 GetSize()
     {
         if (targetType == TutorialTargetType.TransformWorld)

@@ -28,15 +28,15 @@ public partial class TutorialManager
     private static readonly Sprite sign = Sprite.Icon("ChevronDoubleUp:gold");
 
     /// <summary>The finger's image, position and size in the template.</summary>
-    private (Sprite? Picture, Vector2 Place, Vector2 Size) hand;
+    private (Sprite? Picture, Vector2 Place, Vector2 Size) fingerDefaults;
 
     /// <summary>Shows the finger if the player should click the target, and otherwise a neutral sign.</summary>
     private void SetFingerImage(TutorialData step)
     {
         var picture = fingerImage.Rect;
-        if (hand.Picture is null)
-            hand = (fingerImage.Sprite, picture.AnchoredPosition, picture.Size);
-        (fingerImage.Sprite, picture.AnchoredPosition, picture.Size) = step.WantsClick ? hand : (sign, Vector2.Zero, new(SignSize));
+        if (fingerDefaults.Picture is null)
+            fingerDefaults = (fingerImage.Sprite, picture.AnchoredPosition, picture.Size);
+        (fingerImage.Sprite, picture.AnchoredPosition, picture.Size) = step.WantsClick ? fingerDefaults : (sign, Vector2.Zero, new(SignSize));
     }
 
     private void SnapActiveStepToCalculatedPosition()

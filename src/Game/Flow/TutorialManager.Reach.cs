@@ -8,13 +8,13 @@ public partial class TutorialManager
     /// <summary>Seconds of real time until the game skips a step whose target can't be clicked, or stops blocking all clicks.</summary>
     private const float Timeout = 2;
 
-    /// <summary>Seconds that the player gets to read a step. After that, moving the hero can end it.</summary>
+    /// <summary>How long the player can read a step before moving the hero can end it, in seconds.</summary>
     private const float ReadingSeconds = 1.5f;
 
     /// <summary>Like <see cref="ReadingSeconds"/>, for players who were already moving the hero when the step began.</summary>
     private const float ReadingSecondsWhileMoving = 2.5f;
 
-    /// <summary>Minimum length of a drag that counts as moving the hero, as a share (0 to 1) of the screen's height.</summary>
+    /// <summary>Minimum length of a drag that counts as moving the hero, as a fraction (0 to 1) of the screen's height.</summary>
     private const float MinDrag = 0.02f;
 
     private const float MinStick = 0.3f;
@@ -93,7 +93,7 @@ public partial class TutorialManager
             SkipStep();
     }
 
-    /// <summary>If a click anywhere would end the step, moving the hero ends it as well.</summary>
+    /// <summary>Ends the step if the player has moved the hero for long enough. Only applies to steps that a click anywhere would end.</summary>
     private void ContinueIfMoving(TutorialData step)
     {
         bool isMoving = IsMovingHero;

@@ -13,7 +13,7 @@ namespace Game;
 /// </summary>
 public partial class TutorialManager : Component
 {
-    /// <summary>Seconds at the start of a step during which neither clicks nor actions of the player end it.</summary>
+    /// <summary>Seconds from the start of a step until the player can end it.</summary>
     private const float GraceSeconds = 0.5f;
 
     private const float FadeOutSeconds = 0.35f;
@@ -122,7 +122,7 @@ public partial class TutorialManager : Component
 
     public void SaveTutorialProgress() => ST.SaveManager.SavePlayerProgressData();
 
-    /// <summary>Starts a tutorial as soon as all earlier ones have ended.</summary>
+    /// <summary>Starts a tutorial, or queues it if it can't start yet, for example because another one is running.</summary>
     public void QueueTutorial(List<TutorialData> tutorialSequence, string tutorialKey)
     {
         if (tutorialActive || IsCelebrating || IsTimeStopped)

@@ -19,7 +19,7 @@ public partial class HeroTab
             pet = PetFigure.Create(look, stand);
             name = pet.Name;
         }
-        // Hide the stand if there is no pet on it. One of its children is its own model.
+        // Hide the stand if there is no pet on it. The stand's own model is always one of its children.
         stand.Object.Active = stand.Children.Count(static child => !child.Object.IsBeingDestroyed) > 1;
     }
 

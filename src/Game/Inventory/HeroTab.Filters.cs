@@ -155,7 +155,7 @@ public partial class HeroTab
         return sorted;
     }
 
-    /// <summary>Compared value by value, starting with the first.</summary>
+    /// <summary>Values by which an item is sorted, most important first.</summary>
     private readonly record struct SortKey(float A, float B, float C, float D, float E = 0, float F = 0, float G = 0, float H = 0) : IComparable<SortKey>
     {
         public int CompareTo(SortKey other)

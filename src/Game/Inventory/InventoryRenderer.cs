@@ -176,7 +176,7 @@ public partial class InventoryRenderer : Component
         for (int i = _inventoryOnUiItems.Count - 1; i >= 0; i--)
         {
             var slot = _inventoryOnUiItems[i];
-            // Items that remain in the set afterwards don't have a slot yet.
+            // Items that remain in the set afterward don't have a slot yet.
             if (owned.Remove(slot.itemData!))
                 continue;
             UnSelectItemContainer(slot.itemData!, false);

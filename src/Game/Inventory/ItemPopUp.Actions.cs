@@ -251,7 +251,7 @@ public partial class ItemPopUp
         if (item.isEquipped)
         {
             ST.AudioManager.PlaySound("ItemUnEquip");
-            // Don't use the slot on the hero page. It is only updated while that page is open.
+            // Ask the inventory for the slot. The slots on the hero page are only updated while that page is open.
             if (Inventory.SlotOf(item) is { } place)
                 Inventory.UnequipItem(place, true);
         }

@@ -81,7 +81,7 @@ public partial class ItemPopUp
         string Value(float roll) => ContentDatabase.GetFormattedStatBonusText(bonus.stat, roll * bonus.bonus, justValue: true).Replace(".0", "");
     }
 
-    /// <summary>Adds the slider with the item's rank power. Returns the factor for its rank bonuses.</summary>
+    /// <summary>Adds the slider with the item's rank power. Returns the factor for the item's rank bonuses.</summary>
     private float AddRankPower(float roll)
     {
         var row = gradeRankRollSliderPrefab.Instantiate(statLinesContainer);

@@ -59,13 +59,12 @@ public partial class ItemPopUp : PanelWindow
     public Button salvageButton = null!;
     public Button secureButton = null!;
 
-    /// <summary>Shown if the item is secured.</summary>
     public CanvasGroup securedItemGroup = null!;
 
     public Vector2 statContainerRectRelicPos = new(0, 502);
     public Vector2 itemPowerBaseAnchorPos = new(80, -265);
 
-    /// <summary>Added to <see cref="itemPowerBaseAnchorPos"/> for ranks with a number, which needs space.</summary>
+    /// <summary>Offset added to <see cref="itemPowerBaseAnchorPos"/> for ranks that are shown with a number, to make space for it.</summary>
     public Vector2 itemPowerAnchorPossAddIfRankSpecific = new(0, -13);
 
     [NotAuthored] public Vector3 initialSecureButtonPosition;

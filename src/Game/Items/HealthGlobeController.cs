@@ -32,7 +32,7 @@ public partial class HealthGlobeController : Component
 
     protected override void TriggerEntered(Collider other) => TryPickUp(other);
 
-    // The hero may already be touching the globe when it can be picked up, or when he is hurt.
+    // The hero may already be touching the globe when it becomes available or when he loses health.
     protected override void TriggerStayed(Collider other) => TryPickUp(other);
 
     private void TryPickUp(Collider other)

@@ -47,7 +47,7 @@ public sealed class ItemDatabase
     {
         public Sprite? icon;
 
-        /// <summary>Any text if the item has a description, otherwise empty. The description that players see is a localized text.</summary>
+        /// <summary>Empty if the item has no description. The text itself isn't shown, because players see a localized one.</summary>
         public string description = "";
     }
 }

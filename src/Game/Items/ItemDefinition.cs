@@ -56,7 +56,7 @@ public sealed class PetItemData : ItemDefinition
     /// <summary>Speed at which the pet moves toward its target, in units per second.</summary>
     public float moveToJobSpeed;
 
-    /// <summary>The pet's damage in percent of the hero's, before rank, refinement and upgrade level are taken into account.</summary>
+    /// <summary>The pet's damage as a percentage of the hero's, before rank, refinement and upgrade level are taken into account.</summary>
     public float baseDamagePercent;
 
     [Newtonsoft.Json.JsonIgnore]

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Loot on the ground. Its <see cref="ItemTagController"/> decides when the hero picks it up.</summary>
 public partial class ItemDropController : Component
 {
-    /// <summary>Seconds until the drop has landed. The light of its rank appears then.</summary>
+    /// <summary>Seconds until the drop lands. The light that shows its rank appears at that moment.</summary>
     private const float LandingSeconds = 0.65f;
 
     private const double LightGrowth = 0.5;
@@ -98,7 +98,7 @@ public partial class ItemDropController : Component
         }
     }
 
-    /// <summary>Sends the drop to the hero, who hasn't picked it up. Returns false if it doesn't belong to him.</summary>
+    /// <summary>Sends the drop to the hero without waiting for him to pick it up. Returns false if it doesn't belong to him.</summary>
     internal bool SendToHero()
     {
         if (!BelongsToHero)

@@ -12,7 +12,7 @@ public partial class ItemTagController : Component
     private const float viewDistance = 55;
     private const float defaultLootDistance = 25;
 
-    /// <summary>Seconds until the tag appears. The drop has landed by then.</summary>
+    /// <summary>Seconds until the tag appears, which is when the drop lands.</summary>
     private const float AppearDelay = 0.65f;
 
     private const float Height = 3;

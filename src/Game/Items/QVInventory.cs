@@ -9,7 +9,7 @@ public partial class QVInventory : Component
     private const int SlotsPerExpansion = 5;
     private const float ExpiryCheckInterval = 2;
 
-    /// <summary>The item equipped in each slot, or null. Code that goes through all equipment uses this order.</summary>
+    /// <summary>The item equipped in each slot, or null. Loops over all equipment use this order.</summary>
     public readonly OrderedDictionary<EquipmentSlot, QVItemData?> activeEquipment = new()
     {
         [EquipmentSlot.Head] = null,
@@ -45,7 +45,7 @@ public partial class QVInventory : Component
     private readonly List<QVItemData> _inventory = [];
     private float timedItemCheckTimer;
 
-    // Raised after the slot has changed, but only for the hero's inventory.
+    // Raised after the hero has equipped or unequipped an item. Not raised for other actors.
     public event Action<EquipmentSlot, QVItemData>? OnItemEquipped;
     public event Action<EquipmentSlot, QVItemData>? OnItemUnEquipped;
 

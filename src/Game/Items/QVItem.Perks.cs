@@ -1,6 +1,6 @@
 namespace Game;
 
-// Temporary bonuses and cooldowns, and how the player sees them.
+// Temporary bonuses and cooldowns, and how they are shown to the player.
 public partial class QVItem
 {
     protected static AuraTracker auraTracker => ST.GameplayManager.auraTrackerController;

@@ -57,7 +57,7 @@ public abstract partial class QVItem : Component
         _ => Unknown(),
     };
 
-    /// <summary>Sets the item and the owner to which the component belongs.</summary>
+    /// <summary>Sets the item and the owner that the component belongs to.</summary>
     public void BindItemData(QVInventory.QVItemData record, QVActor owner)
     {
         (itemData, this.owner, sourceTag) = (record, owner, null);

@@ -110,7 +110,7 @@ public partial class QVWeapon
         PlayIdleAnimation();
     }
 
-    /// <summary>Fires a pistol at the target of its hand. Other weapons don't use this method.</summary>
+    /// <summary>Fires a pistol at the target that its hand aims at. Other weapons don't use this method.</summary>
     public virtual void AttackSpecificTarget(QVActor target) { }
 
     public virtual void PlayIdleAnimation() => Play(data.IdleAnimation);

@@ -49,7 +49,7 @@ public struct QVWeaponStats
     /// <summary>Damage factor at each rank, lowest first. Without it, enemies would outgrow weapons, which gain too little from levels alone.</summary>
     private static readonly float[] growth = [1, 1.5f, 2.8f, 4.8f, 7.5f, 14, 32, 62, 140, 170, 200, 220, 240, 260, 400];
 
-    /// <summary>Damage of a hit at the lowest rank, in percent of the weapon's damage.</summary>
+    /// <summary>Damage of a hit at the lowest rank, as a percentage of the weapon's damage.</summary>
     public float power;
 
     /// <summary>
@@ -69,7 +69,7 @@ public struct QVWeaponStats
     /// <summary>Squared distance within which the weapon can attack.</summary>
     public int range;
 
-    /// <summary>Returns the damage of a hit at a rank, in percent of the weapon's damage.</summary>
+    /// <summary>Returns the damage of a hit at a rank, as a percentage of the weapon's damage.</summary>
     public readonly float PowerAt(ItemRank rank)
     {
         // The change is gradual. Otherwise a hit could be weaker at a higher rank.

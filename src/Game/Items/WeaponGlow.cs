@@ -7,7 +7,7 @@ public sealed class WeaponGlow : Component
 {
     private const float MaxAlpha = 0.55f;
 
-    /// <summary>Distance of the glow from the weapon's center toward its tip, as a share of the weapon's length.</summary>
+    /// <summary>Distance of the glow from the weapon's center toward its tip, as a fraction of the weapon's length.</summary>
     private const float OffsetToTip = 0.2f;
 
     public SpriteRenderer halo = null!;

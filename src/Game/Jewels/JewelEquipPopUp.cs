@@ -1,6 +1,8 @@
 namespace Game;
 
-/// <summary>Lets the player choose an item for a jewel. Starts with the equipped items, or with all if only unequipped ones have a free socket.</summary>
+/// <summary>
+/// Lets the player choose an item for a jewel. At first, it lists the equipped items, or all items if only unequipped ones have a free socket.
+/// </summary>
 public partial class JewelEquipPopUp : Component
 {
     public JewelEquipItemSelector jewelEquipItemSelector = null!;

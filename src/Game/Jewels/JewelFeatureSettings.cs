@@ -6,7 +6,7 @@ public static class JewelFeatureSettings
     public const int BasePowerPerJewelStar = 100;
     public const int BasePowerPerJewelLevel = 1;
 
-    /// <summary>Share (0 to 1) of a jewel's hero power that counts as soon as the player owns it, even if it isn't in an item.</summary>
+    /// <summary>Fraction (0 to 1) of a jewel's hero power that counts as soon as the player owns it, even if it isn't in an item.</summary>
     public const float GlobalHeroPowerRatio = 0.1f;
 
     /// <summary>Maximum number of eternal jewels in equipped items.</summary>
@@ -18,7 +18,7 @@ public static class JewelFeatureSettings
     /// <summary>Raw gemstones needed for one carving.</summary>
     public const int costPerCarving = 120;
 
-    /// <summary>Number of carvings within which the player is guaranteed an eternal jewel.</summary>
+    /// <summary>The player is guaranteed an eternal jewel within this many carvings.</summary>
     public const int guaranteedPerfectJewelPerCarving = 100;
 
     public const int maxMultipleCarvings = 25;
@@ -113,7 +113,9 @@ public static class JewelFeatureSettings
     /// <summary>Converts a value at the maximum level to the value at another level.</summary>
     public static float AtLevel(float valueAtMaxLevel, int level) => valueAtMaxLevel * (level / (float)maxJewelLevel);
 
-    /// <summary>Draws random jewels and updates the counter for the guaranteed eternal jewel. Afterwards, unlock the jewels and save the game.</summary>
+    /// <summary>
+    /// Draws random jewels and updates the counter for the guaranteed eternal jewel. After calling this, unlock the jewels and save the game.
+    /// </summary>
     public static List<JewelIdentification> GetDroppedJewels(int newAttempts)
     {
         var dropped = new List<JewelIdentification>();

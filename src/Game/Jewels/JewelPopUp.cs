@@ -256,7 +256,7 @@ public partial class JewelPopUp : Component
             .Select(parameter => (object?)parameter.ValueAt(jewelLevel)),
     ];
 
-    // The player has already paid for these upgrades, so they happen even if the window has been closed in the meantime.
+    // The player has already paid when the next two methods are called, so they work even if the window has been closed in the meantime.
 
     private void UpgradeJewel()
     {

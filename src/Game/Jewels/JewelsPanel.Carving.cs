@@ -7,7 +7,7 @@ public partial class JewelsPanel
 {
     private const float StrikeInterval = 0.25f, BreakDelay = 1.05f;
 
-    /// <summary>Number of carvings on the second button while the player can't afford any.</summary>
+    /// <summary>Number of carvings that the second button shows while the player can't afford any.</summary>
     private const int defaultMultipleCarvings = 10;
 
     /// <summary>The chisels, in the order they hit the stone.</summary>

@@ -13,7 +13,7 @@ public struct MasteryEntry
     public WeaponMasteryType masteryType;
     public TalentTreeData talentTree;
 
-    // Bonus per level. Doesn't depend on the equipped weapon.
+    // Bonus per mastery level. Applies no matter which weapon is equipped.
     public Stat masteryStatBonus;
     public float masteryStatBonusPerLevel;
 

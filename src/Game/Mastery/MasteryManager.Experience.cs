@@ -68,7 +68,7 @@ public partial class MasteryManager
 
     public int GetMaxTotalMasteryLevel() => Settings.maxMasteryLevelCap * (playerMasteryData.data?.Count ?? 0);
 
-    /// <summary>Returns the hero power that all mastery levels give together.</summary>
+    /// <summary>Returns the total hero power from all mastery levels.</summary>
     public int GetTotalMasteryPowerContribution() => Settings.heroPowerPerMasteryLevel * GetTotalMasteryLevel();
 
     public Dictionary<Stat, float> GetTotalMasteryLevelBonusWithoutMasterySpecific()
@@ -77,7 +77,7 @@ public partial class MasteryManager
         return Settings.perMasteryLevelBonus.ToDictionary(bonus => bonus.Key, bonus => bonus.Value * total);
     }
 
-    /// <summary>Returns the stat bonuses from the levels of all masteries. They don't depend on the equipped weapon.</summary>
+    /// <summary>Returns the stat bonuses from the levels of all masteries. They apply no matter which weapon is equipped.</summary>
     public Dictionary<Stat, float> GetTotalMasteryBonus()
     {
         var total = GetTotalMasteryLevelBonusWithoutMasterySpecific();

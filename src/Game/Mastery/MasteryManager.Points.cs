@@ -150,7 +150,7 @@ public partial class MasteryManager
         table[talentId] -= count;
         if (table[talentId] <= 0)
             table.Remove(talentId);
-        // Talents are only unlocked while the talent they require is full.
+        // Talents are only unlocked while the talent they require is maxed out.
         SimulateCascadeRemove(type, talentId, table);
         SimulateLockedRowRemovals(type, table);
     }

@@ -34,7 +34,7 @@ public partial class MasteryManager
         var talent = GetTalent(id)!;
         owner ??= ST.GameplayManager.player;
         string text = GetTalentDescriptionStatic(id);
-        // Placeholders contain the effect's index in this order.
+        // The indices in placeholders refer to this order.
         foreach (var (index, authored) in ((IEnumerable<TalentEffect>)
             [.. talent.attackEffects, .. talent.conditionalEffects, .. talent.getHitEffects, .. talent.statEffects, .. talent.onDamageDoneEffects]).Index())
         {

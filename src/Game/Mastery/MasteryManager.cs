@@ -43,7 +43,9 @@ public partial class MasteryManager : Component
     /// <summary>Raised before the hero's talents are removed and added again.</summary>
     public event Action? OnActiveTalentsPreUpdate;
 
-    /// <summary>Raised when the experience of a mastery has changed. Argument: the gained amount, including all multipliers.</summary>
+    /// <summary>
+    /// Raised when the experience of a mastery has changed. Argument: the gained amount, including all multipliers, or 0 if the level was set directly.
+    /// </summary>
     public event Action<float>? OnMasteryGainXp;
 
     public PlayerMasteryData playerMasteryData => ST.SaveManager.playerProgressData.masteryData;
@@ -106,7 +108,7 @@ public partial class MasteryManager : Component
     {
         var hero = ST.GameplayManager.player;
         hero.stats.OnStatChange += OnStatChange;
-        // If the hero has a weapon, equipping it has already loaded its mastery.
+        // Only load the mastery for a hero without a weapon. Otherwise equipping the weapon has already loaded it.
         if (hero.activeWeapons.Count == 0)
             LoadMasteryIfNecessary(activeMasteryCache).Forget();
         mastery_xp_multiplier_config = ST.ConfigManager.GetConfigFloat("mastery_xp_multiplier");

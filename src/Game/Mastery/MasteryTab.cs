@@ -212,7 +212,7 @@ public sealed partial class MasteryTab : TalentTreeView
 
     public void TalentUpgradeOnClick(TalentTooltipController openTooltip) => Upgrade(openTooltip, 1);
 
-    /// <summary>Adds points until the talent is full or no points are left.</summary>
+    /// <summary>Adds points until the talent is maxed out or no points are left.</summary>
     public void TalentUpgradeMaxOnClick(TalentTooltipController openTooltip) => Upgrade(openTooltip, 99);
 
     public void TalentDowngradeOnClick(TalentTooltipController openTooltip)
@@ -283,7 +283,7 @@ public sealed partial class MasteryTab : TalentTreeView
         }
     }
 
-    /// <summary>Returns the slot of the first talent that isn't full, from the top left, or null if all are full.</summary>
+    /// <summary>Returns the slot of the first talent that isn't maxed out, from the top left, or null if there is none.</summary>
     public RectTransform? GetFirstAvailableTalentSlot()
     {
         foreach (var slot in talentSlots)

@@ -56,7 +56,7 @@ public partial class PathOfAscensionController
         }
     }
 
-    /// <summary>Returns the missing health as a share (0 to 1) of the maximum.</summary>
+    /// <summary>Returns the missing health as a fraction (0 to 1) of the maximum.</summary>
     private static float MissingHealth(QVActor actor)
     {
         float max = actor.stats.GetActualStatCapped(Stat.MaxHp);

@@ -39,7 +39,7 @@ public partial class PathOfAscensionController
         };
     }
 
-    /// <summary>Better rewards from treasure chests, loot goblins and forging dust on the ground.</summary>
+    /// <summary>Better rewards from treasure chests and loot goblins, and more forging dust from the ground.</summary>
     public static class YellowPerkDetail
     {
         public const float TreasureChestIncreasedGoldPercent = 50;

@@ -8,7 +8,7 @@ public partial class PlayerSkillTreeData
 {
     public const int MaxPresetCount = 4;
 
-    // Prices in soul gems: the first point of a color, the increase with each further point, and the maximum per point.
+    // Prices in soul gems: the first point of a color, the increase for each additional point, and the maximum per point.
     public const int baseCost = 100, stepCost = 100, costCap = 25000;
 
     /// <summary>Hero power per point, before the multipliers.</summary>
@@ -97,7 +97,7 @@ public partial class PlayerSkillTreeData
         SkillTreeRules.Store(levels, preset);
         return isChanged;
 
-        // Also clears all nodes that this one leads to.
+        // Removes all points from a node and from the nodes that it leads to.
         void Clear(int node)
         {
             levels[node] = 0;

@@ -43,7 +43,7 @@ public sealed class SkillTreeAsset
         public int currentLevel;
     }
 
-    /// <summary>Connects two nodes by index. The second is unlocked when the first is full.</summary>
+    /// <summary>Connects two nodes by index. Maxing out the first node unlocks the second.</summary>
     public sealed class ConnectionData
     {
         public int fromIndex, toIndex;

@@ -94,7 +94,7 @@ public sealed class SkillTreeRules
 
     public bool IsFull(int node, int[] levels) => MaxPoints[node] > 0 && levels[node] >= MaxPoints[node];
 
-    /// <summary>Returns whether the node is unlocked: at least one of its parents is full, or it has none.</summary>
+    /// <summary>Returns whether the node is unlocked: it has no parents, or at least one of them is maxed out.</summary>
     public bool IsOpen(int node, int[] levels)
     {
         var parents = Parents[node];

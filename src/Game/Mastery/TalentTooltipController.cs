@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>The tooltip of a talent, with buttons to add and remove points.</summary>
 public sealed class TalentTooltipController : Component
 {
-    /// <summary>Minimum hero level at which the player can fill a talent with one click.</summary>
+    /// <summary>Minimum hero level at which the player can max out a talent with one click.</summary>
     private const int FillButtonLevel = 40;
 
     private const float HighlightShift = 33;

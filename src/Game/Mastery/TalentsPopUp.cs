@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Shows the talents of a mastery, which can't be changed here.</summary>
+/// <summary>Shows the talents of a mastery. They can't be changed here.</summary>
 public sealed class TalentsPopUp : TalentTreeView
 {
     public Image masteryIcon = null!;

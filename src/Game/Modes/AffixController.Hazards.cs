@@ -11,10 +11,10 @@ public partial class AffixController
 
     private const float MaxGroundDistance = 12;
 
-    // Damage in percent of the hero's maximum health.
+    // Damage as a percentage of the hero's maximum health.
     private const float SawDamage = 75, CloudDamage = 20, ShadeDamage = 10_000, SpikeDamage = 75, LightningDamage = 75, BeamDamage = 70;
 
-    // Share of the distance to its goal that a cloud covers per second. It increases with the hero's speed, within these limits.
+    // Rate at which clouds approach their goal, as a fraction of the remaining distance per second: factor for the hero's speed, minimum and maximum.
     private const float CloudPerSpeed = 0.026f, MinCloudPace = 0.1f, MaxCloudPace = 0.91f;
 
     /// <summary>Factor for the speed of the first cloud, which moves to where the hero is heading.</summary>
@@ -22,7 +22,7 @@ public partial class AffixController
 
     private const float CloudDistance = 6;
 
-    /// <summary>Share of the distance to the hero that the shade covers per second.</summary>
+    /// <summary>Rate at which the shade approaches the hero, as a fraction of the remaining distance per second.</summary>
     private const float ShadeSpeed = 0.3f;
 
     /// <summary>Distance from the hero below which the shade shows an exclamation mark.</summary>

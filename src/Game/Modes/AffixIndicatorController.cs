@@ -26,7 +26,7 @@ public partial class AffixIndicatorController : Component
 
         public float fadeInDuration, fadeOutDuration, stayDuration;
 
-        /// <summary>Seconds during which other danger zones are more urgent, and this one is paler.</summary>
+        /// <summary>How long other danger zones are more urgent, in seconds. This one is paler during that time.</summary>
         public float waitsFor;
     }
 
@@ -49,7 +49,7 @@ public partial class AffixIndicatorController : Component
 
     private const float LineAlpha = 0.5f, PaleAlpha = 0.16f, BorderAlpha = 0.5f, FillAlpha = 0.25f;
 
-    /// <summary>Share (0 to 1) of the time before the hit during which the danger zone grows. Then it stays at full size.</summary>
+    /// <summary>Fraction (0 to 1) of the time before the hit during which the danger zone grows. Afterward, it stays at full size.</summary>
     private const float GrowShare = 0.8f;
 
     // A strip has only a line. A circle has only a border and a fill.

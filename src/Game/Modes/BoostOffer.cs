@@ -1,8 +1,8 @@
 namespace Game;
 
 /// <summary>
-/// Offers a boost before a run. The first ones each day cost a video ad, further ones gems. The boost isn't charged until the run begins, because the player
-/// can still turn back.
+/// Offers a boost before a run. The first boosts of each day cost a video ad, and all others cost gems. The boost isn't charged until the run begins, because
+/// the player can still turn back.
 /// </summary>
 [Authored]
 public sealed class BoostOffer

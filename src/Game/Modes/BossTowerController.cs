@@ -125,7 +125,7 @@ public partial class BossTowerController : Component
         if (currentBoss.OrNull() is not { } boss)
             return;
         boss.cantBeTargeted = isHeld;
-        // Held separately from the boss's own shield, which may last longer.
+        // Use this controller as the holder, because the boss's own shield may keep him immune for longer.
         boss.immunity.Set(this, isHeld);
     }
 
@@ -350,7 +350,7 @@ public partial class BossTowerController : Component
         }, ChestSize, content: content);
     }
 
-    /// <summary>Counts a level as won that the player has swept instead of playing it.</summary>
+    /// <summary>Counts a swept level as won. Players who sweep a level get its rewards without a fight.</summary>
     public void ExternalTowerCompleteInvoke()
     {
         ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.TowerCompleted, 1);

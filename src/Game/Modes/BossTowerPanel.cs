@@ -7,7 +7,7 @@ public partial class BossTowerPanel : PlainWindow
 {
     private const int StoryQuest = 34, FreeLevels = 2, LeaderboardLevel = 60, MaxPurchases = 50;
 
-    /// <summary>If a boss is more levels above the hero than this, his level is shown in red.</summary>
+    /// <summary>Maximum number of levels that a boss can be above the hero before the boss's level is shown in red.</summary>
     private const int MaxLead = 5;
 
     public CanvasGroup canvasGroup = null!;
@@ -43,8 +43,7 @@ public partial class BossTowerPanel : PlainWindow
     private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
 
     /// <summary>
-    /// Number of daily entries that have been used. Further attempts, which the story allows, don't count. Otherwise a purchased entry would only make up for
-    /// them.
+    /// Number of daily entries that have been used. Extra attempts that the story allows don't count. Otherwise a purchased entry would only make up for them.
     /// </summary>
     private static int Used => Math.Min(Progress.GetUsedLimit(LimitedUseageContent.BossTower), dailyFreeEntries);
 
@@ -78,7 +77,7 @@ public partial class BossTowerPanel : PlainWindow
     protected override void Started()
     {
         base.Started();
-        // Hide everything except the header, the notifications and further windows.
+        // Hide everything except the header, the notifications, and windows that open on top of this one.
         var ui = ST.UIManager;
         ui.HideOverlayCanvas(true);
         ui.UnHideHeaderCanvas();
@@ -100,7 +99,7 @@ public partial class BossTowerPanel : PlainWindow
         levelSelectorScrollBar.SetUp(currentlySelectedLevelInUI, highest + 1, highest + 15, 10, 10, 0.125f);
         levelSelectorScrollBar.OnLevelSelected += OnBarLevelSelected;
         SelectLevel(currentlySelectedLevelInUI);
-        // A new day brings new entries and other anomalies.
+        // A new day brings new entries and different anomalies.
         this.WhenDayBegins(() => SelectLevel(currentlySelectedLevelInUI));
     }
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Behavior in which game modes differ. Each game mode's controller implements it, so that other code doesn't need to know the game modes.
+/// Behavior that differs between game modes. Each game mode's controller implements it, so that other code doesn't need to know the game modes.
 /// <see cref="GameplayManager.ActiveMode"/> is the current one, or null in the open world. Constant values are in <see cref="ModeRules"/>.
 /// </summary>
 public interface IGameMode
@@ -32,8 +32,8 @@ public interface IGameMode
     void OnReturned() { }
 
     /// <summary>
-    /// Position at which the hero is revived, or continues after he has fallen out of the world. If null, he is revived at his last checkpoint in the open
-    /// world.
+    /// Position at which the hero is revived if he doesn't get up where he died, and at which he continues after falling out of the world. If null, he is
+    /// revived at his last checkpoint in the open world.
     /// </summary>
     Vector3? Checkpoint => null;
 
@@ -79,10 +79,10 @@ public interface IGameMode
     /// <summary>Returns the contents of about one crate in five. The others contain the same in every game mode.</summary>
     (PowerUpType Kind, int Amount) DrawPowerUp() => (PowerUpType.None, 0);
 
-    /// <summary>Base amount of gold that creatures made of gold drop. Larger ones drop more.</summary>
+    /// <summary>Base amount of gold that creatures made of gold drop. Larger creatures drop more.</summary>
     int CreatureGold => ST.GameplayManager.GetWorldLevel() * 10_000;
 
-    /// <summary>Base amount of forging dust that creatures made of dust drop. Larger ones drop more.</summary>
+    /// <summary>Base amount of forging dust that creatures made of dust drop. Larger creatures drop more.</summary>
     int CreatureDust => ST.GameplayManager.GetWorldLevel() * 30;
 
     /// <summary>Returns the experience that a relic gains for a boss or a sweep.</summary>
@@ -144,7 +144,7 @@ public readonly record struct DeathOffer(string Message, float Height, GenericPo
     public static DeathOffer Lost(string mode, int level, float height) =>
         new(ST.Text("can_revive_only_once", mode) + "<br><br>" + ST.Text("game_mode_failed", mode, level), height);
 
-    /// <param name="chance">Key of the text that says how the player can prevent this.</param>
+    /// <param name="chance">Key of the text that says how the player can save the run.</param>
     public static string AboutToFail(string mode, int level, string chance = "you_can_revive") =>
         ST.Text("game_mode_about_to_fail", mode, level) + "<br><br>" + ST.Text(chance);
 

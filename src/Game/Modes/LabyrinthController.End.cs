@@ -123,7 +123,7 @@ public partial class LabyrinthController
     /// <summary>Removes everything that belongs to the run. Called when the hero is back in the open world.</summary>
     public void EndLabyrinth()
     {
-        // Runs without a victory count as well, unless the level couldn't be created or the player hasn't started.
+        // Also count runs without a victory, unless the level couldn't be created or the player hasn't started.
         if (setUpComplete && labyrinthStarted && bossKilled == 0)
             CountRun();
         positionCircle.OrNull()?.Object.Destroy();

@@ -112,7 +112,7 @@ public partial class LabyrinthController : Component
 
     public static LabyrinthData GetLabyrinthData() => Data.Single<LabyrinthData>();
 
-    /// <summary>Counts a run as won that the player has swept instead of playing it.</summary>
+    /// <summary>Counts a swept run as won. Players who sweep a level get its rewards without playing it.</summary>
     public void ExternalLabCompleteInvoke() => OnLabyrinthCompleted?.Invoke();
 
     public void AddTime(int seconds) => timeLeft += seconds;
@@ -320,7 +320,8 @@ public partial class LabyrinthController : Component
             boss.HideByDistance(false);
             Hub.pointerController.RemovePointer(boss.Transform);
         }
-        // Don't reset the boss while the hero is on the platform. Since the boss moves around, its edge can be farther away than `BossSight`.
+        // Don't reset the boss while the hero is on the platform. Since the boss moves around, the edge of the platform can be farther from him than
+        // `BossSight`.
         else if (!activeLabyrinth!.IsOnPlatform(player.Position))
             boss.ResetBoss(false);
     }

@@ -8,7 +8,8 @@ public partial class LabyrinthInterfaceController : PlainWindow
 {
     private const int MaxPurchases = 50, BigSweepRolls = 30, SmallSweepRolls = 70;
 
-    // `velocityThreshold` is in units per second. The others are shares of the remaining difference per second.
+    // `velocityThreshold` is in units per second. The others are rates at which values approach their targets, as fractions of the remaining difference per
+    // second.
     public float snapSpeed = 2.75f, velocityThreshold = 250, colorLerpSpeed = 5, scaleLerpSpeed = 20;
 
     public CanvasGroup canvasGroup = null!;
@@ -96,7 +97,7 @@ public partial class LabyrinthInterfaceController : PlainWindow
     {
         Progress.AddOrUpdateLimit(LimitedUseageContent.Labyrinth, LabyrinthSettings.dailyFreeLabyrinth, ResetType.IntervalInDailyMidnight, 0, 1);
         Progress.AddOrUpdateLimit(LimitedUseageContent.LabyrinthDailyEntryPurchase, MaxPurchases, ResetType.IntervalInDailyMidnight, 0, 1);
-        // A new day brings new entries and other affixes.
+        // A new day brings new entries and different affixes.
         this.WhenDayBegins(() => OnSelectedLevelChanged(lastSelectedIndex));
         levelPresentationsList = [.. LabyrinthController.GetLabyrinthData().levelPresentations.Values];
         foreach (var presentation in levelPresentationsList)
@@ -259,7 +260,7 @@ public partial class LabyrinthInterfaceController : PlainWindow
         Close();
     }
 
-    /// <summary>Gives the player the rewards of a run without playing it.</summary>
+    /// <summary>Gives the player the rewards of a run that they don't have to play.</summary>
     public void SweepButtonOnClick()
     {
         if (Used >= LabyrinthSettings.dailyFreeLabyrinth || !IsMastered(selectedLevel))

@@ -176,7 +176,7 @@ public partial class LabyrinthController
             columns[cell] = columns.TryGetValue(cell, out var column) ? (Math.Min(column.Low, floor), Math.Max(column.High, floor)) : (floor, floor);
 
         /// <summary>
-        /// Creates a floor by a random walk that never visits a cell twice. If the floor is too small, further walks start at random cells of it.
+        /// Creates a floor by a random walk that never visits a cell twice. If the floor is too small, additional walks start at random cells of the floor.
         /// </summary>
         private static void GenerateWalkableLayout(LabyrinthGrid grid, int walkSteps, (int X, int Y)? lastPosition)
         {

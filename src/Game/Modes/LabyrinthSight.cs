@@ -10,7 +10,7 @@ public sealed class LabyrinthSight : Component
         const float share = 0.8f, strength = 0.9f;
         var mist = Land.Parse(land).Atmosphere!.Value.Below * share;
         shapes.AddRange(Object.GetAllInChildren<MeshRenderer>());
-        // The renderer squares the color of a cover, so set the square root.
+        // The renderer squares the cover color, so assign its square root.
         foreach (var shape in shapes)
             shape.Cover = new(MathF.Sqrt(mist.X), MathF.Sqrt(mist.Y), MathF.Sqrt(mist.Z), strength);
     }

@@ -10,7 +10,7 @@ public partial class LabyrinthTile : Component
     public MeshRenderer topPart = null!;
     public MeshRenderer blockPart = null!;
 
-    /// <summary>Material of the remaining part while the block is lowered.</summary>
+    /// <summary>Material of the part of the block that remains visible while the block is lowered.</summary>
     public Material hiddenMaterialRef = null!;
 
     /// <summary>Whether another tile is on top of this one.</summary>

@@ -10,7 +10,7 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
 {
     private const float StumpHeight = 0.5f, SinkSeconds = 0.22f, MinCutSpeed = 12, CutSpeedFactor = 7;
 
-    /// <summary>Seconds until a wall rises after it has last been in the way.</summary>
+    /// <summary>Seconds until a lowered wall rises again after it has last been in the way.</summary>
     private const float RiseDelay = 0.5f;
 
     private readonly Dictionary<(int X, int Y), Column> columns = [];

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Lets the player return to the open world from the first page of a game mode. Nothing has been charged yet.</summary>
+/// <summary>Lets the player return to the open world from the first page of a game mode. The player hasn't been charged for the run yet.</summary>
 public sealed partial class LeaveAtEntrance : Component
 {
     public Button closeButton = null!;
@@ -19,7 +19,7 @@ public sealed partial class LeaveAtEntrance : Component
 
     protected override void Deactivated() => ST.GameplayManager.OrNull()?.OnGameModeChange -= OnGameModeChange;
 
-    /// <summary>If the hero dies before the run has started, he can return to the open world without this page. Then it must close as well.</summary>
+    /// <summary>If the hero dies before the run has started, he can return to the open world without this page. The page must then close as well.</summary>
     private void OnGameModeChange(GameMode mode)
     {
         if (mode == GameMode.OpenWorld && canvasGroup.Interactable)

@@ -1,8 +1,8 @@
 namespace Game;
 
 /// <summary>
-/// Constants in which game modes differ. The defaults are those of the open world. Each game mode has a file named after its <see cref="GameMode"/>, and <see
-/// cref="GameplayManager.Rules"/> returns the current one.
+/// Constants that differ between game modes. The defaults are those of the open world. Each game mode has a file named after its <see cref="GameMode"/>, and
+/// <see cref="GameplayManager.Rules"/> returns the current one.
 /// </summary>
 [DataFolder("modes")]
 public sealed class ModeRules : DataAsset
@@ -18,7 +18,7 @@ public sealed class ModeRules : DataAsset
     /// <summary>Factor for the volume of the music, in addition to the player's setting.</summary>
     public float musicVolume = 1;
 
-    /// <summary>Size of the game mode's header, for which other elements make room.</summary>
+    /// <summary>Size of the game mode's header. Other elements make room for it.</summary>
     public ModeHeader header;
 
     /// <summary>Whether the game is paused while the menu or one of its pages is open. Must be false if the hero fights together with other players.</summary>
@@ -58,10 +58,10 @@ public sealed class ModeRules : DataAsset
     /// <summary>Number of rewards that a common chest contains.</summary>
     public int commonChests = 1;
 
-    /// <summary>Whether the damage details cover the whole run. Otherwise they start again whenever the hero is moved.</summary>
+    /// <summary>Whether the damage details cover the whole run. Otherwise they start again whenever the hero is teleported.</summary>
     public bool countsWholeRun;
 
-    /// <summary>Seconds after a hit during which the hero can't be hurt again.</summary>
+    /// <summary>How long the hero can't be hurt again after a hit, in seconds.</summary>
     public float graceSeconds = 0.1f;
 
     public bool rollsAfterJump = true;

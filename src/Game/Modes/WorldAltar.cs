@@ -161,7 +161,7 @@ public partial class WorldAltar : Component, IMapPoi
             ShowFill();
             FlyAsh(hero.center.Position);
         }
-        // The altar can be full without further ashes, if the game was closed just when it was lit.
+        // The altar may already be full, if the game was closed just as it was lit.
         if (!Saved.IsFull())
             return;
         StartActivation();

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Decides which errors are reported. Leaves out those that don't help to find bugs, such as failed logins.</summary>
+/// <summary>Decides which errors are reported. Ignores errors that don't point to a bug, such as failed logins.</summary>
 public class CrashReportBuildConfiguration
 {
     private static readonly string[] ignoredPhrases =

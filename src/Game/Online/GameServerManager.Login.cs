@@ -6,7 +6,7 @@ namespace Game;
 // Logs the player in. The server's answer contains the encryption keys for the rest of the connection.
 public partial class GameServerManager
 {
-    /// <summary>Whether the first login has succeeded. From then on, the game restores lost connections by itself.</summary>
+    /// <summary>Whether the first login has succeeded. From then on, the game restores lost connections automatically.</summary>
     private bool initialLoginCompleted;
 
     /// <summary>Sent when the game logs in again, so that the server recognizes the session. Not stored on the device.</summary>

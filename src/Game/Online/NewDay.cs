@@ -3,7 +3,9 @@ namespace Game;
 /// <summary>Detects when the date (in server time) changes: at midnight, when the computer wakes up, or when a wrong clock has been corrected.</summary>
 public static class NewDay
 {
-    /// <summary>Runs an action whenever a new day begins. If the owner is inactive at that time, the action runs when it is active again.</summary>
+    /// <summary>
+    /// Runs an action whenever a new day begins. If the owner is inactive at that time, the action runs as soon as the owner is active again.
+    /// </summary>
     /// <param name="isBusy">
     /// Returns whether the action has to wait, for example because the hero is fighting or hasn't claimed yesterday's reward yet. Argument: the previous day.
     /// </param>

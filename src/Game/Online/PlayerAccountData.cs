@@ -87,7 +87,7 @@ public partial class PlayerAccountData
     }
 }
 
-/// <summary>Changes that are made once to each save. A flag is set when its change has been made.</summary>
+/// <summary>Changes that are made only once to each save. Each flag tells whether a change has been made.</summary>
 public class TemporaryFlagBoolCollection
 {
     public bool LoyaltyPointsReset;

@@ -27,7 +27,7 @@ public enum GooglePlayAfterLoginBehavior
     Link = 1,
 }
 
-/// <summary>How the player signed in last. Never contains credentials: <see cref="idToken"/> is always empty.</summary>
+/// <summary>How the player last signed in. Never contains credentials: <see cref="idToken"/> is always empty.</summary>
 public class AuthData(AuthType authType, string idToken)
 {
     public AuthType authType = authType;
@@ -59,7 +59,7 @@ public partial class ZavikAuthManager : Component
 
     public event Action<AccountLinkType>? OnLinkSuccess;
 
-    /// <summary>How the player signed in last. Setting this also stores it on the device.</summary>
+    /// <summary>How the player last signed in. Setting this also stores it on the device.</summary>
     [NotAuthored]
     public AuthData AuthData
     {
@@ -227,7 +227,7 @@ public partial class ZavikAuthManager : Component
         }
         catch (ServiceException e)
         {
-            // Unlike a failed sign-in, this doesn't clear AuthData.
+            // Unlike a failed sign-in, a failed attempt to link an account doesn't clear AuthData.
             Fail(e.Message);
             return;
         }
@@ -235,8 +235,7 @@ public partial class ZavikAuthManager : Component
         OnLinkSuccess?.Invoke(linked);
     }
 
-    // Google Play Games authenticates the player and returns a code. The account service needs this code to sign in or to link the account.
-
+    /// <summary>Asks Google Play Games for a code, which the account service needs to sign the player in or to link the account.</summary>
     private void AskGooglePlayGames(GooglePlayAfterLoginBehavior then)
     {
         GooglePlayAfterLogin = then;

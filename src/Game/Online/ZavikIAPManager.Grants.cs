@@ -106,7 +106,7 @@ public partial class ZavikIAPManager
         {
             string title = ST.Text(name) + " - " + ST.Text("premium");
             Congratulate(title, ST.Text("premium_or_pass_activated", title), 350);
-            // If the period is over, start the next one first. That removes the premium rewards, so it would undo the purchase later.
+            // If the period is over, start the next one now. This removes the premium rewards, so doing it later would undo the purchase.
             tracker.ShouldResetPeriod();
             tracker.isPremium = true;
         }

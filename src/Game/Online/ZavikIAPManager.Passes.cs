@@ -36,7 +36,9 @@ public partial class ZavikIAPManager
         internal set => _isNoAdsActive = value;
     }
 
-    /// <summary>Whether a new month has begun since the levels of the passes were last reset. The next start of the game resets them again.</summary>
+    /// <summary>
+    /// Whether a new month has begun since the levels of the passes were last reset. Ignores the year. The next start of the game resets the levels again.
+    /// </summary>
     internal static bool IsPassMonthOver => ZavikTimeManager.ServerTime.Month != ShopData.lastPassProgressExpirationDate.Month;
 
     /// <summary>Activates all passes that the player owns, resets their levels if a new month has started, and gives their bonuses.</summary>

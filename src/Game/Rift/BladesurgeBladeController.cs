@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A flying sickle. Its trail remains for a moment after it has disappeared.</summary>
+/// <summary>A flying sickle. When it disappears, its trail remains for a moment.</summary>
 public partial class BladesurgeBladeController : Component
 {
     private const double TrailSeconds = 2;

@@ -15,7 +15,7 @@ public partial class DoomballController : Component
     public ParticleSystem? trailVfx;
     public TrailRenderer? trailRenderer;
 
-    /// <summary>Whether the ball has just touched something. It ignores further contacts for a moment.</summary>
+    /// <summary>Whether the ball has just touched something. It then ignores other contacts for a moment.</summary>
     [NotAuthored] public bool collisionDelay;
 
     /// <summary>Direction of flight, with a length of 1.</summary>

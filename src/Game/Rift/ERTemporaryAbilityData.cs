@@ -17,11 +17,11 @@ public sealed class ERTemporaryAbilityData : DataAsset
     // Values at level 1.
     public float baseValue_Power, baseValue_Cd, baseValue_Duration, baseValue_Range, baseValue_Count, baseValue_Speed;
 
-    // Change per further level, in percent of the value at level 1. Counts, and the power of stat upgrades and evolved abilities, change by this amount
-    // instead.
+    // Change per additional level, as a percentage of the value at level 1. For counts, and for the power of stat upgrades and evolved abilities, the absolute
+    // change.
     public float perLevelValue_Power, perLevelValue_Cd, perLevelValue_Duration, perLevelValue_Range, perLevelValue_Count, perLevelValue_Speed;
 
-    /// <summary>Returns the damage of an ability in percent of the hero's damage, or the bonus of a stat upgrade.</summary>
+    /// <summary>Returns the damage of an ability as a percentage of the hero's damage, or the bonus of a stat upgrade.</summary>
     public float GetPower(int level) => upgradeType == EternalRiftTemporaryUpgradeType.Ability
         ? Grown(baseValue_Power, perLevelValue_Power, level)
         : baseValue_Power + perLevelValue_Power * (level - 1);
@@ -36,6 +36,6 @@ public sealed class ERTemporaryAbilityData : DataAsset
 
     public int GetCount(int level) => (int)(baseValue_Count + perLevelValue_Count * (level - 1));
 
-    /// <summary>Returns the value at a level, if each level adds a percentage of the value at level 1.</summary>
+    /// <summary>Returns the value at a level. Each level above 1 adds a percentage of the value at level 1.</summary>
     private static float Grown(float value, float percent, int level) => value + ST.Percent(value, percent * (level - 1));
 }

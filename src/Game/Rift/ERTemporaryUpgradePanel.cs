@@ -15,7 +15,7 @@ public partial class ERTemporaryUpgradePanel : PlainWindow
     public CanvasGroup Group = null!;
     public UiSparks? gemsParticleEffect;
 
-    /// <summary>Level in the run that the upgrade is for. The hero may have gained further levels since then.</summary>
+    /// <summary>The temporary level for which the player is choosing an upgrade. The hero may have reached a higher one in the meantime.</summary>
     [NotAuthored] public int level;
 
     private readonly List<ERTemporaryUpgradeHolder> selectedUpgradeHolders = [];
@@ -67,7 +67,7 @@ public partial class ERTemporaryUpgradePanel : PlainWindow
 
     protected override void Deactivated()
     {
-        // A window that hasn't been shown yet hasn't hidden anything.
+        // Only a window that has been shown has hidden the lower part of the header.
         if (selectedUpgradeHolders.Count > 0)
             ShowBars(true);
     }

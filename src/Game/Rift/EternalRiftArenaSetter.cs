@@ -9,7 +9,7 @@ public partial class EternalRiftArenaSetter : Component
     {
         if (SceneLook.Current is { } look)
             (look.FogStart, look.FogEnd) = (75, 95);
-        // Without a `GameplayManager`, the scene is only shown in the viewer.
+        // In the scene viewer, there is no `GameplayManager`.
         if (ST.GameplayManager.OrNull()?.eternalRiftController is { } rift)
             this.CallAfter(rift.UpdateGraph, 0);
     }

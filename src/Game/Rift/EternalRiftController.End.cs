@@ -88,7 +88,7 @@ public partial class EternalRiftController
         ST.ContentManager.InstantiatePrefabNonAsync("Firecracker", Vector3.Zero)?.Destroy(15);
     }
 
-    /// <summary>Announces that the level is completed. Waits until the title for the defeated boss has disappeared.</summary>
+    /// <summary>Announces that the level is completed, once the title for the defeated boss has disappeared.</summary>
     private IEnumerator NameVictory()
     {
         UI.banner.Set(this, true);
@@ -132,7 +132,7 @@ public partial class EternalRiftController
         endUiInitiated = true;
         temporaryAbilityController.ResetTemporaryUpgradeRelatedStuff();
         Hero.HoldBody(this, true);
-        // Open the chests that the hero has left closed, so that the result includes them.
+        // Open the remaining chests, so that the results include their loot.
         foreach (var chest in Scene.FindAll<TreasureChestGroundPickUpController>().Where(static chest => !chest.pickedUp).ToArray())
             chest.PickedUp();
         Hub.CollectAll();

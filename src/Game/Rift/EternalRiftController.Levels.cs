@@ -5,7 +5,7 @@ namespace Game;
 // The levels: their layouts, environments and enemies.
 public partial class EternalRiftController
 {
-    /// <summary>How many levels the hero should be above a rift level before it is offered. Its enemies can be up to 15 levels above the rift level.</summary>
+    /// <summary>How many levels the hero should be above a rift level before it is offered. The enemies can be up to 15 levels above the rift level.</summary>
     private const int HeroLead = 18;
 
     /// <summary>Number of the hero's normal hits that a boss must survive to be a match for him.</summary>
@@ -75,8 +75,8 @@ public partial class EternalRiftController
     public ERTemporaryAbilityData GetTemporaryUpgradeData(EternalRiftTemporaryUpgrade upgrade) => EternalRiftData.temporaryAbilityDatas[upgrade];
 
     /// <summary>
-    /// Returns the level that is selected when the window opens. This is normally the player's next level. If its boss would be too weak for the hero, the
-    /// following levels are skipped up to the first one whose boss is a match for him, but no farther than the player can enter.
+    /// Returns the level that is selected when the window opens. This is normally the player's next level. In normal mode, levels whose boss would be too weak
+    /// for the hero are skipped, unless the next one can't be entered yet or is too high for him.
     /// </summary>
     public int GetOfferedLevel(bool heroic)
     {
@@ -85,7 +85,7 @@ public partial class EternalRiftController
         if (heroic || highest == 0 || level <= highest || !Hub.player.Alive())
             return level;
         float minHealth = MatchFor(Hub.player);
-        // The other enemies must not have a higher level than the hero.
+        // Don't skip so many levels that ordinary enemies have a higher level than the hero.
         int maxLevel = Math.Min(GetMaxLevelSkippable(false), Hub.playerLevelController.playerLevel - HeroLead);
         while (level < maxLevel && GuardianHealth(level) < minHealth)
             level++;
@@ -107,7 +107,7 @@ public partial class EternalRiftController
         levelEnvironmentSetting = GetEnvironmentSettingFor(selectedLevel);
     }
 
-    /// <summary>Prepares the continuation of an interrupted run.</summary>
+    /// <summary>Prepares to continue an interrupted run.</summary>
     public void SetupForPreviousSession(ActiveRiftData session)
     {
         activeRiftData = session;

@@ -68,7 +68,7 @@ public partial class EternalRiftController : IGameMode
         string name = ST.Text(isHeroic ? "heroic_rift" : "eternal_rift"), message = DeathOffer.AboutToFail(name, activeLevel);
         if (isHeroic && reviveCount > 0)
             return DeathOffer.Lost(name, activeLevel, 350);
-        // Don't sell a revival that would only last for seconds. Players who have completed a heroic run know what they can do.
+        // Don't offer a revival to players who have never completed a heroic run if the enemies are far above the hero. He would die again within seconds.
         if (isHeroic && floorCount <= 1 && Progress.GetHighest(true) == 0 && IsDeadly(activeLevel, true))
             return new(ST.Text("game_mode_failed", name, activeLevel), 350);
         return isHeroic
@@ -160,6 +160,6 @@ public partial class EternalRiftController : IGameMode
         or QuestObjectiveType.CompleteHeroicRift or QuestObjectiveType.ReachRiftLevel or QuestObjectiveType.EquipWeaponOfRank
         or QuestObjectiveType.ReachTowerLevel or QuestObjectiveType.ReachProvingGroundsWave;
 
-    /// <summary>Shows fewer icons in vaults, where the hero constantly picks up currencies.</summary>
+    /// <summary>Returns the number of flying icons to show when the hero gets a currency. There are fewer in vaults, where this happens all the time.</summary>
     public int FlyingIcons(int count) => inVaultFloor ? count / 6 : count;
 }

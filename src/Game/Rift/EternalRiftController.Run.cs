@@ -297,8 +297,7 @@ public partial class EternalRiftController
             inVaultFloor ? ST.Text("vault_floor") : ST.Text("floor_x", Math.Max(floorCount, 1)), activeLevel);
     }
 
-    // The save contains the run itself, not a copy, so that every later save has its current state.
-
+    /// <summary>Puts the run into the save. It isn't copied, so every later save contains its current state.</summary>
     private void SaveSessionData()
     {
         if (!eternalRiftActive || activeRiftData is not { } run)
@@ -326,7 +325,7 @@ public partial class EternalRiftController
         // The save must refer to the same dictionary, so that it also contains later choices.
         run.activeTemporaryAbilitiesSave = temporaryAbilityController.temporaryUpgradeLevels;
         temporaryAbilityController.temporaryUpgradeLevelXp = run.temporaryAbilityXpSave;
-        // The layout is a new one and may have fewer floors. Always keep the last one, which has the boss.
+        // The continued run gets a new layout, which may have fewer floors. Always keep the last floor, because it has the boss.
         levelLayout.floors.RemoveRange(0, Math.Clamp(floorCount - 1, 0, levelLayout.floors.Count - 1));
     }
 
@@ -373,7 +372,7 @@ public partial class EternalRiftController
         lastTitle.OrNull()?.Object.Destroy();
         eternalRiftActive = false;
         UI.RemoveHeroicModeVfx();
-        // A player who has turned back before the first floor can still continue an older run.
+        // If the player has turned back before starting this run, keep an interrupted one, which they can still continue.
         if (playerReady)
             ClearSessionData();
         else

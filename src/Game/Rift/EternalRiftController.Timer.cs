@@ -24,7 +24,7 @@ public partial class EternalRiftController
 
     private float timeAccumulator;
 
-    /// <summary>Whether the timer shows the time in a vault. The time of the run is then stopped.</summary>
+    /// <summary>Whether the timer counts the seconds in a vault. The time limit of the run is paused meanwhile.</summary>
     private bool isVaultTime;
 
     [NotAuthored]

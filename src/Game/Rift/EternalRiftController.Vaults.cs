@@ -30,7 +30,7 @@ public partial class EternalRiftController
 
     public bool IsInVault() => inVaultFloor;
 
-    /// <summary>Randomly starts a vault instead of the next floor. Returns whether it has.</summary>
+    /// <summary>Randomly starts a vault instead of the next floor. Returns whether a vault has started.</summary>
     private bool ShouldEnterVault()
     {
         const LimitedUseageContent counter = LimitedUseageContent.EternalRiftVaultFloor;
@@ -62,7 +62,7 @@ public partial class EternalRiftController
         if (type is not (EternalRiftLevelEnvironment.Gold or EternalRiftLevelEnvironment.ForgingDust))
             throw new ArgumentOutOfRangeException(nameof(type), type, null);
         var run = activeRiftData!;
-        // After an interruption, the run continues on the floor before the vault, and the rest of the vault follows.
+        // After an interruption, the run continues on the floor before the vault. The hero then enters the vault again for the remaining time.
         (run.vault, run.isFloorCleared) = (type, false);
         if (run.vaultSecondsLeft <= 0)
             (run.vaultSecondsLeft, run.vaultCratesLeft, run.isVaultGoblinLeft) =

@@ -100,7 +100,7 @@ public partial class EternalRiftController : Component
 
     public IReadOnlyList<GridNode> GetWalkableNodes() => activeWalkableNodes;
 
-    /// <summary>Counts a level as completed that the player has swept instead of playing it.</summary>
+    /// <summary>Counts a swept level as completed.</summary>
     public void ExternalEternalRiftCompleteInvoke(bool isHeroic) => OnEternalRiftComplete?.Invoke(isHeroic);
 
     /// <summary>Adds a portal, and removes those of worlds that are no longer loaded.</summary>
@@ -155,7 +155,7 @@ public partial class EternalRiftController : Component
 
     private Dictionary<Enemy, (Vector3 Place, int Attacks)> lastSeen = [];
 
-    /// <summary>Moves enemies back that are too far from where they appeared, and moves stuck ones near the hero.</summary>
+    /// <summary>Moves enemies back to where they appeared if they are too far away from there. Moves stuck or sunken enemies near the hero.</summary>
     private void HandleEnemyFix()
     {
         const float interval = 3, farSquared = 1500;
@@ -179,8 +179,8 @@ public partial class EternalRiftController : Component
     }
 
     /// <summary>
-    /// Returns whether an enemy is fighting, but has neither moved nor attacked since the last check. Near the hero, enemies may have to wait in the crowd, and
-    /// loot goblins wait for their first hit.
+    /// Returns whether an enemy is fighting, but has neither moved nor attacked since the last check. Ignores enemies near the hero, which may be waiting in a
+    /// crowd, and loot goblins, which wait until they are hit.
     /// </summary>
     private bool IsStuck(Enemy enemy)
     {

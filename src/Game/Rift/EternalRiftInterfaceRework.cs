@@ -27,7 +27,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
     public Label textsLeft = null!;
     public Label textsRight = null!;
 
-    /// <summary>Warns the player that the enemies of the level are above the hero.</summary>
+    /// <summary>Warns the player that the enemies have a higher level than the hero.</summary>
     public Label strongEnemies = null!;
     public Image bg = null!;
     public Image topGlow = null!;
@@ -69,7 +69,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
 
     private static PlayerEternalRiftData Record => Progress.eternalRiftData;
 
-    /// <summary>Number of daily entries that have been used. Further runs, which the story allows, don't count.</summary>
+    /// <summary>Number of daily entries that have been used. Additional runs that a quest has allowed don't count.</summary>
     private static int Used => Math.Min(Progress.GetUsedLimit(LimitedUseageContent.EternalRift), EternalRiftController.DailyEntries);
 
     private static int Highest => Record.GetHighest(heroicModeOn);
@@ -261,7 +261,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
             return;
         bool hasEntry = EternalRiftController.EntriesLeft > 0;
         enterButton.Interactable = hasEntry && selectedLevel <= Rift.GetMaxLevelSkippable(heroicModeOn);
-        // Don't suggest a level that would kill the hero.
+        // Don't draw attention to the enter button if the level would kill the hero.
         enterRedBadge.Active = enterButton.Interactable && !EternalRiftController.IsDeadly(selectedLevel, heroicModeOn);
         sweepGroup.Active = hasEntry && Highest >= selectedLevel;
         if (sweepGroup.Active)
@@ -343,10 +343,10 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         if (Highest >= selectedLevel)
             return isHard ? Colored(orange, medium) : isMedium ? normal : Colored("green", medium);
         // The difficulty of a new level also depends on the hero's level.
-        float stronger = (float)EnemyLevel / ST.GameplayManager.playerLevelController.playerLevel;
+        float levelRatio = (float)EnemyLevel / ST.GameplayManager.playerLevelController.playerLevel;
         return EternalRiftController.IsDeadly(selectedLevel, heroicModeOn) ? Colored("red", ST.Text("difficulty_deadly"))
-            : isHard || stronger > 1.2f ? Colored("red", ST.Text("difficulty_hard"))
-            : isMedium || stronger > 1 ? Colored(orange, medium)
+            : isHard || levelRatio > 1.2f ? Colored("red", ST.Text("difficulty_hard"))
+            : isMedium || levelRatio > 1 ? Colored(orange, medium)
             : normal;
 
         static string Colored(string color, string text) => $"<color={color}>{text}</color>";

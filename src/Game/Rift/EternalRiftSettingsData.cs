@@ -23,7 +23,7 @@ public sealed class EternalRiftSettingsData : DataAsset
     /// <summary>Templates that are loaded when the hero enters the rift.</summary>
     public List<TemplateReference> addressableEternalRiftPrefabs = [];
 
-    /// <summary>Returns the ability and the stat upgrade from which an ability has evolved, or null if it isn't an evolved one.</summary>
+    /// <summary>Returns the ability and the stat upgrade that an evolved ability comes from, or null for all other upgrades.</summary>
     public EternalRiftAbilityStatPair? GetAbilityStatPair(EternalRiftTemporaryUpgrade upgrade)
     {
         foreach (var (pair, evolved) in evolvedAbilityPairs)
@@ -33,7 +33,7 @@ public sealed class EternalRiftSettingsData : DataAsset
     }
 }
 
-/// <summary>An ability and the stat upgrade that it evolves with. Content files contain them as "Doomball + AmplifySpeed".</summary>
+/// <summary>An ability and the stat upgrade that it evolves with. Written as "Doomball + AmplifySpeed", for example, in content files.</summary>
 public readonly record struct EternalRiftAbilityStatPair(EternalRiftTemporaryUpgrade ability, EternalRiftTemporaryUpgrade stat)
 {
     public static explicit operator EternalRiftAbilityStatPair(string text) => text.Split('+', StringSplitOptions.TrimEntries) is [var ability, var stat]
@@ -59,8 +59,8 @@ public sealed class EternalRiftLevelData : DataAsset
     }
 
     /// <summary>
-    /// Returns a copy for one run, from which floors and waves are removed as the hero progresses. Its amounts are already adjusted to the difficulty, and
-    /// <see cref="EternalRiftController.WaveLayout.GetAmount"/> intentionally adjusts them once more.
+    /// Returns a copy for one run. Floors and waves are removed from it as the hero progresses. The numbers of enemies are already adjusted to the difficulty,
+    /// and <see cref="EternalRiftController.WaveLayout.GetAmount"/> intentionally adjusts them once more.
     /// </summary>
     public EternalRiftController.LevelLayout DeepCopy() =>
         new([.. floors.Select(static floor => new EternalRiftController.LevelFloor(

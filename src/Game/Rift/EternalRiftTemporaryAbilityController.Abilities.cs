@@ -71,7 +71,7 @@ public partial class EternalRiftTemporaryAbilityController
 
     public void OnArcaneRiftPickedUp() => StartFields(ArcaneRift, "ArcaneRift", 1312080, null);
 
-    /// <summary>An active ability with the values of its level.</summary>
+    /// <summary>An active ability with the values for its current level.</summary>
     private sealed class Activation(EternalRiftTemporaryUpgrade upgrade, ERTemporaryAbilityData data, int level, PlayerController hero)
     {
         private readonly string source = GetDamageSourceKey(upgrade);
@@ -137,10 +137,10 @@ public partial class EternalRiftTemporaryAbilityController
         Rift.InstantiateEternalRiftPrefab(template, place, rotation)?.Destroy(seconds);
 
     /// <summary>Runs an action immediately, and then at regular intervals.</summary>
-    private void Repeat(float seconds, int tag, Action volley)
+    private void Repeat(float seconds, int tag, Action action)
     {
-        volley();
-        this.CallAfter(() => Repeat(seconds, tag, volley), seconds, tag);
+        action();
+        this.CallAfter(() => Repeat(seconds, tag, action), seconds, tag);
     }
 
     /// <summary>Creates several objects at short intervals.</summary>
@@ -163,8 +163,7 @@ public partial class EternalRiftTemporaryAbilityController
 
     private static Vector3 Turned(Vector3 direction, float degrees) => Vector3.Transform(direction, Rotations.FromEuler(0, degrees, 0));
 
-    // Balls that bounce around the arena. Only the basic ones also bounce off enemies.
-
+    /// <summary>Creates balls that bounce around the arena. Only the basic ones also bounce off enemies.</summary>
     private void StartBalls(EternalRiftTemporaryUpgrade upgrade, string template)
     {
         Activation ability = null!;
@@ -207,8 +206,7 @@ public partial class EternalRiftTemporaryAbilityController
         }
     }
 
-    // Orbs that circle the hero.
-
+    /// <summary>Creates orbs that circle the hero.</summary>
     private void StartOrbs(EternalRiftTemporaryUpgrade upgrade, string template)
     {
         float angle = 0;
@@ -235,8 +233,7 @@ public partial class EternalRiftTemporaryAbilityController
         }
     }
 
-    // Blades that fly ahead of the hero.
-
+    /// <summary>Regularly throws blades forward.</summary>
     private void StartBlades(EternalRiftTemporaryUpgrade upgrade, string template, int tag, bool isWild)
     {
         const float distance = 15, spread = 30;
@@ -268,8 +265,7 @@ public partial class EternalRiftTemporaryAbilityController
         }
     }
 
-    // Fireballs that fly at nearby enemies. Hellfire also flies through them.
-
+    /// <summary>Regularly throws fireballs at nearby enemies. Those of Hellfire also fly through them.</summary>
     private void StartFireballs(EternalRiftTemporaryUpgrade upgrade, string template, int tag, float distance, bool isPiercing)
     {
         const float height = 1, fan = 5;
@@ -282,7 +278,7 @@ public partial class EternalRiftTemporaryAbilityController
         Repeat(ability.Cd, tag, () =>
         {
             var targets = ST.PickRandomEnemies(ability.Place + new Vector3(0, 0.5f, 0), distance * distance, ability.Count);
-            // If an enemy is targeted again, the further fireballs fly slightly to the side of it.
+            // If several fireballs have the same target, the additional ones fly slightly to the side of it.
             CreateStaggered(ability.Count, i => Throw(targets is null || targets.IndexOf(targets[i]) < i ? i : 0, targets?[i]));
         });
 
@@ -318,8 +314,7 @@ public partial class EternalRiftTemporaryAbilityController
         }
     }
 
-    // An aura that hits enemies at regular intervals.
-
+    /// <summary>Surrounds the hero with an aura that hits enemies at regular intervals.</summary>
     private void StartAura(EternalRiftTemporaryUpgrade upgrade, string template)
     {
         const double interval = 0.35;
@@ -343,8 +338,7 @@ public partial class EternalRiftTemporaryAbilityController
         }
     }
 
-    // Flames around the hero. Those of the inferno rotate.
-
+    /// <summary>Regularly surrounds the hero with flames.</summary>
     /// <param name="rotationSpeed">Degrees per second.</param>
     private void StartFlames(EternalRiftTemporaryUpgrade upgrade, string template, int tag, float rotationSpeed)
     {
@@ -408,8 +402,7 @@ public partial class EternalRiftTemporaryAbilityController
         static Quaternion Outwards(float angle) => Rotations.Look(OnCircle(default, angle, 1));
     }
 
-    // Strikes from above. Some of them are aimed at an enemy. The others hit random positions.
-
+    /// <summary>Regularly strikes from above. Some of the strikes are aimed at an enemy. The others hit random positions.</summary>
     private void StartStrikes(EternalRiftTemporaryUpgrade upgrade, string template, int tag)
     {
         const float radius = 5, randomShare = 0.65f;
@@ -441,8 +434,10 @@ public partial class EternalRiftTemporaryAbilityController
         }
     }
 
-    // Magic fields. Magic dust appears anywhere in the arena. Arcane rifts open in a circle around the hero's position when the ability started.
-
+    /// <summary>
+    /// Regularly creates magic fields. Magic dust appears anywhere in the arena. Arcane rifts open in a circle around the position that the hero had when
+    /// the ability started.
+    /// </summary>
     private void StartFields(EternalRiftTemporaryUpgrade upgrade, string template, int tag, string? poof)
     {
         const float radius = 10;

@@ -15,7 +15,7 @@ public partial class EternalRiftTemporaryAbilityController : Component
     private const int Choices = 3;
 
     /// <summary>
-    /// Experience gems with their experience, their drop chance, and the level in the run from which they drop. If no larger one drops, a small one does.
+    /// Experience gems with their experience, their drop chance, and the lowest temporary level at which they drop. If no larger one drops, a small one does.
     /// </summary>
     private static readonly (CurrencyType Gem, float Xp, float Chance, float FromLevel)[] gems =
     [
@@ -32,7 +32,7 @@ public partial class EternalRiftTemporaryAbilityController : Component
     /// <summary>Levels of the upgrades that the hero has. During a run, the save refers to the same dictionary.</summary>
     [NotAuthored] public OrderedDictionary<EternalRiftTemporaryUpgrade, int> temporaryUpgradeLevels = [];
 
-    /// <summary>Upgrades that are both at their maximum level and can evolve.</summary>
+    /// <summary>Pairs of an ability and a stat upgrade that are both at their maximum level, so that the ability can evolve.</summary>
     public readonly List<EternalRiftAbilityStatPair> maxedOutPairs = [];
 
     public readonly List<EternalRiftTemporaryUpgrade> abilitiesThatHaveEvolved = [];
@@ -224,12 +224,11 @@ public partial class EternalRiftTemporaryAbilityController : Component
         Rift.ResetUpgrades();
     }
 
-    // Windows for choosing upgrades. They open one after another. The game is paused until all are closed.
-
+    /// <summary>Windows for choosing upgrades. They open one after another. The game is paused until all are closed.</summary>
     private readonly Queue<ERTemporaryUpgradePanel> tempUpgSelectionMenuQueue = [];
     private bool isTemporaryUpgradeSelectionMenuOn;
 
-    /// <param name="level">Level in the run that the upgrade is for, or 0 for the current one.</param>
+    /// <param name="level">The temporary level for which the player chooses an upgrade, or 0 for the current one.</param>
     public void ShowTemporaryUpgradeSelection(int level = 0)
     {
         if (Rift.activeRiftEnded)

@@ -20,7 +20,7 @@ public partial class EternalRiftWaveSpawner : Component
     /// </summary>
     private const float ArmorLoss = 30;
 
-    /// <summary>Share (0 to 1) of his damage that a boss loses for each level below <see cref="FullStrengthLevel"/>.</summary>
+    /// <summary>Fraction (0 to 1) of his damage that a boss loses for each level below <see cref="FullStrengthLevel"/>.</summary>
     private const float DamageLoss = 0.085f;
 
     /// <summary>Tag of all delayed calls of a run. They are canceled when the run ends, so that they can't affect a later one.</summary>
@@ -152,7 +152,7 @@ public partial class EternalRiftWaveSpawner : Component
 
     private static (int X, int Z) OnCircle(double x, double z, double radius, double angle)
     {
-        // Rounding errors mustn't turn a whole number into the next lower one.
+        // Without this, rounding errors could turn a whole number into the next lower one.
         const double tolerance = 1e-9;
         return ((int)(Math.Cos(angle) * radius + x + tolerance), (int)(Math.Sin(angle) * radius + z + tolerance));
     }

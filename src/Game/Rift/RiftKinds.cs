@@ -95,7 +95,7 @@ public partial class EternalRiftController
         /// <summary>Names of arena scenes. One of them is chosen at random for each floor.</summary>
         public List<string> scenes = [];
 
-        /// <summary>Enemies by class. The first boss in the list is the boss of the levels.</summary>
+        /// <summary>Enemies by class. Levels in this environment end with the first boss in the list.</summary>
         public OrderedDictionary<EternalRiftEnemyClass, List<EnemyType>> enemies = [];
 
         public string musicKey = "";

@@ -33,7 +33,7 @@ public static class ItemCacheFactory
             itemsExpiresAfterDays = itemsExpiresAfterDays,
         };
 
-    /// <summary>Copies an item cache. Both share the list of item IDs.</summary>
+    /// <summary>Copies an item cache. The copy uses the same list of item IDs.</summary>
     public static ItemCacheContent DuplicateItemCacheContent(ItemCacheContent source) => CreateItemCacheContent(
         source.itemIds, source.cacheRank, source.cacheQuality, source.cacheRankPower, source.cacheItemLevel, source.maxItemsCanSelect,
         source.itemsExpiresAfterDays);

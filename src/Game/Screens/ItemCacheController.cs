@@ -77,7 +77,7 @@ public partial class ItemCacheController : Component
             }
     }
 
-    /// <summary>Selects or deselects an item. If there are too many, it replaces the last selected one.</summary>
+    /// <summary>Selects or deselects an item. If the maximum number of items is already selected, the new one replaces the last selected one.</summary>
     public void OnItemClicked(ItemContainer container)
     {
         if (container.itemData is not { } item || itemCacheContent is not { } cache)
@@ -100,7 +100,7 @@ public partial class ItemCacheController : Component
         descriptionText.Text = selectedItemIds.Count > 0 ? Describe(cache, selectedItemIds[^1]) : ST.Text("item_cache_select", cache.maxItemsCanSelect.Value);
     }
 
-    /// <summary>Returns the name of an item, and how to fight with it or which bonuses it has. Beginners can't tell this from the icon.</summary>
+    /// <summary>Returns an item's name, followed by how a weapon attacks or which bonuses another item has. Beginners can't tell this from the icon.</summary>
     private static string Describe(ItemCacheContent cache, int id)
     {
         string details = ST.ContentManager.GetItemPrefab(id)?.Get<QVItem>() switch

@@ -32,12 +32,12 @@ public partial class LoadoutContainer : Component
             slot.SetData(item);
             slot.CompactMode(0.35f, -7.7f, true);
         }
-        // The template has space for two rows of items.
+        // The template has space for two rows of items. Remove the second one if it is empty.
         if (items.Count() <= ItemsInRow)
             ((RectTransform)Transform).Height -= RowHeight;
     }
 
-    /// <summary>Lets the player choose the Path of Ascension preset that belongs to the loadout. Hidden until this is unlocked.</summary>
+    /// <summary>Lets the player choose the Path of Ascension preset that belongs to the loadout. Hidden until the player has unlocked this feature.</summary>
     public void ShowTrees(Loadout loadout)
     {
         bool isOpen = ST.GameplayManager.pathOfAscensionController.IsPoaUnlockedForLoadout();

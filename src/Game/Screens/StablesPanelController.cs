@@ -58,7 +58,7 @@ public partial class StablesPanelController : PlainWindow
     /// <summary>Speed at which the 3D model rotates, in degrees per second.</summary>
     [NotAuthored] public float rotationVelocity;
 
-    /// <summary>Seconds the rotation needs to slow down after dragging.</summary>
+    /// <summary>About how long the model keeps rotating after the player has dragged it, in seconds.</summary>
     public float smoothTime = 0.4f;
 
     [NotAuthored] public readonly List<MountContainerController> mountContainers = [];
@@ -66,7 +66,7 @@ public partial class StablesPanelController : PlainWindow
     [NotAuthored] public Loading<SceneObject>? currentMountHandle;
     [NotAuthored] public MountType? viewingMount;
 
-    /// <summary>Mount to show instead of the ridden one until the next update, or null.</summary>
+    /// <summary>Mount to show until the next update instead of the hero's current mount, or null.</summary>
     [NotAuthored] public MountType? overrideViewingMount;
 
     private SceneObject? genericBlocker;
@@ -203,7 +203,7 @@ public partial class StablesPanelController : PlainWindow
         genericBlocker = genericBlocker.OrNull() ?? UI.ShowGenericLoading();
         var handle = currentMountHandle = Loader.Instance(model, mountModelContainer);
         var created = await handle;
-        // The player has chosen another mount in the meantime, or closed the page.
+        // The player may have chosen another mount or closed the page in the meantime.
         if (!this.Alive() || currentMountHandle != handle)
         {
             handle.Release();
@@ -288,7 +288,7 @@ public partial class StablesPanelController : PlainWindow
         OrderMounts();
     }
 
-    /// <summary>Sorts the mounts: first those that an active event offers, then those the player has, then the others by descending power.</summary>
+    /// <summary>Sorts the mounts: first new mounts from an active event, then the player's mounts, then all others by descending power.</summary>
     private void OrderMounts()
     {
         var ordered = mountContainers.OrderBy(static card => PriorityOf(card.MountType))

@@ -17,7 +17,7 @@ public partial class ExtraShopController : Component
         return shop;
     }
 
-    /// <summary>Returns whether the shop has a pack left that only costs watching a video.</summary>
+    /// <summary>Returns whether the shop still has a pack that the player can get by watching a video.</summary>
     public bool AnyFreePacksAvailableForClaim(ExtraShopType shopType) => GetExtraShopData(shopType)?.extraShopPackItems
         .Any(static pack => pack.purchaseType == ExtraShopPackPurchaseType.Ads && (!pack.isLimited || GetRemaining(pack) > 0)) == true;
 

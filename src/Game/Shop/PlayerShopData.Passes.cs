@@ -27,7 +27,7 @@ public partial class PlayerShopData
 
         public int GetLevel() => passLevel;
 
-        /// <summary>Returns whether a reward can be claimed in the free column or in that of an active pass.</summary>
+        /// <summary>Returns whether a reward can be claimed in the free column or in the column of an active pass.</summary>
         public bool AnyRewardAvailable() => HasReward(freePassData)
             || ZavikIAPManager.IsHeroPassActive && HasReward(heroPassData) || ZavikIAPManager.IsHeroPassPlusActive && HasReward(heroPassPlusData);
 
@@ -89,7 +89,7 @@ public partial class PlayerShopData
                 _ => new(),
             };
             column.lastClaimedLevelIndex = -1;
-            // The pass may have been bought today, after the month had ended. Its daily reward has then already been granted.
+            // The pass may have been bought today, after the month had ended. The daily reward has then already been granted.
             if (column.lastDailyRewardDate.Date != ZavikTimeManager.ServerTime.Date)
                 column.lastDailyRewardDate = DateTime.MinValue;
         }

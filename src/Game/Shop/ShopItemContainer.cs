@@ -52,7 +52,7 @@ public partial class ShopItemContainer : ShopTile
         assignedGood = dailyGood;
         button.ResetToDefault();
         button.SetButtonVisibility(true);
-        // Only call it a good deal if the item's level is at least half of the hero's.
+        // Only call the item good value if its level is at least half the hero's level.
         deal.Active = dailyGood.itemData is { } good && good.upgradeLevel * 2 >= ST.GameplayManager.playerLevelController.playerLevel;
         if (dailyGood.itemData is { } item)
         {

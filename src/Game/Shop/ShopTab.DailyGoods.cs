@@ -59,7 +59,7 @@ public partial class ShopTab
         ShowCountdown();
     }
 
-    /// <summary>Creates gold, gems, an item and five random offers. Gold and gems come first, then items, then other currencies.</summary>
+    /// <summary>Creates the offers of a day: gold, gems, an item and five random offers. Gold and gems come first, then items, then other currencies.</summary>
     private static List<DailyGood> CreateGoods(DateTime now)
     {
         var pool = DailyShop.dailyShopItems.ToList();

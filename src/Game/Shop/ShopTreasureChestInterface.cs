@@ -166,7 +166,7 @@ public partial class ShopTreasureChestInterface : Component
         }
     }
 
-    /// <summary>Returns whether the last opened chest of a type had to contain its best rank. This is guaranteed at regular intervals.</summary>
+    /// <summary>Returns whether the last opened chest of a type had to contain its best rank. The best rank is guaranteed at regular intervals.</summary>
     private static bool IsGuaranteed(ShopTreasureChestType kind)
     {
         int opened = History.GetTotalChestsOpened(kind);
@@ -217,7 +217,7 @@ public partial class ShopTreasureChestInterface : Component
         var rewards = Reward(count);
         this.CallAfter(() =>
         {
-            // The reward window has its own title.
+            // Hide the title, because the reward window has its own.
             title.Transform.Parent!.Object.Active = false;
             if (ST.UIManager.RewardsClaimed(rewards) is { } display)
                 display.OnClose += Close;

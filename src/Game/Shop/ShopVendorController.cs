@@ -66,7 +66,7 @@ public partial class ShopVendorController : Window
     {
         groupRect.Alpha = 0;
         ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
-        // Offers that were sold out become available again, even while the window is open.
+        // At midnight, sold-out offers become available again, even while the window is open.
         this.WhenDayBegins(UpdateItemAffordStates);
         Run(Show());
     }

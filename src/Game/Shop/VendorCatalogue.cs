@@ -2,7 +2,7 @@ using static Game.GameProgressConfig.ShopSettings;
 
 namespace Game;
 
-/// <summary>What a vendor sells. The record has the name of its <see cref="VendorType"/>.</summary>
+/// <summary>What a vendor sells. Each record is named after its <see cref="VendorType"/>.</summary>
 [DataFolder("vendors")]
 public sealed class VendorWares : DataAsset
 {
@@ -21,7 +21,7 @@ public sealed class VendorWares : DataAsset
 }
 
 /// <summary>
-/// A currency, an item, a mount or a costume. For currencies, either the amount or the price can be 0. It then follows from the exchange rate.
+/// A currency, an item, a mount or a costume. If the amount or the price of a currency is 0, it is calculated from the exchange rate.
 /// </summary>
 public sealed class VendorWare
 {

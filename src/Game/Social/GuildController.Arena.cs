@@ -10,10 +10,10 @@ public partial class GuildController
     private const float NotificationSeconds = 2.5f;
     private const float EndScreenDelay = 2;
 
-    /// <summary>Share (0 to 1) of the hero's maximum health above which a hit is weakened.</summary>
+    /// <summary>Fraction (0 to 1) of the hero's maximum health above which a hit is weakened.</summary>
     private const float HeavyHitShare = 0.25f;
 
-    /// <summary>Seconds the player should need to kill an enemy summoned by the boss. The whole fight only lasts a minute.</summary>
+    /// <summary>How long the player should need to kill an enemy summoned by the boss, in seconds. The whole fight only lasts a minute.</summary>
     private const float SummonSeconds = 1;
 
     private static readonly Color urgentColor = new(1, 0.5f, 0);
@@ -334,7 +334,7 @@ public partial class GuildController
         removal = data.Reason;
         if (!isInRaid)
         {
-            // The server let the player in, but the hero has gone elsewhere in the meantime.
+            // If the hero has gone elsewhere since the server let the player in, allow the player to join again.
             if (Hub.gameMode != GameMode.ClanRaid)
                 attemptingToJoinRaid = false;
             return;

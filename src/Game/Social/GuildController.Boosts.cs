@@ -7,7 +7,7 @@ public partial class GuildController
 
     private QVInventory.QVConsumableItemData? requestedVoucher;
 
-    /// <summary>Vouchers that the server has been asked to exchange. It may have granted the boost even if its answer was lost.</summary>
+    /// <summary>Vouchers that the server has been asked to exchange. The server may have granted the boost even if its answer was lost.</summary>
     private static List<QVInventory.QVConsumableItemData> PendingVouchers =>
         Hub.player.inventory.GetConsumableInventory()?.FindAll(static item => item is { consumableType: ConsumableItemType.ClanBoost, useId: not null }) ?? [];
 

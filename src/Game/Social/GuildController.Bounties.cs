@@ -1,6 +1,6 @@
 namespace Game;
 
-// The server counts the progress of the guild's bounties. The game counts that of the player's own.
+// The server tracks the progress of the guild's bounties. The game tracks the progress of the player's own bounties.
 public partial class GuildController
 {
     private const float SpecificTargetChance = 0.25f;
@@ -37,7 +37,10 @@ public partial class GuildController
     public bool IsThereAnyActiveBountyOfType(BountyQuestType type) =>
         guildBounties?.Bounties.Exists(bounty => bounty.QuestType == type && bounty.QuestProgress < bounty.QuestTarget) == true;
 
-    /// <summary>Draws the player's bounties if necessary, and requests those of the guild. Progress only counts for the latter once they are known.</summary>
+    /// <summary>
+    /// Creates the player's bounties for today if necessary, and requests the guild's bounties. Progress toward the guild's bounties doesn't count
+    /// until the server has sent them.
+    /// </summary>
     private void PrepareBounties()
     {
         CheckForPersonalBounties();

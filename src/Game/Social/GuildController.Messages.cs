@@ -7,7 +7,7 @@ public partial class GuildController
     private const int MonthDays = 30;
 
     /// <summary>
-    /// Whether the server has refused to create the player's guild. If the next player status doesn't contain one either, there is nothing to pay.
+    /// Whether the server has refused to create the player's guild. If the next player status doesn't contain a guild, the player pays nothing.
     /// </summary>
     private bool isFoundingRefused;
 

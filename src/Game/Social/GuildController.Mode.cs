@@ -1,6 +1,5 @@
 namespace Game;
 
-// The guild raid is a game mode.
 public partial class GuildController : IGameMode
 {
     public GameMode Kind => GameMode.ClanRaid;

@@ -6,7 +6,6 @@ namespace Game;
 /// </summary>
 public partial class GuildController : Component
 {
-    /// <summary>Kind of a notification about the guild.</summary>
     public enum ClanNotificationType
     {
         /// <summary>News about the guild.</summary>
@@ -189,10 +188,10 @@ public partial class GuildController : Component
     private void OnHeroSpawned()
     {
         PayForGuild();
-        // Without a guild, the last attempt to found one has failed, so there is nothing to pay.
+        // If the player isn't in a guild, the last attempt to found one has failed, so there is nothing to pay.
         if (!IsPlayerInGuild())
             ST.SaveManager.playerAccountData.guildToPay = null;
-        // Only request one per start, because an error doesn't say which voucher it is about.
+        // Only exchange one voucher each time the game starts, because an error doesn't say which voucher it is about.
         if (PendingVouchers is [var voucher, ..])
             AskForBoost(voucher);
         if (IsPlayerInGuild())

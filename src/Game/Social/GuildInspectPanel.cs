@@ -89,7 +89,7 @@ public partial class GuildInspectPanel : Component
         applyButton.Interactable = false;
     }
 
-    // Both answers are also shown if the player has closed this window in the meantime.
+    // The server's answers to an application. They are also shown if the player has closed this window in the meantime.
 
     public void OnGuildJoinRequestSuccess()
     {

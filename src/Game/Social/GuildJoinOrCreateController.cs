@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The page for players without a guild. They can join or create one.</summary>
+/// <summary>The page for players without a guild, where they can join or create one.</summary>
 public partial class GuildJoinOrCreateController : Component
 {
     private const double AnimationSeconds = 0.75;

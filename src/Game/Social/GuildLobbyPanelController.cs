@@ -81,7 +81,7 @@ internal sealed class GuildInfoAnimation(RectTransform[] infoBoxes, RectTransfor
 
     public void Play()
     {
-        // The shape of the game window has changed, and with it the layout.
+        // If the shape of the game window has changed, the boxes and the list have new positions.
         if (isWide != Canvas.IsWide)
             (boxPositions, listPosition, isWide) = ([.. infoBoxes.Select(static box => box.AnchoredPosition.Y)], members.AnchoredPosition.Y, Canvas.IsWide);
         foreach (var (i, box) in infoBoxes.Index())

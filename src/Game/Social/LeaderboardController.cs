@@ -8,7 +8,7 @@ public partial class LeaderboardController : PanelWindow
     /// <summary>Height of the list if there are no weapon tabs below it.</summary>
     private const float Height = 1150;
 
-    /// <summary>Share (0 to 1) of black in the text color of selected tabs.</summary>
+    /// <summary>How much black is mixed into the text color of selected tabs (0 to 1).</summary>
     private const float TabDarkness = 0.75f;
 
     /// <summary>Distance from which the trophy drops when the window opens.</summary>

@@ -57,7 +57,7 @@ public partial class MailDetailsUI : PanelWindow
     {
         titleText.Text = $"{ST.Text("mailbox_from")}: {RichText.Literal(mail.SenderName)}\n{ST.Text("mailbox_title")}: {mail.Title}\n"
             + $"{ST.Text("mailbox_date")}: {MailListItemUI.DateOf(mail)}\n";
-        // The text comes from the server and may contain tags. The server has removed them from the names of players.
+        // The server sends texts with tags on purpose. It has already removed any tags from player names.
         bodyText.Text = mail.Content;
         if (!mail.IsRead)
         {
@@ -205,7 +205,7 @@ internal static class MailClaims
 
     private static void Grant(LootData loot)
     {
-        // Experience is only shown, not given. The server doesn't send any at the moment.
+        // Experience is only shown, not granted. The server doesn't send any at the moment.
         var rewards = new RewardCollection { xpReward = (int)(loot.Xp ?? 0) };
         foreach (var currency in loot.Currencies)
             rewards.Grant((CurrencyType)currency.CurrencyType, currency.CurrencyAmount);

@@ -130,7 +130,7 @@ public partial class RaidPanelController : Component
 
     public void OnGuildRaidLevelInfo(GuildRaidLevelInfoData data)
     {
-        // Ignore answers for levels that the player has already skipped.
+        // Ignore late answers about levels that the player is no longer looking at.
         if (data.RaidLevel != currentLevel)
             return;
         group.Active = true;
@@ -288,7 +288,7 @@ public partial class RaidPanelController : Component
     public void OnGuildRaidStartSuccessReceived()
     {
         Unblock();
-        // Other members may be looking at a different level.
+        // Show the level of the new raid. Members who didn't start it may be looking at a different level.
         ViewLevelInfo(Guild.GetActiveRaidStatus()?.Level ?? currentLevel);
     }
 

@@ -17,7 +17,7 @@ public partial class RaiderListItem : Component
     public Slider damageBar = null!;
     public Button inspectButton = null!;
 
-    /// <param name="damageBarValue">Share (0 to 1) of the boss's health.</param>
+    /// <param name="damageBarValue">The member's damage as a fraction (0 to 1) of the boss's health.</param>
     public void SetData(
         int rank, string playerName, long damage, int avatarId, float damageBarValue, string playerId, bool isDead, int diedAtSeconds, bool isInside)
     {

@@ -18,7 +18,7 @@ public partial class BowTalents : TalentFamily
     /// <summary>Squared distance within which lightning can jump to the next enemy.</summary>
     private const float LightningRange = 20;
 
-    // Lethal Shot: distance behind the owner where the arrow starts, distance in front of him where it ends, and seconds it needs.
+    // Lethal Shot: how far behind the owner the arrow starts, how far in front of him it ends, and how long it flies, in seconds.
     private const float LethalStartOffset = 5;
     private const float LethalRange = 30;
     private const float LethalSeconds = 1;
@@ -28,7 +28,7 @@ public partial class BowTalents : TalentFamily
     [NotAuthored] public TalentEffectParams lightningArrowParams;
     [NotAuthored] public TalentEffectParams frostArrowParams;
 
-    /// <summary>Parameters of the last rain of arrows. <see cref="RainOfChaos"/> uses its timing, because it follows the rain.</summary>
+    /// <summary>Parameters of the last rain of arrows. <see cref="RainOfChaos"/> uses them to wait until the rain has ended.</summary>
     [NotAuthored] public TalentEffectParams rainOfArrowsParamsCache;
 
     /// <summary>Parameters of the talent that improves <see cref="LethalShot"/> against single targets.</summary>
@@ -49,7 +49,7 @@ public partial class BowTalents : TalentFamily
         auraTracker.AddAuraTracker(AuraType.Cooldown, GetDamageSourceKey(parameters.talentId), duration: parameters.cooldown);
         bowBarrageOnCooldown = true;
         this.CallAfter(() => bowBarrageOnCooldown = false, parameters.cooldown);
-        // Scale with attack speed. Otherwise the owner's next attacks would replace these shots.
+        // Fire faster at higher attack speed. Otherwise the owner's next attacks would replace these shots.
         float speedFactor = AttackSpeedFactor;
         for (int i = 1; i <= parameters.count; i++)
             this.CallAfter(Shoot, (BarrageDelay + i * BarrageInterval) / speedFactor);
@@ -145,7 +145,7 @@ public partial class BowTalents : TalentFamily
     public void LightningArrowOnHit(ProjectileActors actors, Vector3 place, int talentId) =>
         SpreadingLightning(actors.receiver, lightningArrowParams).Forget();
 
-    /// <summary>Hits an enemy with lightning. After each hit, it has a chance to jump to another enemy, even to a previous one.</summary>
+    /// <summary>Hits an enemy with lightning. After each hit, the lightning has a chance to jump to another enemy, even one that it has already hit.</summary>
     public async Task SpreadingLightning(QVActor? receiver, TalentEffectParams parameters)
     {
         while (receiver.Alive() && this.Alive())

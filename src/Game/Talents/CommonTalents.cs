@@ -10,7 +10,7 @@ public partial class CommonTalents : TalentFamily
             Inflict(DecayingDamageType.Bleed, parameters);
     }
 
-    /// <summary>When the owner damages an enemy, has a chance to poison it. Talents without a chance always do.</summary>
+    /// <summary>When the owner damages an enemy, has a chance to poison it. Talents that define no chance always poison it.</summary>
     public void InflictPoison(TalentEffectParams parameters)
     {
         if (parameters.chance <= 0 || parameters.chance > Rng.Value * 100)

@@ -10,7 +10,7 @@ public sealed class ConditionalEffect() : HandlerEffect(TalentEffectType.Conditi
     public ConditionalEffectCondition condition;
 
     /// <summary>
-    /// The aura or core ability that the condition is about. For conditions on health or targets, an aura that the owner has while they are met.
+    /// The aura or core ability that the condition is about. For conditions on health or targets, the aura that the owner gets while the condition is met.
     /// </summary>
     public string conditionTarget = "";
 

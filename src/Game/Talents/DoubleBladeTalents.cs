@@ -116,7 +116,7 @@ public partial class DoubleBladeTalents : TalentFamily
         }
     }
 
-    /// <summary>Makes the hero faster with each call, up to a limit. If there is no further call for a while, the entire bonus ends.</summary>
+    /// <summary>Makes the hero faster with each call, up to a limit. If it isn't called again for a while, the entire bonus ends.</summary>
     public void Alacrity(TalentEffectParams parameters)
     {
         string key = GetDamageSourceKey(parameters.talentId);

@@ -37,10 +37,10 @@ public partial class DualPistolTalents
     {
         private const float BeamRadius = 2;
 
-        /// <summary>Seconds after which the eye chooses a new target.</summary>
+        /// <summary>Seconds between changes of target.</summary>
         private const float TargetSeconds = 1;
 
-        // Squared distances within which the eye finds enemies. The larger one is used if its target is gone.
+        // Squared distances within which the eye finds enemies. `ExtendedRange` applies when its target has died or disappeared.
         private const float Range = 100;
         private const float ExtendedRange = 175;
 
@@ -70,7 +70,7 @@ public partial class DualPistolTalents
                 aimPosition = target.Transform.Position;
             else
             {
-                // Hide the eye while there are no enemies.
+                // The target is gone. Choose another one, and hide the eye while there is none.
                 target = ST.PickRandomEnemy(owner.Transform.Position, ExtendedRange);
                 if (eye.Alive())
                     eye.Object.Active = target is not null;

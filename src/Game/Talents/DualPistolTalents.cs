@@ -46,7 +46,7 @@ public partial class DualPistolTalents : TalentFamily
         ? pistol.projectileInstantiatePoint
         : null;
 
-    /// <summary>Fires a rocket at each target. The damage is divided among them. Another talent makes them explode.</summary>
+    /// <summary>Fires a rocket at each target. The damage is divided among the targets. Another talent makes the rockets explode.</summary>
     public void GuidedRockets(TalentEffectParams parameters)
     {
         bool isExplosive = owner.talents.IsTalentExists(ExplosivePayloadTalent);

@@ -13,7 +13,7 @@ public partial class MagicStaffTalents
     /// <summary>Regularly creates a blizzard that follows enemies. With Glacial Tempest, a weaker one permanently surrounds the owner instead.</summary>
     public void Blizzard(TalentEffectParams parameters) => new HuntingBlizzard(this, parameters).Prepare();
 
-    /// <summary>All storms created by one use of the ability. It lasts until the talents are applied again.</summary>
+    /// <summary>All storms created by one use of the ability, which lasts until the talents are applied again.</summary>
     private sealed class HuntingBlizzard(MagicStaffTalents abilities, TalentEffectParams parameters)
     {
         // Squared distances within which the first target and later ones are chosen.

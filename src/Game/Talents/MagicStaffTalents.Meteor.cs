@@ -14,8 +14,8 @@ public partial class MagicStaffTalents
     public void MeteorShower(TalentEffectParams parameters) => meteorShowerParams = parameters;
 
     /// <summary>
-    /// Drops a meteor on the center of the targets, or several smaller ones with Meteor Shower. A pet can turn them into stronger void comets. Its
-    /// higher ranks make them larger, add a storm at the point of impact, and give them a chance to trigger another comet.
+    /// Drops a meteor on the center of the targets, or several smaller ones with Meteor Shower. A pet can turn them into stronger void comets. The pet's higher
+    /// ranks make them larger, add a storm at the point of impact, and give them a chance to trigger another comet.
     /// </summary>
     public void Meteor(TalentEffectParams parameters)
     {

@@ -133,7 +133,7 @@ public partial class MagicStaffTalents : TalentFamily
         }
     }
 
-    /// <summary>Creates a thunderstorm over the targets, which stays in place. Another talent adds a discharge at the end.</summary>
+    /// <summary>Creates a stationary thunderstorm over the targets. Another talent adds a discharge at the end.</summary>
     public void Thunderstorm(TalentEffectParams parameters)
     {
         var place = TargetsCenter ?? owner.Transform.Position + owner.Transform.Forward * 5;

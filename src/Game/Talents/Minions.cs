@@ -12,12 +12,12 @@ public partial class AbominationMinion : Component
     /// <summary>The wave of poison.</summary>
     public ParticleSystem poisonAttack = null!;
 
-    /// <summary>Shown on its fists once it has the poison attack.</summary>
+    /// <summary>Shown on the monstrosity's fists once it has the poison attack.</summary>
     public List<ParticleSystem> poisonHands = [];
 
     [NotAuthored] public QVHumanoidActor? owner;
 
-    /// <summary>Damage of the poison, in percent of the owner's damage.</summary>
+    /// <summary>Damage of the poison, as a percentage of the owner's damage.</summary>
     [NotAuthored] public float pestilentPower;
 
     // Seconds between ticks of the poison, and seconds until it ends.
@@ -60,8 +60,8 @@ public partial class AbominationMinion : Component
 }
 
 /// <summary>
-/// The attack that a skeleton wizard calls down from the sky. All wizards use the component of their template, so the last call sets the target for
-/// attacks that haven't landed yet.
+/// The attack that a skeleton wizard calls down from the sky. All wizards share the component of their template, so the latest target also applies to attacks
+/// that haven't landed yet.
 /// </summary>
 public partial class SkeletonWizardMinion : Component
 {
@@ -77,7 +77,7 @@ public partial class SkeletonWizardMinion : Component
     /// <summary>Position that the attack hits.</summary>
     [NotAuthored] public Vector3 target;
 
-    /// <summary>Damage of the attack, in percent of the owner's damage.</summary>
+    /// <summary>Damage of the attack, as a percentage of the owner's damage.</summary>
     [NotAuthored] public float power;
 
     /// <summary>Identifies the source of the damage in statistics.</summary>

@@ -28,7 +28,7 @@ public partial class RifleTalents : TalentFamily
 
     private const float NapalmRadius = 6;
 
-    // Nuke: height at which it appears, seconds it falls, and seconds between the impact and the damage.
+    // Nuke: its initial height, how long it falls, and the delay between the impact and the damage, both in seconds.
     private const float NukeHeight = 15;
     private const float NukeFall = 1.85f;
     private const float NukeDelay = 0.4f;
@@ -193,7 +193,7 @@ public partial class RifleTalents : TalentFamily
                     foreach (var weapon in humanoid.activeWeapons)
                         weapon.ForcedAttack(resetAttackSpeedAfterAttackCount: 1, overrideMultiplier: 5);
                 },
-                // Scale with attack speed. Otherwise the owner's next attack could start before this shot.
+                // Wait less at higher attack speed. Otherwise the owner's next attack could start before this shot.
                 0.25f / AttackSpeedFactor);
     }
 
@@ -371,7 +371,7 @@ public partial class RifleTalents : TalentFamily
             radiationParams.talentId, radiationParams.power, radiationParams.everyXSeconds, radiationParams.duration, RadiationRadius, nukePosition));
     }
 
-    /// <summary>Calls down a beam from the sky. Used by abilities that a pet has changed, and reported to that pet.</summary>
+    /// <summary>Calls down a beam from the sky, and reports it to the pet. Used by abilities that the pet has changed.</summary>
     /// <param name="damage">Amount of damage to each enemy, not a percentage.</param>
     public void HeliblastBeamStrike(int talentId, Vector3 position, float damage, float radius, float scaleMultiplier = 1)
     {

@@ -18,7 +18,7 @@ public partial class ScytheTalents : TalentFamily
     private const float NovaRadius = 8;
     private const float WizardSeconds = 2;
 
-    // The aura of a pet, which makes the flesh monstrosity larger and stronger.
+    // A pet's aura that makes the flesh monstrosity larger and stronger.
     private const string BaronAura = "BaronAbomination";
     private const float BaronScale = 1.25f;
 
@@ -180,7 +180,7 @@ public partial class ScytheTalents : TalentFamily
             return;
         ST.AudioManager.PlaySound("SummonMinion");
         if (isWizard && ownerHumanoid is { } humanoid)
-            // All wizards use the component of the template, so this also changes the target of attacks that haven't landed yet.
+            // All wizards share the component of the template, so this also changes the target of attacks that haven't landed yet.
             ST.MasteryManager.GetTalentPrefab("SkeletonWizard")?.Get<SkeletonWizardMinion>()?.SetUp(
                 humanoid, arcaneAscensionParams.power, (humanoid.targeter.OrNull()?.GetCenterOfTargets() ?? owner.Transform.Position) + Vector3.UnitY * 0.5f,
                 GetDamageSourceKey(arcaneAscensionParams.talentId));

@@ -32,7 +32,7 @@ public partial class StoneOrbTalents
         private const float RollSeconds = 3;
         private const float RollDistance = 25;
 
-        /// <summary>Share (0 to 1) of the distance after which the boulder starts to shrink.</summary>
+        /// <summary>Fraction (0 to 1) of the distance after which the boulder starts to shrink.</summary>
         private const float ShrinkStart = 0.75f;
 
         /// <summary>Number of rocks that fall on the boulder.</summary>
@@ -58,7 +58,7 @@ public partial class StoneOrbTalents
         private int fallenRocks;
 
         /// <summary>
-        /// Share (0 to 1) of the distance after which the next rock falls. The first one falls immediately, the others at intervals of about 0.2.
+        /// Fraction (0 to 1) of the distance after which the next rock falls. The first one falls immediately, the others at intervals of about 0.2.
         /// </summary>
         private float nextRock;
 

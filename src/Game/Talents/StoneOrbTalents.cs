@@ -15,7 +15,7 @@ public partial class StoneOrbTalents : TalentFamily
     /// <summary>Percentage of maximum health. The stone shield breaks if the owner takes more damage than this before it recovers.</summary>
     private const float damagePercentThreshold = 5;
 
-    /// <summary>The stone shield recovers from all damage whenever this many seconds have passed.</summary>
+    /// <summary>Interval in seconds at which the stone shield recovers from all damage taken so far.</summary>
     private const float resetDamageAccumulationInterval = 5;
 
     private const float FragmentsRadius = 5.5f;
@@ -115,7 +115,7 @@ public partial class StoneOrbTalents : TalentFamily
             ScatterFragments(damage);
     }
 
-    /// <param name="lastHit">Damage that broke the shield. A pet can add a share of it to the splinters, which then burn enemies.</param>
+    /// <param name="lastHit">Damage that broke the shield. A pet can add part of this damage to the splinters, which then burn enemies.</param>
     private void ScatterFragments(float lastHit)
     {
         bool hasSplinters = owner.talents.IsTalentExists(PiercingSplintersTalent), areCelestial = IsTalentModifierExists("WardenCelestial");
@@ -144,7 +144,7 @@ public partial class StoneOrbTalents : TalentFamily
     }
 
     /// <summary>Hides stones in proportion to the damage that the shield has taken.</summary>
-    /// <param name="damageShare">Damage so far, as a share (0 to 1) of the amount that breaks the shield.</param>
+    /// <param name="damageShare">Damage so far, as a fraction (0 to 1) of the amount that breaks the shield.</param>
     private void ShowStones(float damageShare)
     {
         if (!(stoneShieldVfx?.transform).Alive() || stoneShieldVfx.transform.Object.Find("Stones")?.Transform is not { } stones)
@@ -357,7 +357,7 @@ public partial class StoneOrbTalents : TalentFamily
         }
     }
 
-    /// <summary>Adds the bonus to attack speed that a pet grants for <see cref="SeismicBlock"/>.</summary>
+    /// <summary>Adds the attack speed bonus that a pet grants for <see cref="SeismicBlock"/>.</summary>
     private void AddSeismicSpeed(float shownSeconds)
     {
         wardenSeismicSpeedActive = true;

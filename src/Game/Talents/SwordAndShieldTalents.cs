@@ -19,7 +19,7 @@ public partial class SwordAndShieldTalents : TalentFamily
     private const int ShieldLayer = 6;
     private const double ShieldEffectSeconds = 2.5;
 
-    // Distance that the thrown shield flies, and the seconds that it needs to get there and back.
+    // How far the thrown shield flies, and how long it takes to fly out and back, in seconds.
     private const float ShieldDistance = 13;
     private const float ShieldOutSeconds = 1.1f;
     private const float ShieldBackSeconds = 0.8f;
@@ -227,7 +227,7 @@ public partial class SwordAndShieldTalents : TalentFamily
         bool isBlessed = IsTalentModifierExists("BraveheartCelestial1Perk"), isResilient = owner.talents.IsTalentExists(BastionResilienceTalent);
         if (isBlessed || HasValor && isResilient)
         {
-            // Use the better values of the pet and the talent. Otherwise spending points on the talent could make the bastion appear less often.
+            // Use the better of the pet's and the talent's values. Otherwise spending points on the talent could make the bastion appear less often.
             var (maxChance, chanceFactor, cooldownDivisor) = isBlessed ? (65, 6, 2) : (0, 0, 0);
             var learned = isResilient ? BastionResilienceCache : default;
             chance = Math.Clamp(chance * MathF.Max(learned.chance, chanceFactor), 0, Math.Max(learned.count, maxChance));

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The values of an effect at level 1, and how they change with each further level.</summary>
+/// <summary>The values of an effect at level 1, and how they change with each additional level.</summary>
 public sealed class TalentEffectConstruct
 {
     public float effectBasePower;
@@ -16,10 +16,10 @@ public sealed class TalentEffectConstruct
     /// <summary>In seconds.</summary>
     public float effectBaseCooldown;
 
-    /// <summary>The stat that the effect increases. <see cref="Stat.CurrentHp"/> means none if the effect doesn't need one.</summary>
+    /// <summary>The stat that the effect increases. For effects that can work without a stat, <see cref="Stat.CurrentHp"/> stands for none.</summary>
     public Stat effectStatType;
 
-    // Increase per level, in percent of the value at level 1. Intervals and cooldowns decrease instead.
+    // Increase per level, as a percentage of the value at level 1. Intervals and cooldowns decrease instead.
     public float effectBasePowerPercentIncreasePerLevel = 100;
     public int effectBaseCountPercentIncreasePerLevel = 100;
     public float effectBaseDurationPercentIncreasePerLevel = 15;

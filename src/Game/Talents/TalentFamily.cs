@@ -48,7 +48,7 @@ public abstract partial class TalentFamily : Component
     protected static readonly DamageInfo withoutCrit = new(
         canCrit: false, canTriggerBloodVfx: false, canLifeSteal: true, canKnockback: true, FloatingTextType.Normal);
 
-    /// <summary>Direction that the owner faces, also while he is riding.</summary>
+    /// <summary>Direction that the owner faces, including while he is riding.</summary>
     protected Vector3 Forward => ownerHumanoid?.Forward ?? owner.Transform.Forward;
 
     protected Vector3 Center => owner.centerTransform.Position;

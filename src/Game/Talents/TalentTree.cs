@@ -26,7 +26,7 @@ public sealed class TalentTreeNode
     /// <summary>The talent, or null if the node is empty.</summary>
     public TalentData? talentData;
 
-    /// <summary>Id of the talent that must have all its points before this one is unlocked, or -1 for none.</summary>
+    /// <summary>Id of the talent that must be maxed out to unlock this one, or -1 for none.</summary>
     public int prequistedTalentId = -1;
 
     [Newtonsoft.Json.JsonIgnore] public int currentLevel;

@@ -14,7 +14,7 @@ public partial class TwoHandedTalents : TalentFamily
     private const float SpinAngle = -1800;
     private const int WhirlLayer = 7;
 
-    // Ground Slam: duration of the hero's leap, radius of the damage, and seconds until other talents add to it.
+    // Ground Slam: duration of the hero's leap, radius of the damage, and seconds until the effects that other talents add.
     private const float SlamSeconds = 0.65f;
     private const float SlamRadius = 5;
     private const float FollowUpDelay = 0.75f;

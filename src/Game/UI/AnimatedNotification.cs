@@ -15,7 +15,7 @@ public partial class AnimatedNotification : Component
         var border = color.Brightness(1.25f).LessSaturate(1.1f).Alpha();
         var textColor = Color.Lerp(color, Color.White, 0.7f);
 
-        // The tweens below only change the height. Because the banner is stretched horizontally, they expect its extra width, not the total one.
+        // Only animate the height. The banner is stretched horizontally, so the tweens expect its extra width instead of its total width.
         float width = resultRect.ExtraSize.X;
         resultRect.Height = 0;
         resultRect.TweenSize(new(width, OpenHeight), 0.15).Ease(Ease.OutBack).RealTime();

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Shows an avatar: the player's current one, or one to choose from.</summary>
+/// <summary>Shows the player's current avatar, or an avatar that the player can choose.</summary>
 public partial class AvatarDisplayController : Component
 {
     public Image avatarImage = null!;

@@ -11,7 +11,7 @@ public sealed partial class BesidePage : FollowsWindow, IClickHandler
 
     void IClickHandler.Clicked(PointerEvent e) => ST.UIManager.GoBack();
 
-    /// <summary>Hides the dark sides. Call this when the page starts to slide out. Otherwise they would cover the next page until this one is gone.</summary>
+    /// <summary>Hides the dark sides. Call this when the page starts to slide out. Otherwise they would cover the next page until this page is gone.</summary>
     public void HideSides() => left.Active = right.Active = false;
 
     /// <summary>

@@ -13,7 +13,7 @@ public partial class BubbleNotificationController : Component
     public RectTransform bubbleRectTransform = null!;
     public CanvasGroup canvasGroup = null!;
 
-    // Set these before calling Pop, except `canUpdate` and `lastPosition`, which Pop sets.
+    // Set these fields before calling Pop, except `canUpdate` and `lastPosition`.
     [NotAuthored] public Vector3 offset;
     [NotAuthored] public Transform? targetRect;
 
@@ -50,7 +50,7 @@ public partial class BubbleNotificationController : Component
             duration, isTimeScaleDependent: false);
     }
 
-    /// <summary>Returns the anchored position at which a rectangle's pivot is at a point on the screen.</summary>
+    /// <summary>Returns the anchored position that moves a rectangle's pivot to a point on the screen.</summary>
     public static Vector2 RelativeAnchoredPosition(Vector3 from, RectTransform to) =>
         to.FromScreen(new(from.X, from.Y)) + to.AnchoredPosition;
 

@@ -17,7 +17,7 @@ public sealed partial class Cascade : Component
         const float delay = 0.05f;
         var group = page.Get<LayoutGroup>()!;
         var grids = page.Children.Where(static part => part.Object is { Active: true, Name: "Grid" }).ToList();
-        // Reset the parts, because the page may have been closed before an earlier animation was over.
+        // Reset the parts. Some may still be small, because the page was closed during an earlier animation.
         List<Transform> parts = [.. page.Children.Except(grids), .. grids.SelectMany(static grid => grid.Children)];
         foreach (var part in parts)
         {

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>One row of the options window. The window fills it.</summary>
+/// <summary>One row of the options window, which sets its texts and controls.</summary>
 public sealed partial class CustomSettingsOptionReferences : Component
 {
     public Image icon = null!;

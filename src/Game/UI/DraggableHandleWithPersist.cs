@@ -70,7 +70,7 @@ public partial class DraggableHandleWithPersist : FollowsWindow, IDragHandler, I
     {
         if (!Preferences.Has(prefsKey + ".x"))
             return;
-        // Ignore a position that was stored for another screen size, because it could be outside this one.
+        // Ignore a position that was stored for another screen size, because it could be outside the current screen.
         if (Preferences.GetInt(prefsKey + ".sw", ScreenWidth) == ScreenWidth && Preferences.GetInt(prefsKey + ".sh", ScreenHeight) == ScreenHeight)
             Panel.AnchoredPosition = new(Preferences.GetFloat(prefsKey + ".x"), Preferences.GetFloat(prefsKey + ".y"));
     }

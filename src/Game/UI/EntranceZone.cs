@@ -1,6 +1,9 @@
 namespace Game;
 
-/// <summary>A zone in front of something dangerous. When the hero enters it, a banner warns him, or the game is blocked for a moment.</summary>
+/// <summary>
+/// A zone in front of something dangerous. When the hero enters the zone, a banner warns the player, or a blocking window stops the hero for a
+/// moment.
+/// </summary>
 public sealed partial class EntranceZone : Component
 {
     /// <summary>Seconds until the zone can be triggered again.</summary>
@@ -10,7 +13,7 @@ public sealed partial class EntranceZone : Component
     public string warningKey = "";
     public float duration = 3;
 
-    /// <summary>Blocks the game for a moment when the hero enters the zone. Null if the zone only shows a banner.</summary>
+    /// <summary>Stops the hero for a moment when he enters the zone. Null if the zone only shows a banner.</summary>
     public ROCController? pause;
     private double readyAt;
 

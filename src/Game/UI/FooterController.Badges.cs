@@ -36,7 +36,7 @@ public partial class FooterController
             UpdateFooterBadges();
     }
 
-    /// <summary>Reminds the player of a new item cache. Beginners get their best weapons from item caches, and could forget to open them.</summary>
+    /// <summary>Reminds the player to open a new item cache. Beginners get their best weapons from item caches.</summary>
     private void OnConsumableLoot()
     {
         if (Hub.player.inventory.consumableInventory?.LastOrDefault()?.consumableType == ConsumableItemType.ItemCache)
@@ -46,7 +46,8 @@ public partial class FooterController
     private void RemindOfItemCacheIn(float seconds) => this.OnceSoon(ShowItemCacheReminder, seconds);
 
     /// <summary>
-    /// Shows the bubble as soon as there is room for it. Does nothing if the item cache has been opened in the meantime, or if the hero tab is open.
+    /// Shows a bubble next to the reminder as soon as there is room for it. Does nothing if the reminder has disappeared, for example because the
+    /// player has opened the item cache.
     /// </summary>
     private void ShowItemCacheReminder()
     {

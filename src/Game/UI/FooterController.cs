@@ -79,7 +79,7 @@ public partial class FooterController : Component
             if (i == World)
             {
                 SelectNavigationTab(tab, true);
-                // The selected tab is taller, and would still be visible while the bar is hidden.
+                // No tab may be selected while the bar is hidden. A selected tab is taller, so it would still be visible.
                 if (UI.uiHidden)
                     tab.tab.SetNotSelected(true);
             }
@@ -199,7 +199,7 @@ public partial class FooterController : Component
         {
             if (index == World)
                 return;
-            // A click on the open tab returns to the world.
+            // A click on the tab that is already open returns to the world.
             Select(World);
             BackToPlay();
             return;
@@ -227,7 +227,7 @@ public partial class FooterController : Component
         if (index switch { Shop => "ShopTab", Hero => "HeroTabOpen", Mastery => "MasteryTabOpen", Guild => "MissionsTab", _ => null } is { } sound)
             Play(sound);
         activeTabIndex = index;
-        // Show the reminder again if the player has only looked at the bag.
+        // Show the hero tab's reminder again if the player has left that tab without equipping or using the item.
         CheckForHeroTabRedBadge(CurrencyType.None, 0, 0);
         navigationTab.tab.SetSelected(skipAnimation);
         UI.OnFooterTabSelected?.Invoke(index);
@@ -262,7 +262,7 @@ public partial class FooterController : Component
 
     public void BackToPlay()
     {
-        // UIPlayMode hides the bar. If a page is being closed, Hide must leave the tab's button to Slide, which deselects it.
+        // UIPlayMode calls Hide, which normally deselects the open tab. While a page is closing, Slide does this instead.
         hideCantSetSelect = !UI.uiHidden && activeTabIndex != World;
         UI.UIPlayMode();
         // Restart the delay after which the menu appears again.

@@ -35,12 +35,12 @@ public partial class GenericAnimator : Component
     /// <summary>Seconds until the element has appeared.</summary>
     public float appearDuration = 0.4f;
 
-    /// <summary>Seconds for one movement back and forth.</summary>
+    /// <summary>How long one movement back and forth takes, in seconds.</summary>
     public float whileAliveLoopDuration = 3;
     public float slideDistance = 100;
     public float hoverAmplitude = 10;
 
-    /// <summary>How much the element grows when it pulses, as a share (0 to 1) of its size.</summary>
+    /// <summary>How much the element grows when it pulses, as a fraction (0 to 1) of its size.</summary>
     public float scaleAmplitude = 0.1f;
     public bool playOnEnable = true;
     private Vector3 _originalPos, _originalScale = Vector3.One;

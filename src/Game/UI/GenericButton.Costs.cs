@@ -32,8 +32,8 @@ public partial class GenericButton
     [NotAuthored] public Func<bool>? isStillWorthIt;
 
     /// <summary>
-    /// If set, a click doesn't take the price yet, and <see cref="ConsumeCosts"/> must be called later. Returns the other costs that the player has agreed to
-    /// pay by then, or null if there are none.
+    /// If this is set, a click doesn't charge the player. Call <see cref="ConsumeCosts"/> later instead. Returns what the player has
+    /// already agreed to spend elsewhere, or null if nothing. Those amounts can't be used for this price.
     /// </summary>
     [NotAuthored] public Func<List<UpgradeCostDetails>?>? paysLater;
 
@@ -68,7 +68,7 @@ public partial class GenericButton
         UnsubscribeCurrencyChange();
     }
 
-    /// <summary>Takes the price without checking whether the player can pay it.</summary>
+    /// <summary>Charges the player without checking whether they can afford the price.</summary>
     public void ConsumeCosts()
     {
         if (!currencySpender || upgradeCostDetails is null)
@@ -103,7 +103,7 @@ public partial class GenericButton
         bool affordable = ValidateCosts();
         // Leave the button enabled if the price includes gems. If the player doesn't have enough, a click opens the gem shop.
         SetButtonInteractivity(affordable || CostsGems);
-        // Only the displayed cost counts for its color, even if the player lacks another one.
+        // Red only means that the player can't pay the displayed cost. The other costs don't affect its color.
         if (!CanPay(shown))
             cost = $"<color=red>{cost}</color>";
         string separator = sideBySide ? " " : "\n ";
@@ -161,8 +161,8 @@ public partial class GenericButton
 
     private void SubscribeCurrencyChange()
     {
-        // Hidden buttons subscribe when they are shown. If a button is never shown, Deactivated isn't called, and it would stay subscribed after its
-        // destruction.
+        // Hidden buttons only subscribe when they are shown. Buttons unsubscribe in Deactivated, which isn't called for a button that was never
+        // shown.
         if (subscribedToCurrencyChange || !IsActiveAndEnabled)
             return;
         ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
@@ -210,7 +210,8 @@ public partial class GenericButton
     }
 
     /// <summary>
-    /// Takes the price and reports success. First checks the offer and the price again, because they may have changed while the confirmation was open.
+    /// Charges the player and reports success. First checks again whether the offer is still valid and affordable, because this may have changed
+    /// while the confirmation was open.
     /// </summary>
     private void SpendAndSucceed(Action<bool>? callback)
     {

@@ -49,7 +49,8 @@ public partial class GenericButton : Component
     public void SetButtonVisibility(bool visible) => button.Object.Active = visible;
 
     /// <summary>
-    /// Sets the click handler. Its argument is whether the click has succeeded. If the button requires a video or a payment, the handler is called after it.
+    /// Sets the click handler. Its argument is whether the click has succeeded. If the button requires a video or a payment, the handler is called
+    /// afterward.
     /// </summary>
     public void SetButtonOnClick(Action<bool>? callback, bool isAdd = false)
     {

@@ -29,7 +29,10 @@ public partial class GenericCastBar : Component
     /// <summary>Half the width and height of the area around the hero that bars must not cover. It includes the texts above him.</summary>
     private static readonly Vector2 heroArea = new(0.5f, 1.9f);
 
-    /// <summary>Height of the center of <see cref="heroArea"/> above the hero's position, and how quickly bars move out of this area.</summary>
+    /// <summary>
+    /// <c>HeroAreaY</c>: height of the center of <see cref="heroArea"/>, relative to the hero's position. <c>ShiftRate</c>: how quickly bars move out
+    /// of this area.
+    /// </summary>
     private const float HeroAreaY = -0.1f, ShiftRate = 9;
 
     private double clockEnd;

@@ -56,7 +56,8 @@ public partial class GenericPopUp : PanelWindow
         public bool NeedsClick { get; init; }
 
         /// <summary>
-        /// Creates a button with a price in gems, which is paid before the callback runs. There is no further confirmation, because the pop-up already is one.
+        /// Creates a button with a price in gems, which is paid before the callback runs. The button doesn't ask for confirmation, because the pop-up
+        /// already does.
         /// </summary>
         public static PopUpButton ForGems(string title, long price, Action onPaid, Func<bool>? isStillWorthIt = null) => new(
             title, ButtonGenericTypes.Positive, onPaid, currencyType: CurrencyType.Gem, currencyAmount: price,
@@ -99,7 +100,7 @@ public partial class GenericPopUp : PanelWindow
         }
     }
 
-    /// <summary>Widens buttons with long captions, up to their share of the row.</summary>
+    /// <summary>Widens buttons to fit their captions, as far as there is space in the row.</summary>
     private void FitButtons()
     {
         float gap = buttonContainer.Get<HorizontalGroup>()?.Spacing ?? 0;

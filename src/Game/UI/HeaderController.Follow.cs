@@ -160,7 +160,7 @@ public partial class HeaderController
         }
     }
 
-    /// <summary>Hides the currency counters during a boss fight, which needs the space.</summary>
+    /// <summary>Hides the currency counters, for example because a boss fight needs the space.</summary>
     public void HideExtraContainers() => extraCurrencyContainerParent.Object.Active = false;
 
     public void ShowIfNeededExtraContainers() => extraCurrencyContainerParent.Object.Active = extraCurrencyContainerParent.Children.Count > 0;
@@ -170,7 +170,7 @@ public partial class HeaderController
     {
         if (!extraCurrencyContainerParent.Object.Active)
             return;
-        // Hide the counters while a page is open. They belong to the header, which is in front of the page, and would cover its first lines.
+        // Hide the counters while a page is open. They belong to the header, which is in front of the page, and would cover the page's first lines.
         var group = extraCurrencyContainerParent.Get<CanvasGroup>()!;
         group.BlocksTouches = !ST.UIManager.windows.IsOn;
         group.Alpha = group.BlocksTouches ? 1 : 0;
@@ -187,7 +187,7 @@ public partial class HeaderController
         }
     }
 
-    /// <summary>Updates the hero pass icons after a second. The store reports its passes one by one, and these calls are combined.</summary>
+    /// <summary>Updates the hero pass icons. Calls within a second are combined, because the store reports each pass separately.</summary>
     public void OnHeroPassStatusUpdated()
     {
         this.OnceSoon(() =>

@@ -6,7 +6,7 @@ namespace Game;
 // The hero's level, power, health and experience.
 public partial class HeaderController
 {
-    /// <summary>Share (0 to 1) of the maximum health at which the low health warning appears.</summary>
+    /// <summary>Fraction (0 to 1) of the maximum health at which the low health warning appears.</summary>
     private const float LowHealth = 0.25f;
 
     private readonly Gain levelGain = new(1.2f);

@@ -143,7 +143,7 @@ public partial class HeaderController : Component
 
     public LabyrinthHeaderController? GetLabyrinthHeader() => labyrinthHeaderController;
 
-    /// <summary>Returns the target of flying rewards.</summary>
+    /// <summary>Returns the avatar. Rewards that go to the hero himself fly there.</summary>
     public Transform GetAvatarTransform() => playerDetailsButton.Transform;
 
     public void BreadCrumbButtonOnClick()

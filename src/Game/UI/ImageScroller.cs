@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Scrolls a repeating image.</summary>
 public sealed partial class ImageScroller : Component
 {
-    /// <summary>Image sizes per second.</summary>
+    /// <summary>Distance per second, as a multiple of the image's width and height.</summary>
     public Vector2 scrollSpeed;
     private Image image = null!;
 

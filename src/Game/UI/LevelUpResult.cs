@@ -7,7 +7,7 @@ public struct LevelUpResult
     public string resultLine1;
     public string resultLine2;
 
-    /// <summary>Creates the second line for several levels at once, or null if it is the same as for one level.</summary>
+    /// <summary>Returns the second line when several levels are celebrated together. Null if the line doesn't depend on their number.</summary>
     public Func<int, string>? resultLine2OfLevels;
 
     public readonly LevelUpResult For(int levels) =>

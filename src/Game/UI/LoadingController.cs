@@ -16,7 +16,7 @@ public partial class LoadingController : Component
 
     public Image[] clouds = [];
 
-    /// <summary>Determines the size of the hole.</summary>
+    /// <summary>The hole is as wide as this rectangle.</summary>
     public RectTransform rect = null!;
     public Slider slider = null!;
     public Label tip = null!;

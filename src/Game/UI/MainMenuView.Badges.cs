@@ -88,7 +88,10 @@ public partial class MainMenuView
 
     private static int RiftEntries() => GameProgressConfig.EternalRiftSettings.dailyFreeRifts + PassPerks.Sum(static pass => pass.EternalRiftEntry);
 
-    /// <summary>Returns whether the Hall of Might needs a badge. Only the first member with a badge counts, and only if it is unlocked.</summary>
+    /// <summary>
+    /// Returns whether the Hall of Might needs a badge. Only the first button in its radial menu that needs one counts, and only if that button is
+    /// unlocked.
+    /// </summary>
     private bool HasHallOfMightBadge()
     {
         foreach (var member in new[] { MenuButtonType.Stables, MenuButtonType.Buildings, MenuButtonType.Jewels, MenuButtonType.PathOfAscension })

@@ -129,7 +129,7 @@ public partial class MainMenuView
         ST.TutorialManager.QueueTutorial(
             [Step(firstText, StepEnd.Tap, Start), Step(secondText, opensAtTheEnd ? StepEnd.TapThrough : StepEnd.Tap, null)], key);
 
-        // Shows the menu first, because it may have been hidden while the tutorial was waiting.
+        // Shows the menu again, because it may have been hidden while the tutorial was waiting.
         void Start()
         {
             ST.UIManager.UIVisibleMode();

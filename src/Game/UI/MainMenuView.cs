@@ -25,7 +25,7 @@ public partial class MainMenuView : Component
     /// <summary>Whether the menu has been set up, which happens after the hero has spawned.</summary>
     [NotAuthored] public bool loaded;
 
-    /// <summary>Whether the player has left the start screen. The side buttons are created afterwards.</summary>
+    /// <summary>Whether the player has left the start screen. The side buttons are created afterward.</summary>
     [NotAuthored] public bool startButtonClicked;
     [NotAuthored] public bool isGroupsVisible = true;
 

@@ -128,7 +128,7 @@ public partial class MenuDropDownController : Component
         discordRedDot.Active = !ST.SaveManager.playerAccountData.discordLinkRewardClaimed;
     }
 
-    /// <summary>Resets <see cref="justClosed"/> after the pointer has been released. The header's button doesn't react to the click before that.</summary>
+    /// <summary>Resets <see cref="justClosed"/> after the pointer has been released, because the header's button only reacts to the click then.</summary>
     private void ResetJustClosed() => this.CallAfter(
         () =>
         {

@@ -4,7 +4,8 @@ namespace Game;
 internal static class ModeExit
 {
     /// <summary>
-    /// Returns whether the hero is in this mode and may leave it. Not possible while he is dead, because he would stay dead. A pop-up lets him leave instead.
+    /// Returns whether the hero is in this mode and may leave it now. A dead hero may not, because he would stay dead. He can leave with the pop-up
+    /// that appears after his death.
     /// </summary>
     public static bool IsOpen(IGameMode mode) => ST.GameplayManager is { player.IsDead: false } hub && hub.ActiveMode == mode && mode.MayLeave;
 

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The button of a tab. When selected, it grows more in width than in height. <see cref="scaler"/> corrects this for its content.</summary>
+/// <summary>
+/// The button of a tab. When it is selected, it grows more in width than in height. <see cref="scaler"/> keeps its content from being stretched.
+/// </summary>
 public partial class NavigationTabButton : Component
 {
     public enum State

@@ -10,7 +10,7 @@ public abstract partial class PlainWindow : Window
     /// <summary>Seconds until the window can be used.</summary>
     protected virtual double Settle => 0;
 
-    /// <summary>Seconds the window needs to fade out, and its scale at the end. With 0 seconds it closes immediately.</summary>
+    /// <summary>How long the window takes to fade out, in seconds, and its scale at the end. With 0 seconds, it closes immediately.</summary>
     protected virtual (float Seconds, float Size) Exit => (0.3f, 1);
 
     protected override Button? Beside => null;

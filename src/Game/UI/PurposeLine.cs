@@ -15,7 +15,7 @@ public sealed class PurposeLine : Component
     /// <summary>Whether to also show gains that cost nothing.</summary>
     public bool givesForNothing;
 
-    /// <summary>Whether the page is still animating the result of an action. The line only shows costs and gains afterwards.</summary>
+    /// <summary>Whether to wait before showing costs and gains. Set by the page while it animates the result of an action.</summary>
     internal bool Waits
     {
         get;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Covers the game with a blocking window for a tenth of a second. Also stops the hero and the music.</summary>
+/// <summary>Blocks all clicks for a tenth of a second, and stops the hero and the music.</summary>
 public partial class ROCController : Component
 {
     /// <summary>The window that blocks the game.</summary>

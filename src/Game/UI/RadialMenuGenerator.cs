@@ -48,7 +48,7 @@ public partial class RadialMenuGenerator : Component
         }
     }
 
-    /// <summary>Returns the degrees between neighboring wedges.</summary>
+    /// <summary>Returns the gap between neighboring wedges, in degrees.</summary>
     private static float Gap(int count) => count switch { 1 => 0, 2 => 45, 3 => 30, 4 => 20, 5 => 15, 6 => 10, _ => 5 };
 
     /// <param name="middle">Angle of the button in degrees, clockwise from the top.</param>

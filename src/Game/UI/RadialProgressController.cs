@@ -18,13 +18,13 @@ public partial class RadialProgressController : Component
     [NotAuthored] public Transform? distanceCheckTarget;
     [NotAuthored] public bool isReady;
 
-    /// <summary>Squared horizontal distance from the ring within which the target must stay.</summary>
+    /// <summary>Squared horizontal distance from the ring within which <see cref="distanceCheckTarget"/> must stay.</summary>
     [NotAuthored] public float distanceCheck;
 
-    /// <summary>Position that is checked instead of the target's, or null.</summary>
+    /// <summary>Fixed position to check instead of <see cref="distanceCheckTarget"/>, or null.</summary>
     [NotAuthored] public Vector3? distanceCheckTargetOverride;
 
-    /// <summary>Called when the ring is removed, even after completion.</summary>
+    /// <summary>Called when the ring is removed, whether or not it has been completed.</summary>
     [NotAuthored] public Action? onCancel;
 
     private static PlayerController? player => ST.GameplayManager?.player;

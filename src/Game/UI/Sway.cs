@@ -13,16 +13,16 @@ public sealed partial class Sway : Component
     /// <summary>Movement up and down in units.</summary>
     public float bob;
 
-    /// <summary>How much the element grows and shrinks, as a share (0 to 1) of its size.</summary>
+    /// <summary>How much the element grows and shrinks, as a fraction (0 to 1) of its size.</summary>
     public float breathe;
 
-    /// <summary>Share (0 to 1) of the opacity that flickers.</summary>
+    /// <summary>How much the opacity drops when the element flickers, as a fraction (0 to 1).</summary>
     public float flicker;
 
-    /// <summary>Height in units of two quick hops in each period.</summary>
+    /// <summary>Height of the hops in units. The element hops twice in quick succession in each period.</summary>
     public float hop;
 
-    /// <summary>Seconds that a full movement takes.</summary>
+    /// <summary>How long a full movement takes, in seconds.</summary>
     public float period = 3.2f;
 
     private Graphic? light;

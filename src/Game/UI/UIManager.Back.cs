@@ -50,7 +50,7 @@ public partial class UIManager
         }
     }
 
-    /// <summary>Returns whether a page is open while the footer is hidden, so that only Escape leads out of it.</summary>
+    /// <summary>Returns whether a page is open while the footer is hidden. The player can then only leave the page with Escape.</summary>
     private bool IsPageWithoutBar(FooterController bar) => !IsOnWorldTab && (uiHidden || !bar.Object.Active);
 
     /// <summary>

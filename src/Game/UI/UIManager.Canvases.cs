@@ -5,13 +5,15 @@ namespace Game;
 // Showing and hiding canvases, blocking clicks, and positions on the screen.
 public partial class UIManager
 {
-    /// <summary>Blocks clicks while windows load, or null. There is only one, which is removed as soon as one of the windows has loaded.</summary>
+    /// <summary>
+    /// Blocks clicks while a window loads, or null. If several windows load at once, they share this object (see <see cref="MenuOpenRequest"/>).
+    /// </summary>
     [NotAuthored] public SceneObject? activeGenericBlocker;
 
     public void HideAllMainCanvas(bool hide) => allCanvasGroup.Active = !hide;
 
     /// <summary>
-    /// Hides the overlay canvases to make space for a page with 3D models, or shows them again. Single canvases, such as the header, can be shown afterwards.
+    /// Hides the overlay canvases to make space for a page with 3D models, or shows them again. Single canvases, such as the header, can be shown afterward.
     /// </summary>
     public void HideOverlayCanvas(bool hide)
     {

@@ -9,7 +9,7 @@ public partial class UIManager
     /// <summary>Hero level from which the main menu has side buttons.</summary>
     private const int MenuLevel = 7;
 
-    /// <summary>Seconds until the menu appears again when nothing requires play mode.</summary>
+    /// <summary>How long play mode continues after the last movement or fight, in seconds. Then the menu appears again.</summary>
     private const float IdleTime = 6;
     private const float checkRedBadgeInterval = 1;
 

@@ -107,7 +107,7 @@ public partial class UIManager
     public bool HasRoomForBanner => IsOnWorldTab && !banner.IsOn && !windows.IsOn && !questUiOpen && ST.GameplayManager.OrNull() is not { specialBossEffectIsActive: true };
 
     /// <summary>Shows a speech bubble next to its target.</summary>
-    /// <param name="targetType">The canvas that contains the target. Only tabs are on the canvas for 3D models.</param>
+    /// <param name="targetType">The canvas that contains the target. The hero tab and pages with 3D models are on the canvas for 3D models.</param>
     /// <param name="offset">Only Y is used: distance in units below the target (200 by default). Ignored on the canvas for 3D models.</param>
     public void BubbleNotification(
         Transform target, string setText, float duration = 1.5f, Color? colorBg = null, Color? colorText = null, bool attachToTarget = false,
@@ -171,7 +171,7 @@ public partial class UIManager
         var warning = created?.Get<GenericWarningUI>();
         if (warning is null)
             return null;
-        // In a wide game window, the celebration of a new level and the hero's power need its usual position.
+        // Move the warning down. In a wide game window, it would otherwise cover the celebration of a new level and the hero's power.
         if (isCelebrating && Canvas.IsWide)
             ((RectTransform)warning.Transform).AnchoredPosition -= new Vector2(0, 270);
         banner.While(warning);
@@ -271,10 +271,10 @@ public partial class UIManager
 
     public void RemoveHeroicModeVfx() => heroicModeVfx.DestroyAll();
 
-    /// <summary>How many units banners must move to the left in play mode, so that they don't overlap the quest tracker in a narrow game window.</summary>
+    /// <summary>How far to move banners to the left in play mode, in units. Otherwise they would overlap the quest tracker in a narrow game window.</summary>
     internal float TrackerOffset => uiHidden && GetSize().X < 1.6f * Canvas.ReferenceSize.X ? 200 : 0;
 
-    /// <summary>Shows a new maximum of the hero's power. If the previous one is still shown, it is updated.</summary>
+    /// <summary>Shows a new maximum of the hero's power. If the previous maximum is still shown, updates it instead.</summary>
     public void ShowHeroPowerIncreased(int newPower, int previousPower)
     {
         if (!activeHeroPowerIncrease.Alive())

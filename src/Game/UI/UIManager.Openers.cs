@@ -38,8 +38,8 @@ public partial class UIManager
     private void OpenImmediately(string key) => ST.ContentManager.GetPrefabNonAsync(key)?.Instantiate(OverlayCanvasRect);
 
     /// <summary>
-    /// Opens the result of a run as soon as the game isn't paused. Its animations need a running game. Above a page that pauses the game, the result would stay
-    /// invisible, but keep the player from closing that page.
+    /// Opens the result of a run as soon as the game isn't paused, because the result's animations need a running game. Otherwise an invisible result
+    /// could block the page that pauses the game, and the player couldn't close that page.
     /// </summary>
     private void OpenResult<T>(string key, Action<T> setUp) where T : ResultWindow
     {
@@ -150,7 +150,7 @@ public partial class UIManager
 
     public void OpenJewelsPanel() => OpenScreen<Transform>("JewelsPanel", OverlayCanvasRect, ProtectHero);
 
-    /// <param name="readOnly">Whether to show a copy of the jewel, so that the player's own one can't be changed.</param>
+    /// <param name="readOnly">Whether to show a copy of the jewel, so that the player's own jewel can't be changed.</param>
     public void OpenJewelPopUp(JewelProgress jewelProgress, bool readOnly, bool openOnOverlay, bool isOtherPlayersJewel = false)
     {
         var shown = readOnly

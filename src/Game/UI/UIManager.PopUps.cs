@@ -150,7 +150,7 @@ public partial class UIManager
     public IEnumerator HandleLevelUpUIs()
     {
         isDisplayingLevelUpUI = true;
-        // Wait for other levels that are gained in the same frame.
+        // Wait a frame, so that several levels gained at once are celebrated together.
         yield return null;
         while (levelUpUIQue.Count > 0)
         {
@@ -173,7 +173,7 @@ public partial class UIManager
 
     private static bool IsHeroFighting => ST.Hero?.targeter.OrNull()?.timePassedSinceNoTargets < FightIsOver;
 
-    /// <summary>Shows the details of an item. Does nothing if those of another item are open.</summary>
+    /// <summary>Shows the details of an item. Does nothing if the details of another item are open.</summary>
     public void ItemPopUp(QVInventory.QVItemData? itemData, bool overlayParent = false)
     {
         if (itemData is null || itemPopUpActive)

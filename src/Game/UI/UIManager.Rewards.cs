@@ -93,7 +93,10 @@ public partial class UIManager
         });
     }
 
-    /// <summary>Makes icons of a currency fly from a point on the screen to the currency's counter. Larger amounts have more icons.</summary>
+    /// <summary>
+    /// Makes icons of a currency fly from a point on the screen to the currency's counter, or to the hero tab for currencies without a counter.
+    /// Larger amounts have more icons.
+    /// </summary>
     /// <param name="skipFirstStep">Whether the icons fly directly to their target, without spreading out first.</param>
     /// <param name="overrideTargetPos">Target on the screen. Ignored for gold and gems, which have their own counters.</param>
     public void CurrencyAnimation(

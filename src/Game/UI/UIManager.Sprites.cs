@@ -16,10 +16,10 @@ public partial class UIManager
     /// <summary>Key of the last image that was requested for each component, so that an earlier request that takes longer is ignored.</summary>
     private readonly Dictionary<EngineObject, string> requestedKeys = [];
 
-    /// <summary>All known keys and their images.</summary>
+    /// <summary>All known image keys, and the name of the icon that each refers to.</summary>
     public IReadOnlyDictionary<string, string> addressableSpriteDictionary => Theme.Current.Icons;
 
-    /// <summary>Returns the image with a key, or null if there is none.</summary>
+    /// <summary>Returns the image with a key, or null if it doesn't exist or can't be loaded.</summary>
     public async Task<Sprite?> GetSprite(string spriteKey)
     {
         if (_loadedSprites.TryGetValue(spriteKey, out var known))

@@ -105,7 +105,9 @@ public partial class UIManager : StagedComponent
     /// <summary>Held by the banner in the center of the game window. Other banners have to wait.</summary>
     public readonly Hold banner = new();
 
-    /// <summary>Held by windows during which the hero can't act or be attacked. Usage: <c>coveredByWindow.While(this)</c>.</summary>
+    /// <summary>
+    /// Held by windows that keep the hero from acting, and from being attacked, while they are open. Usage: <c>coveredByWindow.While(this)</c>.
+    /// </summary>
     public readonly Hold coveredByWindow = new();
 
     [NotAuthored]
@@ -115,7 +117,7 @@ public partial class UIManager : StagedComponent
         set => coveredByWindow.Set(this, value);
     }
 
-    // Windows that can only be open once, or null.
+    // Windows that can only be open once. Null while they are closed.
     [NotAuthored] public ShopVendorController? activeVendor;
     [NotAuthored] public MailboxUI? activeMailbox;
     [NotAuthored] public TeleportBookUI? activeTeleportBook;
@@ -131,7 +133,6 @@ public partial class UIManager : StagedComponent
     [NotAuthored] public Action? OnSeasonalPopupClosed;
     [NotAuthored] public List<SeasonalEventPanel> viewingSeasonalEventPanel = [];
 
-    // Data that several windows use.
     public LanguagePresentationData languagePresentationData => Data.Single<LanguagePresentationData>();
 
     public GuildResourcesData guildResourcesData => Data.Single<GuildResourcesData>();
@@ -143,11 +144,11 @@ public partial class UIManager : StagedComponent
         RootManager.uiManager = this;
         loading.Object.Active = true;
         showMenuButton.Click.Add(OnShowMenuButtonPressed);
-        // A click on a reminder opens the tab that it is about.
+        // A click on a reminder opens the tab that needs the player's attention.
         heroTabSomethingToEquipNotification?.GetInChildren<Button>()?.Click.Add(() => OpenFromWorld(static bar =>
         {
             bar.RedirectToHeroTab();
-            // Change the filter, because the one that the player has chosen last could hide the item.
+            // Change the filter, because the player's last choice could hide the item.
             ST.UIManager.HeroTab.OrNull()?.FilterButtonClicked(bar.remindsOfConsumable ? HeroTab.InventoryFilter.Consumables : HeroTab.InventoryFilter.All);
         }));
         masteryTabUnSpentPointNotification?.GetInChildren<Button>()?.Click.Add(() => OpenFromWorld(static bar => bar.RedirectToMasteries()));

@@ -1,10 +1,10 @@
 namespace Game;
 
-/// <summary>Data for the interface: colors that show the state of something.</summary>
+/// <summary>Data for the interface: colors that show the state of talents.</summary>
 [DataFolder("looks/ui")]
 public partial class UIRelatedDataConfig : DataAsset
 {
-    /// <summary>The talent has points, but no more can be added at the moment.</summary>
+    /// <summary>For talents that have points, but can't get more at the moment.</summary>
     public Color TALENT_UI_COLOR_UPGRADED_BUT_NOTFULL = new(0.85f, 1, 1);
 
     public Color TALENT_UI_COLOR_DEFAULT = new(0.35f, 0.4f, 0.42f);

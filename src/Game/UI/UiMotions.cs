@@ -6,8 +6,8 @@ namespace Game;
 internal static class UiMotions
 {
     /// <summary>Makes a window bounce when it opens: it becomes wide, then tall, then returns to its normal size.</summary>
-    /// <param name="strength">Change in width and height, as a share of the normal scale.</param>
-    /// <param name="step">Seconds for each of the first two movements. The last one takes 1.5 times as long.</param>
+    /// <param name="strength">Change in width and height, as a fraction of the normal scale.</param>
+    /// <param name="step">How long each of the first two movements takes, in seconds. The last one takes 1.5 times as long.</param>
     public static void Squash(this Transform t, float strength, double step, bool realTime)
     {
         var rest = t.LocalScale;

@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Detects idle players by how long their hero stays in one place. Enemies then respawn more slowly, and chests that refill push the hero away.
+/// Detects idle players by how long their hero stays in one place. While a player is idle, enemies respawn more slowly, and chests push the hero away when they
+/// refill.
 /// </summary>
 public partial class AfkController : Component
 {

@@ -5,7 +5,7 @@ public partial class AnimalPatrol : Component
 {
     private const string ContainerName = "Animal";
 
-    /// <summary>How far ahead on the path the animal looks, as a share (0 to 1) of the path.</summary>
+    /// <summary>How far ahead on the path the animal looks, as a fraction (0 to 1) of the path's length.</summary>
     private const float LookAhead = 0.01f;
 
     public AnimalType animalType;

@@ -13,7 +13,7 @@ public sealed class Bystander : Component
     /// <summary>Distance within which he looks at the hero.</summary>
     public float looksFrom = DefaultDistance;
 
-    /// <summary>Distance within which he speaks. He doesn't repeat himself until the hero has been <see cref="ExtraDistance"/> farther away.</summary>
+    /// <summary>Distance within which he speaks. He doesn't repeat himself until the hero has moved <see cref="ExtraDistance"/> farther away.</summary>
     public float speaksFrom = DefaultDistance;
 
     /// <summary>Key of the text he says. Empty if he says nothing.</summary>

@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// A straight bridge between two areas, with a smooth floor, horizontal ends and invisible walls. Its model must be 4 units long and is repeated along the way.
+/// A straight bridge between two areas, with a smooth floor, horizontal ends and invisible walls. Its model must be 4 units long and is repeated along the
+/// bridge.
 /// <code>&lt;Causeway from="-26 3.7 192" to="-95 -20 251" model="StairPiece"/&gt;</code>
 /// </summary>
 public sealed class Causeway : Component
@@ -16,7 +17,7 @@ public sealed class Causeway : Component
     public float width = 4.6f;
     public string model = "";
 
-    /// <summary>Color of a line of light along the left side, seen from <see cref="from"/>. Transparent for no light.</summary>
+    /// <summary>Color of a line of light along the left side, seen from <see cref="from"/>. If it is transparent, there is no light.</summary>
     public Color light;
 
     protected override void Created()

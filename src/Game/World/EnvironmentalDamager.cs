@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>Damages the hero repeatedly while he is in its trigger.</summary>
 public partial class EnvironmentalDamager : Component
 {
-    /// <summary>Share (0 to 1) of the hero's maximum health that each hit costs.</summary>
+    /// <summary>Fraction (0 to 1) of the hero's maximum health that each hit costs.</summary>
     public float hpPercentage = 0.1f;
     public float damageInterval = 0.5f;
     [NotAuthored] public bool damageOnCooldown;

@@ -36,7 +36,7 @@ public partial class FallingPlatform : Component
         animatedPart.TweenShakePosition(new(0.085f), preFallDuration, 12, 90, fadesOut: false);
         yield return Wait.Seconds(preFallDuration);
         colliderSet.Enabled = false;
-        // If the platform is below height 0, fall from there. With a fixed target height, it could rise instead.
+        // Below height 0, make the target height relative to the platform. Otherwise a very low platform would rise instead of falling.
         animatedPart.TweenY(Depth + Math.Min(0, animatedPart.Position.Y), 2).Ease(Ease.InCubic);
         yield return Wait.Seconds(3);
         Object.Destroy();

@@ -7,7 +7,7 @@ public partial class FogOfWarManager : Component
 {
     private const float updateInterval = 0.5f;
 
-    /// <summary>Width in pixels of the map in the cloud image, and of the whole image. The clouds continue around the map.</summary>
+    /// <summary>Widths in pixels: the part of the cloud image that covers the map, and the whole image. The clouds continue beyond the map.</summary>
     private const int MapSize = 192, Size = 3 * MapSize;
 
     /// <summary>Number of pixels over which the clouds fade out from the edge of the map toward its center.</summary>
@@ -68,7 +68,7 @@ public partial class FogOfWarManager : Component
                 float puff = Puff(x, y);
                 int outside = Math.Max(Math.Max(MapSize - x, x + 1 - 2 * MapSize), Math.Max(MapSize - y, y + 1 - 2 * MapSize));
                 float seen = explored.At((x + 0.5f) / MapSize - 1, 2 - (y + 0.5f) / MapSize).R * Maths.Clamp01(-(float)outside / Fringe);
-                // Thick puffs extend farther, which makes the edges round.
+                // Thick puffs extend farther, which makes the edges of the clouds look round.
                 float cover = 1 - seen + (puff - 0.5f) * 0.7f;
                 // The light comes from the upper left, which makes each puff look round.
                 var color = Color.Lerp(shade, light, Maths.Clamp01(0.62f + (puff - Puff(x - 2, y - 2)) * 2.2f + (cover - 1) * 0.5f));

@@ -17,7 +17,7 @@ public partial class FogOfWarSystem : Component
     private float stampTimer, autoSaveTimer;
 
     /// <summary>
-    /// World number of the explored areas, or 0 before the first world has loaded. Stored here because the map may already be gone when they are saved.
+    /// World number of the explored areas, or 0 before the first world has loaded. Stored here because the map may already be gone when the areas are saved.
     /// </summary>
     private int worldNumber;
 

@@ -91,7 +91,7 @@ public partial class GlobalCallController : Component
     {
         if (FindMarker(marker) is not { } place)
         {
-            // The labyrinth has no such place. Only show a message there, because a tutorial would cost the hero time.
+            // The labyrinth has no place to point at, so only show a message. A tutorial would also cost the hero time.
             ST.GameplayManager.player.NotificationWithDelay(Text(text + "_1"), isLogged: false);
             ST.UIManager.AddNotification(Text(text + "_1"), NotificationType.System);
         }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Spawns a health globe, and a new one some time after it has been taken.</summary>
+/// <summary>Spawns a health globe, and another one some time after the last one has been taken.</summary>
 public sealed class HealthSpring : Component
 {
     /// <summary>Distance from the hero beyond which no globe appears.</summary>

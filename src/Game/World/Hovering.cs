@@ -8,7 +8,7 @@ public sealed class Hovering : Component
     /// <summary>Maximum distance from the original position.</summary>
     public float height = 0.5f;
 
-    /// <summary>Seconds for moving up and down once.</summary>
+    /// <summary>Seconds per cycle of moving up and down.</summary>
     public float seconds = 8;
 
     private Vector3 place;

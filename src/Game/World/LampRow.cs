@@ -3,14 +3,14 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Street lamps along a road. They shine cold, or not at all, until a quest is done. Then they turn warm one after another, starting next to the hero.
+/// Street lamps along a road. Until a quest is done, their light is cold or off. Then they turn warm one after another, starting next to the hero.
 /// <code>&lt;LampRow road="SouthRound" questId="40"/&gt;</code>
 /// </summary>
 public sealed class LampRow : Component
 {
     private const float SecondsPerUnit = 0.05f;
 
-    /// <summary>Maximum distance that a lamp is moved along the road to keep clear of other roads. If that isn't enough, it isn't moved at all.</summary>
+    /// <summary>Maximum distance that a lamp is moved along the road to keep clear of other roads. If that isn't enough, the lamp isn't moved at all.</summary>
     private const int MaxShift = 5;
 
     /// <summary>Minimum distance from the edge of any road, and from the lamps of other rows.</summary>
@@ -24,7 +24,7 @@ public sealed class LampRow : Component
     /// <summary>The lamps turn warm when this quest is done.</summary>
     public int questId;
 
-    /// <summary>Whether the lamps are off until this quest is done. Otherwise they shine cold.</summary>
+    /// <summary>Whether the lamps are off until this quest is done. Otherwise their light is cold.</summary>
     public bool areOut;
 
     /// <summary>Distance between two lamps.</summary>

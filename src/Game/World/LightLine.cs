@@ -56,7 +56,7 @@ public sealed class LightLine : Component
     /// <summary>Returns the offset from the middle of the road, which makes the line wind a little.</summary>
     private static float Meander(int point) => 0.55f * MathF.Sin(0.19f * point) + 0.22f * MathF.Sin(0.53f * point + 1);
 
-    /// <summary>Returns the height of the visible ground. At the start of a slope, it is above the exact height of the terrain.</summary>
+    /// <summary>Returns the height of the visible ground. At the start of a slope, the visible ground is above the exact height of the terrain.</summary>
     private static float HeightAt(Vector2 at, Vector2 direction)
     {
         return MathF.Max(Height(at), (Height(at - direction * 1.5f) + Height(at + direction * 1.5f)) / 2);

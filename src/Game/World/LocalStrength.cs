@@ -29,7 +29,7 @@ public sealed class LocalStrength : Component
         /// <summary>The hero level this boss is balanced for. His health bar shows it instead of his own, higher level.</summary>
         public int meantFor;
 
-        /// <summary>Additional armor, which makes the fight longer: 90 doubles it.</summary>
+        /// <summary>Additional armor, which prolongs the fight. 90 makes it twice as long.</summary>
         public float armor;
 
         /// <summary>Factor for the damage.</summary>
@@ -49,7 +49,7 @@ public sealed class LocalStrength : Component
 
     protected override void Destroyed() => ST.EnemyManager.OrNull()?.OnEnemySpawn -= Adjust;
 
-    // Called before the enemy starts. It then calculates its strength from these values.
+    // Called before the enemy starts, because the enemy then calculates its strength from these values.
     private void Adjust(Enemy enemy)
     {
         if (ST.GameplayManager.gameMode != GameMode.OpenWorld)

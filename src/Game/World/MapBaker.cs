@@ -4,7 +4,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// The position of the map in the world, and its two images: the terrain, and on top of it where the hero can walk and climb and what blocks him.
+/// Position and images of a world's map. The first image shows the terrain. The second one, drawn on top, shows obstacles and where the hero can walk and
+/// climb.
 /// </summary>
 public partial class MapBaker : Component
 {
@@ -17,7 +18,7 @@ public partial class MapBaker : Component
     public float castBottomY = -50;
     public float maxWalkSlopeDeg = 45;
 
-    /// <summary>Minimum angle in degrees between a wall's normal and the upward direction for the wall to count as climbable.</summary>
+    /// <summary>A wall counts as climbable if the angle between its normal and the upward direction is at least this many degrees.</summary>
     public float minClimbNormalDeg = 75;
     public float clearanceHeight = 1.8f;
     public bool useSphereCastForObstacles = true;

@@ -10,7 +10,7 @@ public partial class MapManager : Component
 {
     private const float BatchDelay = 1;
 
-    /// <summary>Kinds whose captions stay visible if the player only wants to see times.</summary>
+    /// <summary>Kinds of objects whose captions stay visible if the player has chosen to see only times.</summary>
     public static readonly HashSet<MapPoiType> timerBasedPoiTypes =
     [
         MapPoiType.TreasureBasic, MapPoiType.TreasureEpic, MapPoiType.TreasureLegendary, MapPoiType.TreasureMythic,

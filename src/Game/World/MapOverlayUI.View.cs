@@ -7,7 +7,7 @@ public partial class MapOverlayUI : IDragHandler, IWheelHandler
 {
     private const float wheelZoomSpeed = 0.2f;
 
-    /// <summary>Share (0 to 1) of the view that can be beyond the edge of the map. The center of the view always stays on the map.</summary>
+    /// <summary>Fraction (0 to 1) of the view that can extend beyond the edge of the map. The center of the view always stays on the map.</summary>
     private const float overscroll = 0.5f;
 
     private float zoom;

@@ -18,7 +18,7 @@ public partial class MapOverlayUI : Component
     public RectTransform mapPoiContainer = null!;
     public RectTransform mapPoiContainerAboveFog = null!;
 
-    /// <summary>Parent of all captions. They are in front of the icons, which are close together in villages.</summary>
+    /// <summary>Parent of all captions. It is drawn in front of the icons, which would otherwise cover the captions in villages.</summary>
     public RectTransform mapCaptions = null!;
 
     /// <summary>
@@ -149,7 +149,7 @@ public partial class MapOverlayUI : Component
                 icon.ReserveFirst(Baker);
         playerDot.Object.Active = true;
         playerDot.AnchoredPosition = ToMap(Baker.WorldToUV(Hero.Transform.Position));
-        // Keep captions away from the hero, who would cover them.
+        // Keep captions away from the hero's marker, which would cover them.
         float half = playerDot.Width / 3;
         var corner = MapPOI.Unrotate(playerDot.AnchoredPosition) - new Vector2(half);
         ReserveCaption(new(corner.X, corner.Y, 2 * half, 2 * half));

@@ -12,7 +12,7 @@ public enum PackKind
     /// <summary>A single loot goblin. It is shown on the map.</summary>
     LootGoblin,
 
-    /// <summary>Enemies close to the goal of a quest. They notice the hero there or on his way back.</summary>
+    /// <summary>Enemies close to the goal of a quest. They notice the hero when he gets there or on his way back.</summary>
     Uninvited,
 }
 
@@ -36,7 +36,7 @@ public sealed class Packs : Component, INeedsClearing
     /// <summary>Width of the level ground for each pack.</summary>
     public float clearing = 17;
 
-    /// <summary>Seconds until a normal pack respawns after the first death. Long enough for the player to look at the loot.</summary>
+    /// <summary>Seconds between the first death in a normal pack and its respawn. Long enough for the player to look at the loot.</summary>
     private const float RespawnSeconds = 45;
 
     /// <summary>

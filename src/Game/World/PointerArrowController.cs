@@ -65,7 +65,7 @@ public partial class PointerArrowController : Component
     }
 
     /// <summary>
-    /// Moves the arrow toward its place next to the hero, by a share (0 to 1) of the distance, and points it along the start of the path to the target.
+    /// Moves the arrow toward its place next to the hero, by a fraction (0 to 1) of the distance, and points it along the start of the path to the target.
     /// </summary>
     internal void HoverBeside(Vector3 hero, Vector3 target, float maxDistance, float share)
     {
@@ -113,7 +113,7 @@ public partial class PointerArrowController : Component
     /// <summary>Rotation of an arrow that points down at its target, with its broad side to the camera.</summary>
     internal static Quaternion Down => Rotations.Look(-Vector3.UnitY, -(GameCamera.World.OrNull()?.Transform.Forward ?? Vector3.UnitZ));
 
-    /// <summary>Moves the arrow toward a height above its position, by a share (0 to 1) of the difference.</summary>
+    /// <summary>Moves the arrow toward a height above its position, by a fraction (0 to 1) of the difference.</summary>
     internal void Raise(float height, float share)
     {
         raised += (height - raised) * share;
@@ -149,7 +149,7 @@ public partial class PointerArrowController : Component
         if (tenths == shownTenths)
             return;
         shownTenths = tenths;
-        // Use the full word. Next to the numbers of a fight, "m" would be read as millions.
+        // Use the full word. Next to damage numbers, "m" would be read as "million".
         string text = ST.Text("x_metres", (tenths / 10f).ToString("0.0", TextCulture.Current));
         textComp.Text = above.Length > 0 ? above + "\n" + text : text;
     }

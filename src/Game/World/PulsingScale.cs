@@ -5,10 +5,10 @@ namespace Game;
 /// <summary>Makes its object grow and shrink slowly. Used for bellows and leaves.</summary>
 public sealed class PulsingScale : Component
 {
-    /// <summary>How much the object grows along each axis, as a share of its size.</summary>
+    /// <summary>How much the object grows along each axis, as a fraction of its size.</summary>
     public Vector3 share = new(0, 0.1f, 0);
 
-    /// <summary>Seconds for growing and shrinking once.</summary>
+    /// <summary>Seconds per cycle of growing and shrinking.</summary>
     public float seconds = 4;
 
     private Vector3 size;

@@ -12,7 +12,7 @@ public partial class QVNpc
 
     private Vector3? placeBeforeTalk;
 
-    /// <summary>Whether the NPC is going somewhere. He then doesn't call the hero or turn to him.</summary>
+    /// <summary>Whether the NPC is going somewhere. He then doesn't call the hero or turn toward him.</summary>
     [NotAuthored] public bool isOnHisWay { get; private set; }
 
     /// <summary>Makes the NPC run here from the place where his previous quest has ended.</summary>

@@ -11,7 +11,7 @@ public partial class QVNpc
     /// <summary>Height above the terrain beyond which a position counts as being on a bridge or a tower.</summary>
     private const float MinBridgeHeight = 3;
 
-    /// <summary>The quest that the NPC offers or takes back, or null if he has none.</summary>
+    /// <summary>The quest that the player can accept from the NPC or hand in to him, or null if there is none.</summary>
     [NotAuthored] public Quest? holdingQuest;
 
     [NotAuthored] public SceneObject? activeMark;
@@ -160,7 +160,7 @@ public partial class QVNpc
             QuestState.ReadyToTurn => isMain ? MapPoiType.QuestReturnMain : MapPoiType.QuestReturnSide,
             _ => null,
         };
-        // Only register changes. The map calls this regularly, and each registration delays its next update.
+        // Only register changes. The map calls this method regularly, and each registration delays the map's next update.
         if (kind == shownOnMapAs && !isForced)
             return;
         shownOnMapAs = kind;

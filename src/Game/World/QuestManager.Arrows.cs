@@ -7,7 +7,7 @@ public partial class QuestManager
 {
     private const float ScaleNear = 0.5f, ScaleFar = 0.55f;
 
-    /// <summary>Scale of an arrow that would cover something. Only its ring on the ground is still visible.</summary>
+    /// <summary>Scale of an arrow that would cover something important. At this scale, only the ring on the ground is visible.</summary>
     private const float ScaleInTheWay = 0.02f;
 
     private const float SideArrowSize = 0.75f;

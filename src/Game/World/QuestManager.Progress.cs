@@ -4,7 +4,8 @@ namespace Game;
 public partial class QuestManager
 {
     /// <summary>
-    /// Subscribes to the events that quests count. There is no need to unsubscribe, because the objects that raise them exist as long as the quest manager.
+    /// Subscribes to the events that count toward quests. There is no need to unsubscribe, because the objects that raise them exist as long as the quest
+    /// manager does.
     /// </summary>
     private void SubscribeToProgress()
     {
@@ -166,7 +167,7 @@ public partial class QuestManager
             long? present = objective.type switch
             {
                 QuestObjectiveType.ReachLevel => PlayerLevel,
-                // Count the relic as soon as it is found, because the hero takes it to Eldrak long before the quest asks for it.
+                // Count the relic as soon as it is found, because the hero may trade it to Eldrak long before the quest asks for it.
                 QuestObjectiveType.HaveCurrency when objective.targetCurrencyType == CurrencyType.BrokenRelic && Save.playerWorldData.brokenRelicPickedUp =>
                     objective.targetAmount,
                 QuestObjectiveType.HaveCurrency when atStart => ST.CurrencyManager.GetAmount(objective.targetCurrencyType),

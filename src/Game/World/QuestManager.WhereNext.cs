@@ -10,7 +10,8 @@ public partial class QuestManager
     private const float ReminderInterval = 90;
 
     /// <summary>
-    /// Text key of the hint that explains why nobody here has a quest, and the world number and hero level of the next one. Null if somebody has a quest.
+    /// Text key of the hint that explains why nobody here has a quest, and the world number and hero level of the next quest. Null if somebody here has a
+    /// quest.
     /// </summary>
     private (string Reason, int World, int Level)? nextHint;
     private float untilHint;

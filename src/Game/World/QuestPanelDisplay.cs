@@ -20,7 +20,7 @@ public partial class QuestPanelDisplay : Component
     /// <summary>Covers the entry and flashes when something changes.</summary>
     public Image flasher = null!;
 
-    /// <summary>Shows whether the quest is tracked. Its parent is animated as well.</summary>
+    /// <summary>Shows whether the quest is tracked. The icon's parent is animated as well.</summary>
     public Image trackIcon = null!;
 
     public Label title = null!;

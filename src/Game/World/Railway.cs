@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// A railway through several points, on trestles where the ground is lower. The hero rides the cart at its start when he steps up to it.
+/// A railway through several points, on trestles where the ground is lower. The ride starts when the hero steps up to the cart at the first point.
 /// <code>&lt;Railway points="88 3 556, 70 5 530, 50 8 508" bothWays="true" opensWithQuest="31"/&gt;</code>
 /// </summary>
 public sealed class Railway : Component, INeedsBareLand

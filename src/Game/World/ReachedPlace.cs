@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Shows an object as soon as the hero has reached the quest objective next to it, even if he has yet to reach others.</summary>
+/// <summary>Shows an object as soon as the hero has reached the quest objective next to it, even if he hasn't reached the others yet.</summary>
 public sealed class ReachedPlace : Component
 {
     /// <summary>Maximum distance between the object and the quest's place.</summary>

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// A rope through several points along which the hero slides, with a post at each end. He hangs 1.3 units below the rope.
+/// A rope that runs through several points, with a post at each end. The hero slides along it, hanging 1.3 units below the rope.
 /// <code>&lt;Ropeway points="-138 16.5 160, -160 8 181, -177 2.8 197" bothWays="true"/&gt;</code>
 /// </summary>
 public sealed class Ropeway : Component, INeedsBareLand

@@ -3,7 +3,7 @@ using static Game.GameProgressConfig;
 
 namespace Game;
 
-/// <summary>The Book of Places: stores where the hero is, and teleports him back there.</summary>
+/// <summary>The Book of Places. It stores positions that the hero has marked, and teleports him back to them.</summary>
 public partial class TeleportBookUI : Window
 {
     private const int totalPageCount = 3;

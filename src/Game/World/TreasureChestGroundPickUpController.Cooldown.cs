@@ -6,7 +6,9 @@ namespace Game;
 // An opened chest in the world refills after some time, which is measured in server time.
 public partial class TreasureChestGroundPickUpController
 {
-    /// <summary>Once the player has opened this many chests, common chests appear slightly away from their original position, or farther away.</summary>
+    /// <summary>
+    /// Number of opened chests after which common chests appear slightly away from their original position, and number after which they appear farther away.
+    /// </summary>
     private const int ChestsForSmallOffset = 3000, ChestsForLargeOffset = 5000;
 
     /// <summary>Server time at which the chest refills, as returned by <see cref="DateTime.ToBinary"/>.</summary>

@@ -7,7 +7,7 @@ public partial class TreeSway : Component
 {
     public float swayDuration = 2.25f;
 
-    /// <summary>Rotation to one side in degrees.</summary>
+    /// <summary>How far the tree leans to one side, in degrees.</summary>
     public float swayAngle = 7;
     public float swayRandomness = 1;
     public float swayDelay = 0.4f;

@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 namespace Game;
 
 /// <summary>
-/// Divides a world into squares and stores between which of them the hero can walk. Arrows use this to lead him around cliffs and over bridges.
+/// Divides a world into squares and records which ones the hero can walk between. Arrows use this to lead him around cliffs and over bridges.
 /// </summary>
 public sealed class WayMap(Texture sheet, Vector2 corner)
 {
@@ -23,7 +23,9 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     /// <summary>Distance within which arrows point straight at the goal, even if something is in between.</summary>
     private const float InSight = 8;
 
-    /// <summary>Maximum length of a detour, as a multiple of the direct distance. If the path is longer, the hero could probably climb, swim or ride.</summary>
+    /// <summary>
+    /// Maximum length of a detour, as a multiple of the direct distance. If the path is longer, the hero could probably climb, swim or ride instead.
+    /// </summary>
     private const float MaxDetour = 8;
 
     /// <summary>Height difference beyond which one place counts as being above or below another.</summary>
@@ -31,7 +33,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
 
     private const float Sky = 200;
 
-    /// <summary>Cost of a step to the next square, straight and diagonally. All distances between squares are measured in this unit.</summary>
+    /// <summary>Cost of a step to the next square, straight and diagonally. Distances between squares are measured in the same unit.</summary>
     private const int Straight = 5, Diagonal = 7;
 
     private const int MaxGoals = 8, Unknown = ushort.MaxValue;
@@ -135,8 +137,8 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>
-    /// Returns the squares from which a place can be reached: its own and the adjacent ones, but preferably only those at its height. A bridge, for example,
-    /// can't be reached from the ground below it.
+    /// Returns the squares from which a place can be reached: the place's own square and the adjacent ones, but preferably only those at the same height. A
+    /// bridge, for example, can't be reached from the ground below it.
     /// </summary>
     private int[] FindEnds(int goal, Vector3 place)
     {

@@ -89,7 +89,7 @@ public partial class WorldInteractableObjectController : ProximityRing, IMapPoi
     /// <summary>Key of the sound when the hero turns the object on. Levers also have their own sound.</summary>
     public string sound = "";
 
-    /// <summary>Seconds that the music is muted when the hero turns the object on.</summary>
+    /// <summary>How long the music is muted when the hero turns the object on, in seconds.</summary>
     public float hush;
 
     /// <summary>

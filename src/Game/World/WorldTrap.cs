@@ -27,7 +27,7 @@ public abstract partial class WorldTrap : Component
             hero.EnvironmentalDeath("Trap");
     }
 
-    /// <summary>Called where a projectile of the trap ends. Damages the hero if he is close.</summary>
+    /// <summary>Called when a projectile of the trap ends. Damages the hero if he is close to that position.</summary>
     public void TrapOnHit(ProjectileActors projectileActors, Vector3 vector3, SceneObject? hitPrefab)
     {
         if (!ST.GameplayManager.IsInGame())

@@ -52,14 +52,14 @@ internal sealed class GuildEconomy
                 Bounties = [.. BountiesOf(server.Membership.Membership(request).Guild).Select(bounty => bounty.Record)],
             }));
 
-        Count(PacketType.EnemiesKilled, CountKills);
-        Count(PacketType.ProfessionsPerformed, (guild, request) => Count(
+        CountOn(PacketType.EnemiesKilled, CountKills);
+        CountOn(PacketType.ProfessionsPerformed, (guild, request) => Count(
             guild,
             BountyQuestType.PerformProfession,
             request.Read<ProfessionsPerformedData>().Professions
                 .Select(done => (done.Value, (Func<GuildBountyQuestData, bool>)(bounty => Fits(bounty.ProfessionType, done.Key)))),
             MaxCountPerReport));
-        Count(PacketType.OpenWorldTreasureChest, (guild, request) =>
+        CountOn(PacketType.OpenWorldTreasureChest, (guild, request) =>
         {
             var region = request.Read<OpenWorldTreasureChestData>().RegionId;
             Count(guild, BountyQuestType.OpenWorldChests, [(1, bounty => Fits(bounty.RegionId, region))], 1);
@@ -235,13 +235,13 @@ internal sealed class GuildEconomy
         ProfessionType = row.IsDBNull(7) ? null : (ProfessionType)row.GetInt32(7),
     };
 
-    private void Count(PacketType type, Action<string, Request> count) =>
+    private void CountOn(PacketType type, Action<string, Request> count) =>
         server.Requests.Add(type, ErrorPacketCode.FailedToHandlePacketError, request => count(server.Membership.Membership(request).Guild, request));
 
-    private void CountOne(PacketType type, BountyQuestType kind) => Count(type, (guild, _) => Count(guild, kind, [(1, _ => true)], 1));
+    private void CountOne(PacketType type, BountyQuestType kind) => CountOn(type, (guild, _) => Count(guild, kind, [(1, _ => true)], 1));
 
     private void CountMany(PacketType type, BountyQuestType kind, Func<Request, uint> amount, uint max = MaxCountPerReport) =>
-        Count(type, (guild, request) => Count(guild, kind, [(amount(request), _ => true)], max));
+        CountOn(type, (guild, request) => Count(guild, kind, [(amount(request), _ => true)], max));
 
     private void CountKills(string guild, Request request)
     {

@@ -14,7 +14,7 @@ internal sealed record RaidRules
     /// <summary>Number of members above which the boss doesn't get any stronger.</summary>
     private const int MaxCountedMembers = 18;
 
-    /// <summary>Health of the boss, as a share of the damage that the members can deal if each of them fights once.</summary>
+    /// <summary>Health of the boss, as a fraction of the damage that the members can deal if each of them fights once.</summary>
     private const double Share = 0.5;
 
     /// <summary>Damage per second that a player is expected to deal.</summary>

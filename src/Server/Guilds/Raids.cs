@@ -12,7 +12,7 @@ internal sealed record Raid(string Id, string Guild, uint Day, uint Level, long 
 internal sealed class Raids
 {
     /// <summary>
-    /// Maximum damage that counts per report, as a share of the boss's health. Unused amounts add up, so a single large hit may exceed it.
+    /// Maximum damage that counts per report, as a fraction of the boss's health. Unused amounts add up, so a single large hit may exceed it.
     /// </summary>
     private const double MaxDamage = 0.05;
 

@@ -36,7 +36,7 @@ internal sealed partial class OnlineServices
     }
 
     /// <summary>Answers a request. Throws a <see cref="ServiceException"/> if it fails.</summary>
-    /// <param name="peer">Address of the guest, or null for the game in this process.</param>
+    /// <param name="peer">Address of the remote client, or null for the game in this process.</param>
     public JObject Answer(string operation, JObject arguments, string? peer)
     {
         if (!operations.TryGetValue(operation, out var answer))

@@ -11,7 +11,7 @@ internal sealed class PopulationLife
 
     private const int MaxCompanions = 3;
 
-    /// <summary>Health that the boss must keep for a real member and their companions, as a share of the damage that the companions deal.</summary>
+    /// <summary>Health that the boss must keep for a real member and their companions, as a fraction of the damage that the companions deal.</summary>
     private const double ShareLeftForRealMember = 0.75;
 
     private const int MaxContributions = 25;
@@ -318,7 +318,7 @@ internal sealed class PopulationLife
     }
 
     /// <summary>
-    /// Simulates the fights of all members who hadn't fought by midnight, so that a raid isn't lost because the real players went to bed.
+    /// Simulates the fights of all simulated members who hadn't fought by midnight, so that a raid isn't lost because the real players went to bed.
     /// </summary>
     private void EndRaids()
     {

@@ -12,7 +12,7 @@ internal sealed class DeviceFile
     private readonly Lock gate = new();
 
     /// <param name="path">Path of the file, or null to keep everything in memory.</param>
-    /// <param name="server">Identifies another person's server. Null for the game's own one.</param>
+    /// <param name="server">Identifies another person's server. Null for the game's own server.</param>
     public DeviceFile(string? path, string? server, ServerLog log)
     {
         (this.path, this.server, this.log) = (path, server, log);
@@ -20,7 +20,7 @@ internal sealed class DeviceFile
             return;
         var (original, copy) = (Read(path, log), Read(CopyOf(path), log));
         Content = (original is { HasSession: false } && copy is { HasSession: true } ? copy : original ?? copy) ?? Content;
-        // Older versions stored the session of another server in place of the game's own one. If the game has no world of its own, the
+        // Older versions stored the session of another server in place of the session of the game's own server. If the game has no world of its own, the
         // stored session must be from the other server.
         if (server is not null && Content.Session is { } misplaced && Session is null && !Directory.Exists(Path.Combine(Path.GetDirectoryName(path)!, "world")))
             (Content.Session, Content.Elsewhere[server]) = (null, misplaced);

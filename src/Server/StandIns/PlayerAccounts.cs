@@ -148,8 +148,8 @@ internal sealed class PlayerAccounts(
     }
 
     /// <summary>
-    /// Returns the platform identities of a new device file, so that this device's hero can be linked to them. Returns null if the file
-    /// isn't new, on another person's server, and with <c>--player</c>, which selects another player's account.
+    /// Returns the platform identities from the device file if the file is new, so that the server can link them to this device's hero. Returns null
+    /// on another person's server, or if the game was started with <c>--player</c>, which selects a different account.
     /// </summary>
     private JObject? NewDevice() => services.InProcess && playerName is null && device.Content.IsNew
         ? new JObject { ["google"] = device.Content.GoogleCode, ["facebook"] = device.Content.FacebookCode }

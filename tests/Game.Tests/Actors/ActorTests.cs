@@ -5,7 +5,7 @@ public class ActorTests
     [Fact]
     public void Auras_do_not_stack_and_attack_count_wraps_around()
     {
-        var hero = TestGame.StartFight();
+        var hero = TestGame.StartWithHero();
         var events = new List<string>();
         hero.OnAuraStart += name => events.Add("+" + name);
         hero.OnAuraEnd += name => events.Add("-" + name);
@@ -23,7 +23,7 @@ public class ActorTests
     [Fact]
     public void Enemy_health_bar_appears_on_damage_unless_turned_off()
     {
-        TestGame.StartFight();
+        TestGame.StartWithHero();
         ST.GameplayManager.playerLevelController.playerLevel = 10;
         var enemy = TestGame.AddEnemy(default);
         enemy.AddHpBar();
@@ -53,7 +53,7 @@ public class ActorTests
     [Fact]
     public void Hero_health_bar_stays_aligned_with_the_camera()
     {
-        var hero = TestGame.StartFight();
+        var hero = TestGame.StartWithHero();
         hero.AddHpBar();
         TestGame.Run(0.1);
         hero.hpBar!.Transform.Rotation = System.Numerics.Quaternion.CreateFromYawPitchRoll(2, 0.2f, 0);
@@ -69,7 +69,7 @@ public class ActorTests
     [InlineData(1, 1, 0)]
     public void Hero_health_bar_color_depends_on_health(float health, float red, float green)
     {
-        var hero = TestGame.StartFight();
+        var hero = TestGame.StartWithHero();
         hero.AddHpBar();
         hero.stats.SetStat(Stat.CurrentHp, health);
         hero.UpdateHpBar();

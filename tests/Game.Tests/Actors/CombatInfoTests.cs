@@ -3,7 +3,7 @@ namespace Game.Tests;
 /// <summary>Tests what the UI shows about a fight: active bonuses, cooldowns, stats, and damage by source.</summary>
 public sealed class CombatInfoTests : IDisposable
 {
-    private readonly PlayerController hero = TestGame.StartFight();
+    private readonly PlayerController hero = TestGame.StartWithHero();
     private readonly AuraTracker auras = ST.GameplayManager.auraTrackerController;
 
     public CombatInfoTests()

@@ -18,7 +18,7 @@ public class DeathAdviceTests
     [Fact]
     public void Player_gets_a_tip_about_the_attack_that_killed_the_hero()
     {
-        var hero = TestGame.StartFight();
+        var hero = TestGame.StartWithHero();
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
         var enemy = TestGame.AddEnemy(new(1, 0, 0));
         hero.TakeDamage(1e6f, enemy, ignoreArmor: true, attackName: "Leap");

@@ -4,7 +4,7 @@ namespace Game.Tests;
 
 public class FloatingTextTests
 {
-    private readonly PlayerController hero = TestGame.StartFight();
+    private readonly PlayerController hero = TestGame.StartWithHero();
 
     private static List<FloatingText> VisibleTexts => Scene.FindAll<FloatingText>();
 

@@ -8,7 +8,7 @@ public class HumanoidTests
 
     public HumanoidTests()
     {
-        hero = TestGame.StartFight();
+        hero = TestGame.StartWithHero();
         hero.targeter = hero.Object.Add<Targeter>();
     }
 

@@ -4,7 +4,7 @@ namespace Game.Tests;
 
 public class ProjectileTests
 {
-    private readonly PlayerController hero = TestGame.StartFight();
+    private readonly PlayerController hero = TestGame.StartWithHero();
     private readonly SceneObject projectile = SceneObject.Create("Ball");
     private readonly List<(QVActor Receiver, Vector3 Position)> hits = [];
 
@@ -46,7 +46,7 @@ public class ProjectileTests
         _ = name;
         var enemy = TestGame.AddEnemy(new(0, 0, 100));
         Manager.AddGuidedProjectile(change(OrderFor(enemy, guided: false) with { nonGuidedTargetPosition = new(0, 1, 10) }));
-        // 25 steps of 0.02 seconds at 10 units per second.
+        // Each of these frames moves projectiles by 0.02 seconds of flight. At 10 units per second, 25 frames are 5 units.
         for (int tick = 0; tick < 25; tick++)
             GameLoop.Step(1 / 30.0);
         var position = Scene.Roots.Last(o => o.Name == "Ball").Transform.Position;

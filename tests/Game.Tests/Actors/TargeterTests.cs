@@ -4,7 +4,7 @@ namespace Game.Tests;
 
 public class TargeterTests
 {
-    private readonly PlayerController hero = TestGame.StartFight();
+    private readonly PlayerController hero = TestGame.StartWithHero();
     private readonly Targeter targeter;
     private readonly List<QVActor> acquired = [];
 

@@ -6,7 +6,7 @@ public class TriggerTests
 {
     private readonly List<string> events = [];
 
-    public TriggerTests() => TestGame.StartFight();
+    public TriggerTests() => TestGame.StartWithHero();
 
     private static T CreateTrigger<T>() where T : Component, new()
     {

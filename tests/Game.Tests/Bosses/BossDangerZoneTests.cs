@@ -5,7 +5,7 @@ namespace Game.Tests;
 /// <summary>Plays whole boss fights with the hero at the edge of danger zones. He must not be hit before he has had time to leave them.</summary>
 public sealed class BossDangerZoneTests
 {
-    /// <summary>Seconds that the hero needs to leave a danger zone.</summary>
+    /// <summary>How long the hero takes to leave a danger zone, in seconds.</summary>
     private const double EscapeSeconds = 0.4;
 
     /// <summary>Maximum number of seconds between the end of a danger zone and its hit.</summary>

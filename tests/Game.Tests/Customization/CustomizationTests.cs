@@ -10,7 +10,7 @@ public class CustomizationTests
 
     public CustomizationTests()
     {
-        TestGame.StartFight();
+        TestGame.StartWithHero();
         ST.UIManager.loading.Object.Active = false;
         ST.UIManager.HideAllMainCanvas(true);
         outfit = ST.SaveManager.playerAccountData.outfitData;

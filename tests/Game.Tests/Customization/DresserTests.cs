@@ -11,7 +11,7 @@ public class DresserTests
 
     public DresserTests()
     {
-        TestGame.StartFight();
+        TestGame.StartWithHero();
         dresser = Templates.Get("CharBody")!.Instantiate().Get<CharDresser>()!;
         Log.Clear();
     }

@@ -4,7 +4,7 @@ namespace Game.Tests;
 
 public class EffectTests
 {
-    public EffectTests() => TestGame.StartFight();
+    public EffectTests() => TestGame.StartWithHero();
 
     [Fact]
     public void Element_strike_uses_its_delay_and_radius_each_time_it_is_shown()

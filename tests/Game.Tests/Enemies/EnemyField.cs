@@ -7,7 +7,7 @@ internal static class EnemyField
 {
     public static PlayerController Start(params EnemyType[] types)
     {
-        var hero = TestGame.StartFight();
+        var hero = TestGame.StartWithHero();
         TestGame.SetHealth(hero, 1e9f);
         ST.GameplayManager.activeWorldLevel = 1;
         var world = SceneObject.Create("World");

@@ -5,7 +5,7 @@ namespace Game.Tests;
 /// <summary>Tests how GameplayManager starts and ends boss fights.</summary>
 public class BossFightTests
 {
-    private readonly PlayerController hero = TestGame.StartFight();
+    private readonly PlayerController hero = TestGame.StartWithHero();
     private readonly List<string> events = [];
 
     public BossFightTests()

@@ -5,7 +5,7 @@ namespace Game.Tests;
 /// <summary>Tests tutorials with simulated clicks.</summary>
 public class TutorialTests
 {
-    private readonly PlayerController hero = TestGame.StartFight();
+    private readonly PlayerController hero = TestGame.StartWithHero();
     private readonly Button target = SceneObject.Create("Target", ST.UIManager.OverlayCanvasRect, typeof(RectTransform)).Add<Button>();
     private readonly List<string> events = [];
     private int presses;

@@ -7,7 +7,7 @@ internal static class ArmedHero
 {
     public static PlayerController Create()
     {
-        var hero = TestGame.StartFight();
+        var hero = TestGame.StartWithHero();
         hero.targeter = hero.Object.Add<Targeter>();
         hero.oldAnimator = hero.Object.Add<CharAnimator>();
         var body = SceneObject.Create("Body", hero.Transform);

@@ -4,7 +4,7 @@ namespace Game.Tests;
 
 public class AffixTests
 {
-    private readonly PlayerController hero = TestGame.StartFight();
+    private readonly PlayerController hero = TestGame.StartWithHero();
     private readonly List<float> hits = [];
 
     public AffixTests()

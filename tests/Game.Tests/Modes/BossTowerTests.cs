@@ -45,7 +45,7 @@ public class BossTowerTests
     [Fact]
     public void Start_window_works_in_a_paused_game_and_result_window_waits()
     {
-        TestGame.StartFight();
+        TestGame.StartWithHero();
         Time.Stopped.Set(this, true);
         ST.UIManager.OpenBossTowerStartingUi(0, static () => { });
         ST.UIManager.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Defeat, new(), null);

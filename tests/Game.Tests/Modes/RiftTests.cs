@@ -38,7 +38,7 @@ public class RiftTests
     [InlineData(12, 1e6f, 20)]
     public void Strong_hero_is_offered_the_level_of_a_matching_guardian(int highest, float damage, int offered)
     {
-        TestGame.StartFight().cachedDamage = damage;
+        TestGame.StartWithHero().cachedDamage = damage;
         ST.GameplayManager.playerLevelController.playerLevel = 40;
         ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = highest;
         Assert.Equal(offered, Rift.GetOfferedLevel(false));
@@ -52,7 +52,7 @@ public class RiftTests
     [InlineData(140, 0, 1, true)]
     public void Revival_is_not_offered_where_the_hero_would_die_again(int heroLevel, int highest, int floor, bool isOffered)
     {
-        var hero = TestGame.StartFight();
+        var hero = TestGame.StartWithHero();
         ST.GameplayManager.playerLevelController.playerLevel = heroLevel;
         ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel_Heroic = highest;
         Rift.activeRiftData = new() { heroicModeOn = true, activeLevel = 2, floorCount = floor };
@@ -266,7 +266,7 @@ public class RiftTests
     /// <summary>Simulates a run and returns the controller of its upgrades.</summary>
     private static EternalRiftTemporaryAbilityController BeginRun(int heroLevel = 50)
     {
-        TestGame.StartFight();
+        TestGame.StartWithHero();
         ST.GameplayManager.playerLevelController.SetPlayerLevel(heroLevel);
         Rift.activeRiftData = new() { activeLevel = 1 };
         return Rift.temporaryAbilityController;

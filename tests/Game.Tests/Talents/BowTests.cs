@@ -4,7 +4,7 @@ namespace Game.Tests;
 
 public class BowTests
 {
-    private readonly PlayerController hero = TestGame.StartFight();
+    private readonly PlayerController hero = TestGame.StartWithHero();
     private readonly TalentAbilities abilities;
     private BowTalents talents => abilities.Of<BowTalents>();
     private readonly List<(string Name, float Damage)> hits = [];

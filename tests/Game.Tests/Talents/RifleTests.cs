@@ -4,7 +4,7 @@ namespace Game.Tests;
 
 public class RifleTests
 {
-    private readonly PlayerController hero = TestGame.StartFight();
+    private readonly PlayerController hero = TestGame.StartWithHero();
     private readonly TalentAbilities abilities;
     private RifleTalents talents => abilities.Of<RifleTalents>();
     private readonly List<(string Name, float Damage)> hits = [];

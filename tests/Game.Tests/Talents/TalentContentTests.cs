@@ -9,7 +9,7 @@ public class TalentContentTests
 
     public TalentContentTests()
     {
-        TestGame.StartFight();
+        TestGame.StartWithHero();
         masteries = ST.MasteryManager;
     }
 

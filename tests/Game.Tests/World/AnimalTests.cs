@@ -7,7 +7,7 @@ public class AnimalTests
     [Fact]
     public void Animal_repeats_its_patrol_and_stops_to_eat()
     {
-        TestGame.StartFight();
+        TestGame.StartWithHero();
         var patrol = SceneObject.Create("Round").Add<AnimalPatrol>();
         patrol.animalType = AnimalType.Cat;
         foreach (var (place, animation) in new[]

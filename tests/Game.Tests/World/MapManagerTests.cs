@@ -6,7 +6,7 @@ public class MapManagerTests
 
     public MapManagerTests()
     {
-        TestGame.StartFight();
+        TestGame.StartWithHero();
         ST.MapManager.OnPoiRegistered += (poi, type) => published.Add(poi.GetPoiUid() + type);
         ST.MapManager.OnPoiUnregistered += poi => removed.Add(poi.GetPoiUid());
     }

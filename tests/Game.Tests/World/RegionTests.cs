@@ -4,7 +4,7 @@ namespace Game.Tests;
 
 public class RegionTests
 {
-    private readonly PlayerController hero = TestGame.StartFight();
+    private readonly PlayerController hero = TestGame.StartWithHero();
     private readonly List<string> entered = [];
     private int changes;
 

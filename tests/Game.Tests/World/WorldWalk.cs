@@ -239,7 +239,7 @@ internal sealed class WorldWalk
         public float GapTo(Thing other) => (SpaceAt(other.Place) - other.Radius) / 2;
     }
 
-    /// <summary>Picks up all gear that the hero can reach, continues with it, and solves the puzzles whose keys he can reach.</summary>
+    /// <summary>Picks up all gear that the hero can reach, explores further with it, and solves the puzzles whose keys he can reach.</summary>
     public void CollectGear()
     {
         bool hasNew = false;
@@ -284,7 +284,7 @@ internal sealed class WorldWalk
 
     private static PlayerQuestSaveData Saved => ST.QuestManager.GetPlayerQuestSaveData();
 
-    /// <summary>Pulls the lever that an objective requires, if there is one, and continues from there.</summary>
+    /// <summary>Pulls the lever that an objective requires, if there is one, and explores the places that this opens.</summary>
     public void PullLever(QuestObjective objective)
     {
         if (objective.type != QuestObjectiveType.Interact

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>Describes the area where a mesh touches the ground (in local space), the height of the mesh, and whether it is a plant.</summary>
-internal readonly record struct Footprint(Vector2 Min, Vector2 Max, float Height, bool IsTree, bool IsLow)
+internal readonly record struct Footprint(Vector2 Min, Vector2 Max, float Height, bool IsPlant, bool IsLow)
 {
     /// <summary>Maximum height in units at which a part of a mesh counts as touching the ground.</summary>
     public const float Touching = 0.45f;
@@ -36,6 +36,6 @@ internal readonly record struct Footprint(Vector2 Min, Vector2 Max, float Height
         // Flat, wide objects are often round. Keep the shade below them, because its corners would be visible.
         float share = isLow ? 0.5f : height < Flat && across.Length() > Wide ? 0.66f : 0.9f;
         return new(middle, across * share, along * share, isLow ? 0.22f : 0.62f,
-            isLow ? LowPlant : Math.Clamp(0.4f * height, 0.25f, 1.1f), IsTree && height > Tree);
+            isLow ? LowPlant : Math.Clamp(0.4f * height, 0.25f, 1.1f), IsPlant && height > Tree);
     }
 }

@@ -34,7 +34,7 @@ public sealed partial class Terrain : Component
     public Vector2 Size { get; set; } = new(60, 60);
 
     /// <summary>
-    /// Center of the ground (x and z) in the terrain's space. Allows paths and mounds to use world positions even if the ground extends farther to one side.
+    /// Center of the ground (x and z), relative to the terrain's object. Offset it to extend the ground farther to one side.
     /// </summary>
     public Vector2 Middle { get; set; }
 
@@ -72,7 +72,7 @@ public sealed partial class Terrain : Component
     /// <summary>Returns whether to hide an object on the terrain, given the position of its base in the world. Null hides nothing.</summary>
     public Func<Vector3, bool>? IsHidden { get; set; }
 
-    /// <summary>Returns whether objects at a position in the world are hidden.</summary>
+    /// <summary>Returns whether a terrain hides the objects at a position in the world.</summary>
     public static bool Hides(Vector3 world)
     {
         foreach (var terrain in active)
@@ -442,10 +442,10 @@ public sealed partial class Terrain : Component
         Vector2 Flat(Vector3 direction) => PlaceOf(Transform.Position + direction) - PlaceOf(Transform.Position);
     }
 
-    /// <summary>Returns the share (0 to 1) of a land at a position in the world.</summary>
+    /// <summary>Returns how much of the ground at a position in the world belongs to a land (0 to 1).</summary>
     internal float ShareOf(string land, Vector3 world) => ShareOf(land, PlaceOf(world));
 
-    /// <summary>Returns the share (0 to 1) of a land at a position.</summary>
+    /// <summary>Returns how much of the ground at a position belongs to a land (0 to 1).</summary>
     internal float ShareOf(string land, Vector2 place)
     {
         Span<float> shares = stackalloc float[Regions.Count + 1];

@@ -38,7 +38,7 @@ public sealed class TerrainMound
     public float radius = 8;
     public float height = 2;
 
-    /// <summary>Share (0 to 1) of the radius that is level on top. If it is close to 1, the sides are cliffs.</summary>
+    /// <summary>Fraction (0 to 1) of the radius that is level on top. If it is close to 1, the sides are cliffs.</summary>
     public float level = 0.2f;
 
     /// <summary>How irregular the edge is. 0 is a perfect circle.</summary>
@@ -108,7 +108,7 @@ public sealed class TerrainRegion
     /// <summary>Corners of the region (x and z) in the terrain's space, in order.</summary>
     public Vector2[] outline = [];
 
-    /// <summary>Share (0 to 1) of the region that is covered with patches of sand, snow, ash or moss.</summary>
+    /// <summary>Fraction (0 to 1) of the region that is covered with patches of sand, snow, ash or moss.</summary>
     public float drift;
 
     /// <summary>Width of the patches in units. With 10 to 14, some are always in view.</summary>

@@ -4,7 +4,7 @@ namespace Engine;
 
 /// <summary>
 /// The blended colors of a terrain's regions, as a small image. It consists of one tile per tone, stacked vertically. Each texel has four bytes: the color, and
-/// the tone's number as a share of <see cref="MostNumber"/>.
+/// the tone's number as a fraction of <see cref="MostNumber"/>.
 /// </summary>
 internal sealed class ToneMap
 {

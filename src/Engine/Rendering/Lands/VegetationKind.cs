@@ -13,10 +13,10 @@ public sealed class VegetationKind
     /// <summary>Width in units of the squares into which the land is divided. Each contains at most one plant.</summary>
     public float apart = 4;
 
-    /// <summary>Share (0 to 1) of the squares that contain a plant.</summary>
+    /// <summary>Fraction (0 to 1) of the squares that contain a plant.</summary>
     public float share = 1;
 
-    /// <summary>Share (0 to 1) of the land that the plants cover. Below 1, they form groves.</summary>
+    /// <summary>Fraction (0 to 1) of the land that the plants cover. Below 1, they form groves.</summary>
     public float groves = 1;
 
     /// <summary>Width of the groves in units. 7 to 9 creates patches of grass and flowers.</summary>

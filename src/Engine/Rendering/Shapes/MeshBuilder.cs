@@ -26,7 +26,7 @@ public sealed partial class MeshBuilder
     /// </summary>
     public Color? EndColor { get; set; }
 
-    /// <summary>Maximum random change in the brightness of a face, as a share.</summary>
+    /// <summary>Maximum random change in the brightness of a face, as a fraction.</summary>
     public float Variety { get; set; } = 0.045f;
 
     /// <summary>

@@ -5,13 +5,13 @@ namespace Game;
 /// <summary>The hero climbs a step, a ledge or a wall.</summary>
 public sealed partial class PlayerClimbingState : PlayerState
 {
-    // Minimum heights in units of a ledge and of a wall. Lower obstacles are steps.
+    // Minimum height of a ledge and of a wall, in units. Lower obstacles are steps.
     private const float Ledge = 0.505f;
     private const float Wall = 2.01f;
 
     private const float StepSeconds = 0.11f;
 
-    /// <summary>Climbing speed as a share (0 to 1) of the running speed.</summary>
+    /// <summary>Climbing speed as a fraction (0 to 1) of the running speed.</summary>
     private const float Speed = 0.7f;
 
     public override void EnterState(PlayerController player)

@@ -32,7 +32,7 @@ public sealed partial class PlayerSwimState : PlayerState
     public bool lavaDamageOnCooldown;
     public float lavaDamageInterval = 0.5f;
 
-    /// <summary>Share (0 to 1) of the maximum health that the hero loses each time lava hurts him.</summary>
+    /// <summary>Fraction (0 to 1) of the maximum health that the hero loses each time lava hurts him.</summary>
     public float lavaHpPercentage = 0.1f;
 
     private float secondsInColdWater;

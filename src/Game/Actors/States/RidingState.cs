@@ -7,7 +7,7 @@ internal static class RidingState
 {
     private const double Delay = 0.1;
 
-    /// <summary>Seconds after a ride during which no other ride can start.</summary>
+    /// <summary>How long no other ride can start after a ride, in seconds.</summary>
     private const float RideCooldown = 2;
 
     /// <summary>

@@ -42,10 +42,10 @@ public partial class EnemyBossElderDragon : EnemyBoss
     /// <summary>Damage that burning ground deals twice per second, as a percentage of the hero's maximum health. Overlapping fires add up.</summary>
     private const float GroundFireDamage = 4;
 
-    /// <summary>Seconds that burning ground deals damage. At the end of this time, its flames have disappeared.</summary>
+    /// <summary>How long burning ground deals damage, in seconds. The last flames die out soon afterward.</summary>
     private const float GroundFireSeconds = 4.4f;
 
-    /// <summary>Seconds that the dragon's throat glows before he breathes fire.</summary>
+    /// <summary>How long the dragon's throat glows before he breathes fire, in seconds.</summary>
     private const float KindleSeconds = 0.9f;
 
     /// <summary>Scale of the flash at the dragon's mouth when he fires.</summary>

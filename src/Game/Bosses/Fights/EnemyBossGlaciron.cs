@@ -13,12 +13,12 @@ public partial class EnemyBossGlaciron : EnemyBoss
     private const float DeadlyDamage = 1_000_000_000;
 
     /// <summary>Squared radius within which falling ice deals damage.</summary>
-    private const float FallRadius = 12.5f;
+    private const float SquaredFallRadius = 12.5f;
 
     private const float SqueezeWarning = 3.5f;
     private const float RollSeconds = 8;
 
-    /// <summary>Seconds that a rock stops him, so that the hero has time to get behind the next one.</summary>
+    /// <summary>How long a rock stops him, in seconds. This gives the hero time to get behind the next one.</summary>
     private const float StopSeconds = 1.4f;
 
     /// <summary>Distance between the rocks that rise for a roll, and their minimum distance from the hero.</summary>
@@ -313,8 +313,8 @@ public partial class EnemyBossGlaciron : EnemyBoss
             ST.GameplayManager.ShowVfx(iceFallVfx, place, Quaternion.Identity, 3);
             DelayedAction(() =>
             {
-                CheckRockBreak(place, FallRadius * 1.5f);
-                if (activeTarget.Alive() && !activeTarget.isDead && Vector3.DistanceSquared(activeTarget.Transform.Position, place) < FallRadius)
+                CheckRockBreak(place, SquaredFallRadius * 1.5f);
+                if (activeTarget.Alive() && !activeTarget.isDead && Vector3.DistanceSquared(activeTarget.Transform.Position, place) < SquaredFallRadius)
                     DealDamage(activeTarget);
             }, fall);
         }, seconds);

@@ -4,7 +4,7 @@ using static Game.RectangularDangerZoneController;
 
 namespace Game;
 
-/// <summary>A group of objects that belong together.</summary>
+/// <summary>Parts of the body that disappear together.</summary>
 public sealed class SceneObjectList
 {
     public List<SceneObject> objects = [];
@@ -370,7 +370,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
         absorbShieldCurrentLevel++;
         animator.PlayAnim("AbsorbShieldCast", isUnInterruptable: true, isForced: true);
         ST.AudioManager.PlaySound("GravemawShieldAppear");
-        // Reduces the shield's health by the share of damage that his local armor absorbs. Otherwise there wouldn't be enough time to break the shield.
+        // Reduce the shield's health by the percentage of damage that his local armor absorbs. Otherwise there wouldn't be enough time to break the shield.
         absorbShieldMaxHealth = absorbShieldCurrentHealth =
             ProcessArmor(Math.Clamp(stats.GetActualStatCapped(Stat.MaxHp) * absorbShieldHealthPercentage, 1, absorbShieldHealthCap), 0, localArmor);
         actualDamageTakenPrevented = true;

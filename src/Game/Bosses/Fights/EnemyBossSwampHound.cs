@@ -8,7 +8,7 @@ namespace Game;
 /// <summary>Runs after the hero, smashes the ground where he stands, and spits at where he is heading.</summary>
 public partial class EnemyBossSwampHound : EnemyBoss
 {
-    /// <summary>Seconds that it chases the hero before it spits.</summary>
+    /// <summary>How long the hound chases the hero before it spits, in seconds.</summary>
     private const float timeThresholdBeforeProjectileAttack = 5.0f;
 
     private const float SpitPause = 5;
@@ -33,13 +33,13 @@ public partial class EnemyBossSwampHound : EnemyBoss
 
     public SceneObject smashVfx = null!;
 
-    /// <summary>The smaller projectiles into which its projectiles burst while it is berserk.</summary>
+    /// <summary>Small projectiles into which the hound's projectiles burst while it is berserk.</summary>
     public SceneObject scatterProjectileVfx = null!;
 
     public List<ParticleSystem> handVfx = [];
     public ParticleSystem? muzzleVfx;
 
-    /// <summary>Its fur in each environment of the rift.</summary>
+    /// <summary>The hound's fur in each environment of the rift.</summary>
     public OrderedDictionary<EternalRiftLevelEnvironment, Material> EnvironmentMaterials = [];
 
     [NotAuthored] public bool wasMovingWhenPlayerDied;

@@ -29,7 +29,7 @@ public partial class EnemyBossTheCage : EnemyBoss
     private const float BeamOffset = 4.25f;
     private const float BeamWidth = 3;
 
-    /// <summary>Height of the beams above the ground. Low enough for players to see whom they hit.</summary>
+    /// <summary>Height of the beams above the ground. Low enough for players to see whom the beams hit.</summary>
     private const float BeamHeight = 1.2f;
 
     /// <summary>Distance from the edge of the arena at which the hero is warned, and distance that he must reach before he can be warned again.</summary>
@@ -59,7 +59,7 @@ public partial class EnemyBossTheCage : EnemyBoss
     /// <summary>The part that rolls and spins.</summary>
     public Transform cubeParent = null!;
 
-    /// <summary>Its axes determine the directions of the beams.</summary>
+    /// <summary>The beams shoot along the axes of this object.</summary>
     public Transform beamParent = null!;
 
     public Renderer cubeMeshRenderer = null!;

@@ -287,7 +287,7 @@ public partial class EnemyBossThornvyr
             closed += Time.Step * growth;
             mist.Close(closed);
             if (activeTarget.Alive() && Vector3.Distance(activeTarget.Transform.Position, mist.Transform.Position) > mist.SafeRadius)
-                // Not `DealDamage`, because the mist also has to kill the hero while the boss can't attack.
+                // Not `DealDamage`, because the mist must kill the hero even while the boss can't attack.
                 activeTarget.TakeDamage(DeadlyDamage, this, ignoreArmor: true);
         }
     }

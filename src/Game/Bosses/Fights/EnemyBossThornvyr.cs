@@ -25,7 +25,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     /// <summary>Factor for the damage of ivy and pollen.</summary>
     private const float WeakHitFactor = 0.5f;
 
-    /// <summary>Height above the ground at which he places things.</summary>
+    /// <summary>Height above the ground at which the objects of his attacks appear.</summary>
     private const float Lift = 0.1f;
 
     public SceneObject smashVfx = null!;
@@ -53,7 +53,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     /// <summary>Types of minions that he summons, one after another.</summary>
     public List<EnemyType> enemyList = [EnemyType.Treant, EnemyType.Stump];
 
-    /// <summary>Also summoned while he is berserk, but only one at a time.</summary>
+    /// <summary>Additional type that he summons while he is berserk, but only one at a time.</summary>
     public EnemyType berserkEnemyType = EnemyType.AncientEnt;
 
     [NotAuthored] public List<SceneObject> activeSeeds = [];

@@ -17,9 +17,9 @@ public partial class EnemyBossWargoth
     /// <summary>Tag of the delayed explosion. A stagger or a reset cancels it.</summary>
     private const int voidShieldExplodeActionTag = FightCalls;
 
-    private const float FirstShield = 66, SecondShield = 33;
+    private const float FirstShieldHealth = 66, SecondShieldHealth = 33;
     private const float BallistaDistance = 11;
-    private const float PullSeconds = 1.25f, PullDistance = 6.5f;
+    private const float PullSeconds = 1.25f, SquaredPullDistance = 6.5f;
     private const float BoltSeconds = 0.4f;
     private const float LayerScale = 1.25f;
     private const float DeadlyDamage = 10_000_000_000;
@@ -66,13 +66,13 @@ public partial class EnemyBossWargoth
         if (!voidShieldInitialCheckDone)
         {
             voidShieldInitialCheckDone = true;
-            voidShieldCurrentLevel = health <= SecondShield ? 2 : health <= FirstShield ? 1 : 0;
+            voidShieldCurrentLevel = health <= SecondShieldHealth ? 2 : health <= FirstShieldHealth ? 1 : 0;
         }
-        if (health > (voidShieldCurrentLevel switch { 0 => FirstShield, 1 => SecondShield, _ => -1 }))
+        if (health > (voidShieldCurrentLevel switch { 0 => FirstShieldHealth, 1 => SecondShieldHealth, _ => -1 }))
             return;
         if (isStaggered)
         {
-            // Doesn't call `EndStagger`, because he should continue to take increased damage.
+            // Don't call `EndStagger`, because he should continue to take increased damage.
             isStaggered = false;
             currentStagger = 0;
             ShowStagger(false);
@@ -188,7 +188,7 @@ public partial class EnemyBossWargoth
         ST.UIManager.RadialProgress(
             PullSeconds, 0, ballista.Get<WargothBallistaReferences>()!.interactPosition.Transform.Position,
             () => BallistaShoot(ballista), actor.Transform, scale: 2,
-            iconKey: "Arrow", distanceCheck: PullDistance);
+            iconKey: "Arrow", distanceCheck: SquaredPullDistance);
     }
 
     /// <summary>
@@ -196,12 +196,12 @@ public partial class EnemyBossWargoth
     /// </summary>
     private void UseNearbyBallista()
     {
-        const float onRing = 5.5f;
+        const float squaredReach = 5.5f;
         if (ballistaTriggerers.Count == 0 || ST.Hero is not { CanOperate: true } hero || ST.UIManager.activeRadialProgress.Alive())
             return;
         foreach (var ballista in ballistaTriggerers)
             if (ballista.Alive() && !ballista.isDisabled
-                && Vector3.DistanceSquared(ballista.Transform.Position.Flat(), hero.Transform.Position.Flat()) < onRing)
+                && Vector3.DistanceSquared(ballista.Transform.Position.Flat(), hero.Transform.Position.Flat()) < squaredReach)
             {
                 OnBallistaTriggerEnter(hero, ballista);
                 return;
@@ -260,7 +260,7 @@ public partial class EnemyBossWargoth
     /// <summary>Drops rocks while the hero runs from one ballista to the next.</summary>
     private IEnumerator SpawnVoidShieldRocks(float seconds)
     {
-        // Checks the time instead of `voidShieldExplosionTriggered`, which may already be reset after the waits in this loop.
+        // Check the time instead of `voidShieldExplosionTriggered`, which may already be reset after the waits in this loop.
         double end = Time.Now + seconds;
         while (Time.Now < end && !voidShieldBroken)
         {

@@ -27,7 +27,7 @@ public partial class EnemyBossWargoth : EnemyBoss
     // Factors for his damage.
     private const float ShockwaveShare = 0.35f, OrbShare = 0.5f, BurnShare = 0.35f;
 
-    /// <summary>Seconds that a shockwave deals damage.</summary>
+    /// <summary>How long a shockwave deals damage, in seconds.</summary>
     private const float ShockwaveHitSeconds = 0.1f;
 
     public float voidBreathMinProjectileSpeed = 1.5f;
@@ -53,10 +53,10 @@ public partial class EnemyBossWargoth : EnemyBoss
 
     public ParticleSystem? voidBreathMuzzleVfx;
 
-    /// <summary>Turns the sun toward the hero.</summary>
+    /// <summary>Turns his head, a black sun, toward the hero.</summary>
     public HeadLook? lookAnimator;
 
-    /// <summary>Its box collider determines the length and width of the danger zone.</summary>
+    /// <summary>The shockwave. Its box collider determines the length and width of the danger zone.</summary>
     public TouchTriggerer shockwaveVfx = null!;
 
     public TouchTriggerer voidDischargeVfx = null!;
@@ -111,7 +111,7 @@ public partial class EnemyBossWargoth : EnemyBoss
     protected override IEnumerator EngagedNormal() => Rotation(
         PerformVoidBreath, PerformVoidBreath, CutLeft, CutRight, PerformVoidBreath, PerformVoidBreath, PerformVoidDischarge, CutRight, CutLeft, PerformRampage);
 
-    /// <summary>Runs the attacks of the berserk phase. They start again without waiting for the end of the last one.</summary>
+    /// <summary>Runs the attacks of the berserk phase. The attacks start again without waiting for the last one to end.</summary>
     protected override IEnumerator EngagedBerserk() => Rotation(
         PerformVoidBreath, PerformVoidBreath, PerformVoidDischarge, CutLeft, CutLeft, PerformVoidDischarge, CutRight, CutLeft, PerformRampage, CutLeft);
 

@@ -74,7 +74,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
 
     protected override IEnumerator EngagedBerserk() => Attack();
 
-    /// <summary>Runs the attacks once. He then follows the hero until he explodes, which starts the attacks again.</summary>
+    /// <summary>Runs the attacks once. Afterward, the boss follows the hero until his explosion, which starts the attacks again.</summary>
     private IEnumerator Attack()
     {
         yield return WaitIfTargetValid(3);

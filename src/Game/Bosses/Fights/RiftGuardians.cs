@@ -10,7 +10,7 @@ public abstract partial class RiftGuardian : EnemyBoss
     private const float Turning = 2.5f;
     private const float NoticeDistance = 9;
 
-    /// <summary>Share (0 to 1) of an attack clip after which the attack hits.</summary>
+    /// <summary>Point in an attack clip at which the attack hits, as a fraction (0 to 1) of the clip's length.</summary>
     private const float HitShare = 0.54f;
 
     /// <summary>Shown where an attack hits, as wide as its area.</summary>

@@ -29,7 +29,7 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
     /// <summary>Distance from the hero at which the goblin stops and waits for him.</summary>
     public float maxDistanceFromTarget = 50;
 
-    /// <summary>Seconds that the goblin keeps its new direction after turning around.</summary>
+    /// <summary>How long the goblin keeps its new direction after turning around, in seconds.</summary>
     public float unstuckTime = 2;
 
     [NotAuthored] public bool wait;

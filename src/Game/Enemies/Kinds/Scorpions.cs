@@ -18,7 +18,7 @@ public partial class EnemyScorpionKing : Enemy
     public override void Die(bool ignoreEvent = false)
     {
         base.Die(ignoreEvent);
-        // Reduced to the strength of a normal scorpion's poison. At full strength, the pool would kill the hero right after his victory.
+        // Reduce the damage to that of a normal scorpion's poison. At full strength, the pool would kill the hero right after his victory.
         LeavePoison(poisonGroundPrefab, 1.8f, 3.75, share: 0.4f);
     }
 }

@@ -23,13 +23,13 @@ public sealed class Alpha : QVPet
     public float divineSummonChance => PerkValue(ItemRank.Divine, 0);
     public float divineSummonDuration => PerkValue(ItemRank.Divine, 1);
 
-    /// <summary>Damage of the wolf's fire, in percent of its normal damage.</summary>
+    /// <summary>Damage of the wolf's fire, as a percentage of its normal damage.</summary>
     public float celestialBurnDamage => PerkValue(ItemRank.Celestial, 0);
 
     public float celestialBurnInterval => PerkValue(ItemRank.Celestial, 1);
     public float eternalAttackCount => PerkValue(ItemRank.Eternal, 0);
 
-    /// <summary>Damage bonus of a howl for each follower, in percent.</summary>
+    /// <summary>Damage bonus that the owner gets from a howl for each of his followers, in percent.</summary>
     public float eternalDamageBuff => PerkValue(ItemRank.Eternal, 1);
 
     public float eternalDamageBuffDuration => PerkValue(ItemRank.Eternal, 2);

@@ -13,15 +13,15 @@ public sealed class Baron : QVPet
     private const float boneFieldDamageMultiplier = 5;
     private const float BoneRadius = 7, BoneDelay = 0.2f, BoneVfxSeconds = 5;
 
-    /// <summary>Share (0 to 1) of maximum health that the heal restores if almost none is missing.</summary>
+    /// <summary>Minimum heal, as a fraction (0 to 1) of maximum health.</summary>
     private const float MinHeal = 0.001f;
 
     public SceneObject? boneFieldPrefab;
 
-    /// <summary>Number of attacks from one eruption of bones to the next.</summary>
+    /// <summary>How many attacks it takes to trigger an eruption of bones.</summary>
     public int boneFieldAttackCount = 6;
 
-    /// <summary>Percentage of maximum health that the heal restores if the owner is almost dead.</summary>
+    /// <summary>Maximum heal, as a percentage of maximum health. Reached when the owner is almost dead.</summary>
     public float celestialHealCap = 5;
 
     [NotAuthored] public bool divinePerkEnabled;

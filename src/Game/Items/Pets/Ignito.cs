@@ -10,7 +10,7 @@ public sealed class Ignito : QVPet
 
     public SceneObject? meteorVfxPrefab;
 
-    /// <summary>Number of attacks from one fall of meteors to the next.</summary>
+    /// <summary>How many attacks it takes to trigger the meteors.</summary>
     public float attackCount = 5;
 
     /// <summary>Number of meteors at rank Eternal.</summary>

@@ -14,7 +14,7 @@ public sealed class MrMittens : QVPet
     /// <summary>Shown on each enemy that a wave hits.</summary>
     public SceneObject? meowwaveVfxHitPrefab;
 
-    /// <summary>Number of attacks from one wave to the next.</summary>
+    /// <summary>How many attacks it takes to trigger a wave.</summary>
     public int attackCount = 10;
 
     /// <summary>Chance to send three stronger waves instead of one at rank Eternal, in percent.</summary>

@@ -23,7 +23,7 @@ public sealed class Ragecore : QVRelic
     // Level 4: an explosion each time the owner has attacked this many times.
     public int attackCount = 8;
 
-    /// <summary>Damage of the explosion, in percent of the owner's damage.</summary>
+    /// <summary>Damage of the explosion, as a percentage of the owner's damage.</summary>
     public float damagePercent = 1000;
 
     // Level 5: the owner's damage over time can grant him a bonus against bosses.
@@ -90,7 +90,7 @@ public sealed class Ragecore : QVRelic
 
     protected override void Frame()
     {
-        // Expired stacks are removed once per second.
+        // Check once per second whether stacks have expired.
         if (_currentStacks.Count == 0 || Time.Now < nextStackCheck)
             return;
         nextStackCheck = (float)Time.Now + 1;

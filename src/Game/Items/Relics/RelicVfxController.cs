@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>The visual effects around the owner of a relic. Each relic level adds one.</summary>
 public sealed class RelicVfxController : Component
 {
-    /// <summary>The effects that levels 1, 2 and so on add.</summary>
+    /// <summary>One effect for each relic level, starting with level 1.</summary>
     public List<ParticleSystem> particleSystems = [];
 
     private int lastLevel = -1;

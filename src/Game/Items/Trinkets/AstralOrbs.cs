@@ -16,7 +16,7 @@ public sealed class AstralOrbs : QVTrinket
     /// <summary>Damage bonus at rank Celestial and above, in percent.</summary>
     public float celestialDamageIncrease = 25;
 
-    /// <summary>Damage of the explosion, in percent of an orb's damage.</summary>
+    /// <summary>Damage of the explosion, as a percentage of an orb's damage.</summary>
     public float eternalExplosionDamage = 150;
 
     private readonly HashSet<TouchTriggerer> touchedOrbs = [];

@@ -9,7 +9,7 @@ public sealed class TuTurret : QVTrinket
     private const float CheckSeconds = 0.25f, ShrinkSeconds = 0.25f, Size = 1.2f;
     private const float RowWidth = 6, DistanceBehind = 2;
 
-    /// <summary>Damage to enemies near the target at rank Eternal, in percent of a bullet's damage.</summary>
+    /// <summary>Damage to enemies near the target at rank Eternal, as a percentage of a bullet's damage.</summary>
     public float eternalDamagePercent = 35;
 
     public float turretSpawnCooldown = 10;

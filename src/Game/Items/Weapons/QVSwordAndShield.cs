@@ -45,7 +45,7 @@ public sealed class QVWeaponOathkeeper : QVSwordAndShield
     /// <summary>Percentage of health at or below which the sword's effects apply to an enemy.</summary>
     public float oathkeeperHpThreshold = 20;
 
-    /// <summary>Extra damage, in percent of the damage just dealt.</summary>
+    /// <summary>Extra damage, as a percentage of the damage just dealt.</summary>
     public float oathkeeperDamageIncrease = 30;
 
     private bool ready;

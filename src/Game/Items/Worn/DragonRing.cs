@@ -22,7 +22,7 @@ public sealed class DragonRing : QVJewelry
     private LilDragonReferences? dragonParts;
     private bool isBreathActive, isDragonSummoned;
 
-    /// <summary>The dragon's damage, in percent of the hero's.</summary>
+    /// <summary>The dragon's damage, as a percentage of the hero's.</summary>
     public float basePower =>
         1500 + 2 * upgradeLevel + ST.Percent(2f * upgradeLevel, ContentDatabase.GetRefinementBuffValue(refinementRank));
 

@@ -6,7 +6,7 @@ public sealed class RingOfDots : QVJewelry
     /// <summary>Chance of each tick to hit again, in percent.</summary>
     public float chance = 5;
 
-    /// <summary>Damage of the second hit, in percent of the tick's damage.</summary>
+    /// <summary>Damage of the second hit, as a percentage of the tick's damage.</summary>
     public float boostDamage = 125;
 
     public DecayingDamageType reqDotType = DecayingDamageType.Fire;

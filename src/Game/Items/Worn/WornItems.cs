@@ -25,7 +25,7 @@ public partial class QVTrinket : QVItem
 
     protected override ItemDefinition? Definition => data;
 
-    /// <summary>Returns the damage of the trinket's attacks, in percent of the owner's damage. Grows with rank, refinement and upgrade level.</summary>
+    /// <summary>Returns the damage of the trinket's attacks, as a percentage of the owner's damage. Grows with rank, refinement and upgrade level.</summary>
     protected float PowerPercent(float basePercent) =>
         GameProgressConfig.CalculateUpgradeFactors(basePercent, (int)itemRank, (int)refinementRank, upgradeLevel, ItemGreaterType.Trinket);
 }

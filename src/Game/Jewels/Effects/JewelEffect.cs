@@ -4,8 +4,8 @@ using System.Runtime.CompilerServices;
 namespace Game;
 
 /// <summary>
-/// Base class for the special effects of eternal jewels. An effect exists while its jewel is in an equipped item, and is created again after
-/// every upgrade. Its values come from the jewel's data, where each has the name of the property that reads it.
+/// Base class for the special effects of eternal jewels. An effect exists while its jewel is in an equipped item, and is created again after every upgrade. Its
+/// values come from the jewel's data, where each value is named after the property that reads it.
 /// </summary>
 public abstract class JewelEffect : Component
 {

@@ -30,7 +30,7 @@ public sealed class JewelEternalCinnabar : JewelEffect
 
     private int activeExplodes;
 
-    /// <summary>Enemies whose armor has been reduced. It is restored when the jewel is removed.</summary>
+    /// <summary>Enemies whose armor has been reduced. Their armor is restored when the jewel is removed.</summary>
     private readonly HashSet<QVActor> markedActors = [];
 
     protected override void OnAttackHit(int attackCount)

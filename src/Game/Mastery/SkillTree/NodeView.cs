@@ -12,7 +12,7 @@ public partial class NodeView : Component, IClickHandler
     public Image icon = null!;
     public Label currentStatusText = null!;
 
-    /// <summary>Background of the level, so that no lines are visible behind the text.</summary>
+    /// <summary>Hides the lines behind the level text.</summary>
     public Image statusGround = null!;
 
     private Color? nodeColor;

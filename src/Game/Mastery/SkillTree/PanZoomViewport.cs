@@ -20,7 +20,7 @@ public partial class PanZoomViewport : Component
     /// <summary>Whether the content keeps moving after a drag.</summary>
     public bool EnablePanInertia = true;
 
-    /// <summary>Share (0 to 1) of the speed that remains after 1/60 of a second.</summary>
+    /// <summary>Fraction (0 to 1) of the speed that remains after 1/60 of a second.</summary>
     public float InertiaDamping = 0.9f;
     public float DragSensitivity = 1;
 

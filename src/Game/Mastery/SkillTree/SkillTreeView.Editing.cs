@@ -5,10 +5,10 @@ public partial class SkillTreeView
 {
     public const string FastModePrefsKey = "SkillTreeFastMode";
 
-    /// <summary>Number of soul gems that the player must have earned to be able to fill nodes with one click.</summary>
+    /// <summary>Number of soul gems that the player must have earned before they can max out nodes with one click.</summary>
     public const long FastModeThreshold = 200000;
 
-    /// <summary>Minimum number of dependent points for which removing a point requires a confirmation.</summary>
+    /// <summary>Removing a point requires a confirmation if at least this many other points depend on it.</summary>
     private const int LargeCascade = 6;
 
     private const string SaveTag = "DelayedSaveSkillTree";
@@ -27,7 +27,7 @@ public partial class SkillTreeView
     private static bool IsFastModeOffered => Data.playerEarnedSoulGems >= FastModeThreshold;
 
     /// <summary>
-    /// Whether a click fills a node. Ignores the setting if its toggle is hidden, because another player on this device may have turned it on.
+    /// Whether a click maxes out a node. Ignores the setting if its toggle is hidden, because another player on this device may have turned it on.
     /// </summary>
     private static bool IsFast => FastModeEnabled && IsFastModeOffered;
 
@@ -159,7 +159,7 @@ public partial class SkillTreeView
         UpdateTooltipIfShowing(node);
     }
 
-    /// <summary>If the selected node is full, selects the first node that it has unlocked. Returns whether there is one.</summary>
+    /// <summary>If the selected node is maxed out, selects the first node that it has unlocked. Returns whether it has selected one.</summary>
     private bool AutoSelectNextIfMaxed(int node)
     {
         if (IsFast || node != _selectedNodeIndex || !rules.IsFull(node, levels))

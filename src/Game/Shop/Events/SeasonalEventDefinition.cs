@@ -125,7 +125,7 @@ public sealed class SeasonalEventTask
     public CurrencyType rewardType;
     public long rewardAmount;
 
-    /// <summary>Chance in percent that each action drops the currency. Actions that aren't listed never do.</summary>
+    /// <summary>Chance (0 to 100) that an action drops the currency, by action. Actions that aren't listed never drop it.</summary>
     public OrderedDictionary<SeasonalEventTaskType, float> rewards = [];
 }
 
@@ -142,12 +142,12 @@ public sealed class SeasonalEventShopItem
     public bool markLimitedIndicator;
 }
 
-/// <summary>A pack that costs watching a video, gems or real money.</summary>
+/// <summary>A pack that the player gets for watching a video, for gems, or for real money.</summary>
 public sealed class SeasonalEventPackItem
 {
     public SeasonalEventPackPurchaseType purchaseType;
 
-    /// <summary>Identifies the counter of today's packs in the save. Only used for packs that cost watching a video.</summary>
+    /// <summary>Identifies the counter of today's packs in the save. Only used for video packs.</summary>
     public LimitedUseageContent limitType;
 
     public long gemCost;
@@ -158,7 +158,7 @@ public sealed class SeasonalEventPackItem
     public float dealPercent;
 
     /// <summary>
-    /// Maximum number of purchases during one occurrence of the event, or per day for packs that cost watching a video. Gem packs with -1 have no limit.
+    /// Maximum number of purchases during one occurrence of the event, or per day for video packs. Gem packs with -1 have no limit.
     /// </summary>
     public int limit;
 

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Shows a pack of a seasonal event. It costs watching a video, gems or real money.</summary>
+/// <summary>Shows a pack of a seasonal event. The player gets it for watching a video, for gems, or for real money.</summary>
 public partial class SeasonalEventDiscountPackContainer : SeasonalEventTile
 {
     public GenericButton button = null!;

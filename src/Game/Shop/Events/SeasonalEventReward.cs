@@ -44,6 +44,6 @@ public sealed class SeasonalEventAttemptReward
 {
     public SeasonalEventReward reward = new();
 
-    /// <summary>Chance per draw, in percent.</summary>
+    /// <summary>Chance per draw (0 to 100).</summary>
     public float chanceToDrop;
 }

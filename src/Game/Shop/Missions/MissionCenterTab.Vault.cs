@@ -1,6 +1,6 @@
 namespace Game;
 
-// The weekly vault turns the loyalty points of a week into items. Their rank is that of the player's best item, up to BestVaultRank.
+// The weekly vault turns the loyalty points of a week into items. These have the same rank as the player's best item, up to BestVaultRank.
 public partial class MissionCenterTab
 {
     private const ItemRank BestVaultRank = ItemRank.RadiantAscended;

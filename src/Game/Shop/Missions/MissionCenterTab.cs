@@ -252,7 +252,7 @@ public partial class MissionCenterTab : Component
         group.milestoneGroup.milestoneSlider.Value = MapValueToSlider(points, milestones, dontAddZero: false);
     }
 
-    /// <summary>Claims the next milestone. They are claimed in order, no matter which one was clicked.</summary>
+    /// <summary>Claims the next milestone. Milestones are claimed in order, no matter which one the player has clicked.</summary>
     private void ClaimMilestone(TabGroup group)
     {
         var data = Saved.GetLoyaltyData(group.loyaltyType)!;

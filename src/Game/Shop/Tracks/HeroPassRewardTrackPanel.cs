@@ -2,7 +2,7 @@ using static Game.GameProgressConfig.ShopSettings;
 
 namespace Game;
 
-/// <summary>Shows the levels and rewards of the monthly hero pass. After the last level, every further level gives the same rewards.</summary>
+/// <summary>Shows the levels and rewards of the monthly hero pass. After the last level, each additional level gives the same rewards.</summary>
 public partial class HeroPassRewardTrackPanel : RewardTrackPage
 {
     private const int SkipButtonShift = 98;

@@ -15,7 +15,7 @@ public partial class RewardSliderBar : Component
     public RectTransform progressBar = null!;
     public ScrollView scrollView = null!;
 
-    // Whether the rewards have been created, and their slots. Only used for events, which refresh the slots instead of creating them again.
+    // Only used for events, which refresh the reward slots instead of creating them again: whether the slots exist, and the slots.
     [NotAuthored] public bool isSetup;
     [NotAuthored] public readonly List<RewardSliderBarItem> rewardSliderBarItems = [];
 

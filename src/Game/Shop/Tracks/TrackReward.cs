@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A reward in one column of a step.</summary>
+/// <summary>One reward on a reward track.</summary>
 public partial class TrackReward : Component
 {
     private const float IconScale = 1.05f, IconHeight = 0.5f, QuantitySize = 42;
