@@ -48,9 +48,9 @@ public partial class PlayerShopData
 
             /// <summary>
             /// Returns the tracker to keep after a wrong clock has been corrected: this tracker, which was saved before the error, or
-            /// <paramref name="current"/>, which was saved after it. Returns <paramref name="current"/> if this tracker's period is over, or if the
-            /// player has claimed more days in <paramref name="current"/>. Otherwise returns this tracker. Today then counts as claimed if
-            /// <paramref name="current"/> contains a claim for today or a later date.
+            /// <paramref name="current"/>, which was saved after it. Returns <paramref name="current"/> if both are for the same period, if this tracker's
+            /// period is over, or if the player has claimed more days in <paramref name="current"/>. Otherwise returns this tracker. Today then counts
+            /// as claimed if <paramref name="current"/> contains a claim for today or a later date.
             /// </summary>
             public SigninTrackerData ChooseTracker(SigninTrackerData current, DateTime today)
             {

@@ -38,7 +38,7 @@ public partial class QuestManager
         ST.GameplayManager.OnGameStart += RepeatUnreadLastPage;
     }
 
-    /// <summary>Makes the objectives of an accepted quest easier if an update of the game has done so. The old ones may have been too hard.</summary>
+    /// <summary>Applies easier objectives from an update of the game to an accepted quest, because the old ones may have been too hard.</summary>
     private void AdoptEasierObjectives(Quest quest)
     {
         bool isEasier = false;
