@@ -65,7 +65,8 @@ internal static unsafe class UiBatch
         {
             vec4 texel = texture(picture, uv);
             texel.rgb = mix(texel.rgb, vec3(texel.a), more.z);
-            vec4 color = texel * tint;
+            // At the edge of a triangle, the color may be calculated for a point slightly outside of it.
+            vec4 color = texel * clamp(tint, 0.0, 1.0);
             color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.3, 0.59, 0.11))), more.y);
             vec2 halfSize = (clip.zw - clip.xy) * 0.5;
             vec2 corner = abs(at - (clip.xy + clip.zw) * 0.5) - halfSize + more.x;

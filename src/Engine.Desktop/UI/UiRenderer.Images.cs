@@ -252,23 +252,53 @@ public static partial class UiRenderer
         var center = area.Center;
         float range = area.Width + area.Height;
         int steps = Math.Max(1, (int)MathF.Ceiling(Steps * amount));
-        Span<Vector2> polygon = stackalloc Vector2[12], spare = stackalloc Vector2[12];
+        Span<Vector2> polygon = stackalloc Vector2[12];
         for (int i = 0; i < steps; i++)
         {
-            var (sinA, cosA) = MathF.SinCos(MathF.Tau * amount * i / steps);
-            var (sinB, cosB) = MathF.SinCos(MathF.Tau * amount * (i + 1) / steps);
             polygon[0] = center;
-            polygon[1] = center + new Vector2(sinA, cosA) * range;
-            polygon[2] = center + new Vector2(sinB, cosB) * range;
-            int count = Cut(polygon, spare, 3, 0, piece.X, 1);
-            count = Cut(spare, polygon, count, 0, piece.X + piece.Width, -1);
-            count = Cut(polygon, spare, count, 1, piece.Y, 1);
-            count = Cut(spare, polygon, count, 1, piece.Y + piece.Height, -1);
-            for (int k = 2; k < count; k++)
-                UiBatch.Triangle(plane[polygon[0]], plane[polygon[k - 1]], plane[polygon[k]],
-                    UvAt(piece, uv, polygon[0]), UvAt(piece, uv, polygon[k - 1]), UvAt(piece, uv, polygon[k]),
-                    paint.Color, paint.Color, paint.Color, paint);
+            polygon[1] = center + Direction(amount * i / steps) * range;
+            polygon[2] = center + Direction(amount * (i + 1) / steps) * range;
+            DrawPolygon(plane, center, piece, uv, polygon, 3, default, paint);
         }
+        // Both straight edges fade out within one pixel. Otherwise they would be jagged.
+        float pixel = 1 / MathF.Max(plane.Scale, 0.001f);
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        {
+            var edge = Direction(side < 0 ? 0 : amount);
+            var outward = new Vector2(edge.Y, -edge.X) * side;
+            polygon[0] = center;
+            polygon[1] = center + edge * range;
+            polygon[2] = polygon[1] + outward * pixel;
+            polygon[3] = center + outward * pixel;
+            DrawPolygon(plane, center, piece, uv, polygon, 4, outward / pixel, paint);
+        }
+
+        static Vector2 Direction(float turn)
+        {
+            var (sin, cos) = MathF.SinCos(MathF.Tau * turn);
+            return new(sin, cos);
+        }
+    }
+
+    /// <summary>Draws the part of a piece inside a convex polygon.</summary>
+    /// <param name="polygon">The corners. Needs space for four more, and is overwritten.</param>
+    /// <param name="fade">
+    /// Direction in which the polygon fades out, starting at <paramref name="center"/>. The length is the loss of opacity per unit; 0 for a solid polygon.
+    /// </param>
+    private static void DrawPolygon(
+        in RectSpace plane, Vector2 center, Rect piece, Vector4 uv, Span<Vector2> polygon, int count, Vector2 fade, in Paint paint)
+    {
+        Span<Vector2> spare = stackalloc Vector2[12];
+        count = Cut(polygon, spare, count, 0, piece.X, 1);
+        count = Cut(spare, polygon, count, 0, piece.X + piece.Width, -1);
+        count = Cut(polygon, spare, count, 1, piece.Y, 1);
+        count = Cut(spare, polygon, count, 1, piece.Y + piece.Height, -1);
+        for (int k = 2; k < count; k++)
+            UiBatch.Triangle(plane[polygon[0]], plane[polygon[k - 1]], plane[polygon[k]],
+                UvAt(piece, uv, polygon[0]), UvAt(piece, uv, polygon[k - 1]), UvAt(piece, uv, polygon[k]),
+                At(polygon[0], paint), At(polygon[k - 1], paint), At(polygon[k], paint), paint);
+
+        Color At(Vector2 point, in Paint paint) => paint.Color.WithAlpha(paint.Color.A * (1 - Vector2.Dot(point - center, fade)));
     }
 
     /// <summary>Cuts a polygon along a vertical or horizontal line and keeps one side of it. Returns the number of its corners.</summary>
