@@ -74,11 +74,12 @@ public partial class CoreAbilities
             if (!source.Alive() || !target.Alive() || target.stats.GetActualStatCapped(Stat.CurrentHp) <= 0)
                 return true;
             duration -= step;
-            if (duration <= Tolerance)
-                return true;
             nextTickTime -= step;
-            if (nextTickTime > Tolerance)
-                return false;
+            // A tick that is due at the very end doesn't happen.
+            if (nextTickTime > Tolerance || nextTickTime >= duration - Tolerance)
+                return duration <= Tolerance;
+            // Count from the time the tick was due, not from this frame. Otherwise the number of ticks would depend on the frame rate.
+            nextTickTime += frequency;
             var (bonus, text) = type switch
             {
                 DecayingDamageType.Bleed => (Stat.BleedDamage, FloatingTextType.Bleed),
@@ -89,8 +90,7 @@ public partial class CoreAbilities
             source.DealDamage(
                 target, raised, new(true, false, true, false, text), triggerEvent: false, damageSource: damageSource,
                 amplificationEffectiveness: TickAmplification, decayingDamageType: type);
-            nextTickTime = frequency;
-            return false;
+            return duration <= Tolerance;
         }
     }
 }

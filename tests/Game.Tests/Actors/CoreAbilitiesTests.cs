@@ -29,6 +29,21 @@ public class CoreAbilitiesTests
         Assert.Equal(Enumerable.Repeat("Poison 15 Poison//DOT#Talent_7", 3), keys);
     }
 
+    /// <summary>Most weapons burn enemies for 2 seconds, with a tick every 0.49 seconds.</summary>
+    [Theory]
+    [InlineData(10)]
+    [InlineData(60)]
+    [InlineData(144)]
+    public void Number_of_ticks_does_not_depend_on_the_frame_rate(int framesPerSecond)
+    {
+        int ticks = 0;
+        hero.OnDecayingDamageDone += (_, _, _, _) => ticks++;
+        enemy.coreAbilities.DecayingDamage(1, 2, 0.49f, DecayingDamageType.Fire, hero);
+        for (int frame = 0; frame < 3 * framesPerSecond; frame++)
+            GameLoop.Step(1.0 / framesPerSecond);
+        Assert.Equal(4, ticks);
+    }
+
     [Fact]
     public void Weaker_poison_extends_stronger_replaces_and_other_sources_stack()
     {
