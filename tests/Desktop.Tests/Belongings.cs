@@ -14,7 +14,7 @@ internal sealed class Belongings
     public const string Letter = "For the victim";
     public const string Product = "tome_of_knowledge_1";
 
-    // Each of these currencies is used for only one purpose, so that its amount can be checked.
+    // Except for gold, each of these currencies is used for only one purpose, so that its amount can be checked.
     public const CurrencyType BoughtCurrency = CurrencyType.TomeOfKnowledge, LetterCurrency = CurrencyType.CelestialKoi, ChestCurrency = CurrencyType.BeachBall,
         RewardCurrency = CurrencyType.Pumpkin, KeyCurrency = CurrencyType.EpicTreasureKey, ContributedCurrency = CurrencyType.Gold,
         GuildCurrency = CurrencyType.ClanBond;

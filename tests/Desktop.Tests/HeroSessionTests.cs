@@ -10,7 +10,7 @@ public sealed class HeroSessionTests : IDisposable
     private readonly string folder = Directory.CreateTempSubdirectory("hero").FullName;
 
     /// <summary>
-    /// With this seed, the hero ends with a sword and shield, whose damage depends on his armor, and with a mount that had been hidden before.
+    /// With this seed, the hero ends up with a sword and shield, whose damage depends on his armor, and with a mount that had been hidden before.
     /// </summary>
     private readonly Random random = new(2);
 

@@ -37,7 +37,7 @@ public sealed class MailTests : IDisposable
         Assert.Equal(0u, ann.Get<PlayerStatusData>(PacketType.GetPlayerStatus).UnreadInboxMessageCount);
     }
 
-    /// <summary>The save contains the id of a letter that the player has collected on another server, or before the world was lost.</summary>
+    /// <summary>The save contains the id of a letter that the player has collected on another server, or on this one before its data was lost.</summary>
     [Fact]
     public void Save_of_another_world_does_not_affect_letters()
     {

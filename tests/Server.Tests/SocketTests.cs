@@ -10,7 +10,7 @@ using Microsoft.Extensions.Time.Testing;
 namespace Server.Tests;
 
 /// <summary>
-/// Tests real connections on this computer: TLS, the WebSocket handshake, messages and timeouts. All other tests connect in memory.
+/// Tests real connections on this computer: TLS, the WebSocket handshake, messages and timeouts. Most other tests connect in memory.
 /// </summary>
 public sealed class SocketTests : IDisposable
 {

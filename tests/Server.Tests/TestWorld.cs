@@ -104,7 +104,7 @@ internal sealed class TestWorld : IDisposable
     }
 }
 
-/// <summary>A game that is connected to the test server. Tests can send it literal JSON, in order to check the exact format.</summary>
+/// <summary>A game that is connected to the test server. Tests can make it send literal JSON, in order to check the exact format.</summary>
 internal sealed class TestGame
 {
     private readonly GameServer server;

@@ -7,7 +7,7 @@ public sealed class PetController : Component
 {
     private const float Bob = 0.15f, KickBack = 0.15f, FirstShot = 0.25f;
 
-    /// <summary>The object that the gun follows.</summary>
+    /// <summary>The slot next to the hero that the floating gun follows.</summary>
     public Transform? petSlot;
 
     /// <summary>The part that moves up and down.</summary>

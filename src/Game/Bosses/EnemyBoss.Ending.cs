@@ -7,7 +7,7 @@ public partial class EnemyBoss
 {
     private const float ResetSeconds = 0.5f;
 
-    /// <summary>How long a boss stays hidden after it has given up, in seconds.</summary>
+    /// <summary>A boss stays hidden for at least this many seconds after a reset, and until a defeated hero has been revived.</summary>
     private const float HiddenSeconds = 1;
 
     private readonly List<Action> revertActions = [];

@@ -70,7 +70,7 @@ public partial class CollectionRecorder : Component
         return null;
     }
 
-    /// <summary>Counts a currency that the hero got without picking it up from the ground.</summary>
+    /// <summary>Counts a currency that the hero got from a power-up. Ordinary loot is counted automatically.</summary>
     public void OnCurrencyLoot(CurrencyType type, int amount)
     {
         if (HasGroup("currency"))

@@ -22,8 +22,8 @@ public static class HeroArrival
     private static readonly List<(Component Owner, HeroStep Step, Action Callback)> waiting = [];
 
     /// <summary>
-    /// Runs a callback when the hero has spawned, or immediately if he already has. Callbacks run by step, and within a step in the order of these calls. If
-    /// the owner is inactive when the hero spawns, its callback is dropped. The owner can call this again when it becomes active.
+    /// Runs a callback when the hero has spawned, or immediately if he already has. The steps run in order, and the callbacks of a step in the order in which
+    /// they were added. If the owner is inactive when the hero spawns, its callback is dropped. The owner can call this again when it becomes active.
     /// </summary>
     public static void WhenHeroIsHere(this Component owner, HeroStep step, Action callback)
     {

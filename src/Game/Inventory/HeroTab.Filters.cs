@@ -134,7 +134,7 @@ public partial class HeroTab
         for (int i = 0; i < sorted.Length; i++)
         {
             var slot = sorted[i].Transform;
-            // Don't scale hidden slots. A slot stores its normal size when it is first shown.
+            // Animate only visible slots. A slot remembers its scale when it is first shown, so it must have its normal size then.
             if (!ignoreAnimation && sorted[i].Object.Active)
             {
                 Tweens.Stop(slot);

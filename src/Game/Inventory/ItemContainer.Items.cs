@@ -129,8 +129,6 @@ public partial class ItemContainer
         sparkleVfx.Active = rank > ItemRank.Celestial3;
     }
 
-    // The badge is shown if an item can be upgraded or equipped.
-
     public void ShouldShowBadges()
     {
         ShouldShowRedBadge();
@@ -138,6 +136,7 @@ public partial class ItemContainer
             greenArrow.Active = false;
     }
 
+    /// <summary>Shows the red badge if the item can be upgraded or equipped, or if the bag contains an item for this empty slot.</summary>
     public void ShouldShowRedBadge() =>
         redDot.Active = currencyQuantity < 1 && !HeroTab.IsOpenIn(HeroTab.ViewState.Refining)
             && (itemData is { } item ? item.isEquipped ? IsUpgradable(item) : FitsFreeSlot(item) : DoesPlayerHaveAnyItemToEquipForSlot());

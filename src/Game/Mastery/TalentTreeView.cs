@@ -192,7 +192,7 @@ public abstract class TalentTreeView : Component
             tooltip.group.Alpha = 1;
         // The highlight isn't clipped at the edge of the tree. Hide it there instead.
         tooltip.slotHighlight.Enabled = GetVisibilityPercentage(tooltip.slotHighlight.Rect, _scrollRect.Viewport) > 99;
-        // The fade-in would never finish while the tooltip is hidden.
+        // End the fade-in. Otherwise it could override the opacity that CheckVisibility sets when the slot is scrolled back into view.
         if (!tooltip.Object.Active)
             Tweens.Stop(tooltip.group);
     }

@@ -146,7 +146,7 @@ public partial class LabyrinthController
 
             (int Low, int High)? ColumnAt(int x, int y) => columns.TryGetValue((left + x / perCell, bottom + y / perCell), out var column) ? column : null;
 
-            // The hero can climb to a higher block, unless it floats above him. Then there is no wall below it.
+            // The hero can climb between neighboring cells, unless the tiles of one float above those of the other. Then there is no wall to climb.
             static bool IsStep((int Low, int High) here, (int Low, int High)? next) =>
                 next is var (low, high) && low <= here.High + 1 && here.Low <= high + 1;
         }

@@ -107,7 +107,7 @@ public partial class DualPistolTalents : TalentFamily
         }
     }
 
-    /// <summary>Fires into the air, so that bullets rain down on the targets. Another talent sets enemies on fire, and a pet can add a cannon.</summary>
+    /// <summary>Fires into the air, so that bullets rain down on the targets. Another talent makes them burn, and a pet can add a cannon shot.</summary>
     public void BulletRain(TalentEffectParams parameters)
     {
         float radius = parameters.count + 0.55f, interval = Interval(parameters.everyXSeconds);

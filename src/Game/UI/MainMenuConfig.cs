@@ -77,7 +77,7 @@ public partial class MainMenuButtonRequirement
 
 public partial class MainMenuButtonPlacement
 {
-    /// <summary>Position among the buttons at the same side.</summary>
+    /// <summary>Position among the buttons on the same side.</summary>
     public int order;
 
     /// <summary>Buttons in the radial menu that this button opens, in order.</summary>

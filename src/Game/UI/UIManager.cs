@@ -27,7 +27,7 @@ public partial class UIManager : StagedComponent
     /// <summary>Contains pop-ups, panels and loading screens.</summary>
     public RectTransform OverlayCanvasRect = null!;
 
-    /// <summary>Contains the bars above actors.</summary>
+    /// <summary>Contains cast bars, progress rings and symbols at positions in the world. Health bars aren't part of it.</summary>
     public RectTransform WorldCanvasRect = null!;
 
     /// <summary>Contains windows that appear behind the header.</summary>

@@ -79,7 +79,7 @@ public class EquipmentTests
         Assert.Equal("ArcherNecklace", EquipAll(EquipmentSlot.Necklace, null, "WarriorNecklace", "ArcherNecklace"));
         Assert.Equal("Biscuits Pill", EquipAll(EquipmentSlot.Trinket, EquipmentSlot.Trinket2, "Biscuits", "Biscuits", "Magnet", "Pill"));
         Assert.Equal("IronGreatsword", EquipAll(EquipmentSlot.Weapon, null, "WoodenBow", "IronGreatsword"));
-        // The bag contains the second biscuits, which couldn't be equipped, and the four items that were replaced.
+        // The bag contains the duplicate Biscuits, which couldn't be equipped, and the four items that were replaced.
         Assert.Equal(5, hero.inventory.GetItemCountInBag());
 
         // Equips the items in the given order and returns what is left in the slots.

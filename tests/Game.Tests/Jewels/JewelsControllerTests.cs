@@ -16,7 +16,7 @@ public class JewelsControllerTests
         TestInput.WaitUntil(() => hero.inventory.loaded);
         TestGame.Run(0.2);
         var chest = hero.Give("AdventurerChest", ItemRank.Eternal, equip: false);
-        // The first change of equipment also applies the bonuses of the hero's level and masteries.
+        // The first change of equipment also applies the bonuses of the hero's masteries.
         hero.inventory.EquipItem(chest);
         TestGame.Run(0.2);
         hero.inventory.UnequipItem(EquipmentSlot.Chest, true);

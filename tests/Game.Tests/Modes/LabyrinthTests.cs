@@ -313,7 +313,7 @@ public class LabyrinthTests
         TestInput.Wait(1);
         ST.EnemyManager.Clear();
         ST.SaveManager.playerWorldData.climbUnlocked = true;
-        // Same collider and rotation as in the open world.
+        // Give the hero nearly the same collider as in the open world, and keep him upright.
         var body = hero.Object.Get<CapsuleCollider>()!;
         (body.Center, body.Radius, hero.rb.Frozen, hero.Transform.Rotation) = (Vector3.UnitY, 0.3f, Freeze.Turn, Quaternion.Identity);
 

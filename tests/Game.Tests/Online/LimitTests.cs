@@ -17,7 +17,7 @@ public class LimitTests
         progress.ResetLimitsIfNeeded();
         Assert.Equal((0, 3), (progress.GetRemainingLimit(Labyrinth), progress.GetUsedLimit(Labyrinth)));
 
-        // A new maximum keeps the used count. Bought entries can make that count negative.
+        // A new maximum doesn't reset the number of uses. Each bought entry reduces that number, even below 0.
         progress.AddOrUpdateLimit(Labyrinth, 4, ResetType.IntervalInDailyMidnight, 0, 1);
         progress.RemoveUsedLimit(Labyrinth, 5);
         Assert.Equal((6, 0), (progress.GetRemainingLimit(Labyrinth), progress.GetUsedLimit(Labyrinth)));

@@ -172,7 +172,7 @@ public sealed class ShopTests : IDisposable
     {
         var chests = GameProgressConfig.ShopSettings.ShopTreasureChest.itemChests;
         var (epic, legendary) = (chests[ShopTreasureChestType.Epic], chests[ShopTreasureChestType.Legendary]);
-        // Always upgrade the chest, to a type whose items usually have a lower rank than the guaranteed one.
+        // Make sure that the chest is upgraded, and that the upgraded chest would otherwise contain an item below the guaranteed rank.
         chests[ShopTreasureChestType.Epic] = epic with { upgradeChance = 1 };
         chests[ShopTreasureChestType.Legendary] = legendary with { itemPossibilities = new() { [ItemRank.Epic] = 1 } };
         Data.treasureChestHistory.IncreaseCount(ShopTreasureChestType.Epic, 39, false);

@@ -7,7 +7,7 @@ public abstract class QVDualPistol : QVRangedWeapon
 {
     public Transform pistolTransform = null!;
 
-    // Recoil: seconds of the kickback and of the return, and the rotation in degrees.
+    // Recoil: duration of the kickback and of the return in seconds, and rotation in degrees.
     public float kickbackDuration = 0.05f;
     public float returnDuration = 0.15f;
     public Vector3 kickbackRotation = new(0, 0, -15);
