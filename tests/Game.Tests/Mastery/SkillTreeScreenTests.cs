@@ -108,6 +108,18 @@ public class SkillTreeScreenTests
     }
 
     [Fact]
+    public void Expanding_the_tree_shows_the_nodes_in_the_new_space()
+    {
+        var screen = Open(0);
+        int before = CountNodes();
+        TestInput.Click("ExpandModeButton");
+        TestInput.Wait(0.1);
+        Assert.True(CountNodes() > before);
+
+        int CountNodes() => screen.nodesContainer.Children.Count(static node => node.Object.Active);
+    }
+
+    [Fact]
     public void Removing_many_points_requires_a_confirmation()
     {
         var screen = Open(100_000);

@@ -38,6 +38,7 @@ public partial class PanZoomViewport : Component
     private Vector2 lastPoint, velocity;
     private double clicksIgnoredUntil;
     private Tween snap;
+    private Rect lastArea;
 
     /// <summary>Raised when the visible part may have changed.</summary>
     public event Action? OnViewChanged;
@@ -115,6 +116,13 @@ public partial class PanZoomViewport : Component
 
     protected override void Frame()
     {
+        // More or less of the content is visible if a panel next to it was closed or opened, or if the player has resized the game window.
+        if (Viewport.Area != lastArea)
+        {
+            lastArea = Viewport.Area;
+            ClampToBounds();
+            OnViewChanged?.Invoke();
+        }
         if (skillTreeView?.GetScrollRect()?.Velocity.Length() > 0.01f)
         {
             isDragging = hasMoved = false;
