@@ -69,6 +69,19 @@ public class TeleportBookTests
         Assert.Equal(Vector3.Zero, mount.LocalPosition);
     }
 
+    [Fact]
+    public void Hero_teleports_even_after_a_double_click()
+    {
+        AddEntry(0, "Home", new(5, 0, 5));
+        Open();
+        var button = TestInput.PointOn(TestInput.Find("TeleportSlot/mainPanel/teleportButton"));
+        TestInput.Click(button);
+        TestInput.Wait(0.15);
+        TestInput.Click(button);
+        TestInput.Wait(2.4);
+        Assert.Equal(["teleport"], events);
+    }
+
     [Theory]
     [InlineData("click")]
     [InlineData("hit")]
