@@ -79,10 +79,8 @@ public partial class RadialProgressController : Component
             Cancel();
             return;
         }
-        if (distanceCheckTargetOverride is { } fixedPoint)
-            distanceCheckTargetOverride = fixedPoint.Flat();
-        var target = distanceCheckTargetOverride ?? distanceCheckTarget.Position.Flat();
-        if (Vector3.DistanceSquared(Transform.Position.Flat(), target) > distanceCheck)
+        var target = distanceCheckTargetOverride ?? distanceCheckTarget.Position;
+        if ((Transform.Position - target).Flat().LengthSquared() > distanceCheck)
             Cancel();
     }
 
