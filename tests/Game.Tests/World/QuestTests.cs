@@ -659,7 +659,8 @@ public class QuestTests
     {
         Start(SaveWithActiveQuest(new QuestObjective { type = QuestObjectiveType.Locate, targetPosition = new(500, 0, 400), targetAmount = 1 }));
         ST.CameraManager.BindAllCameras(hero.Transform);
-        ST.GameplayManager.pointerController.AddPointer(null, new(501, 0, 390));
+        // On the screen, this arrow is next to the quest's arrow, so their texts would overlap.
+        ST.GameplayManager.pointerController.AddPointer(null, new(480, 0, 400));
         TestGame.Run(3);
         var texts = Scene.FindAll<PointerArrowController>().ConvertAll(static arrow => arrow.textComp);
         Assert.Equal(2, texts.Count);
