@@ -112,6 +112,21 @@ public sealed class SaveTests : IDisposable
         Assert.Equal(TestWorld.Save(6, 6), world.Server.Saves.Text(player));
     }
 
+    /// <summary>A server for others makes a backup as soon as it starts, even if the world has just been replaced with an empty one.</summary>
+    [Fact]
+    public void New_world_does_not_replace_backup_of_lost_one()
+    {
+        string file = Path.Combine(world.Folder, "world.db");
+        world.Restart(meanwhile: () =>
+        {
+            File.Copy(file, file + ".daily");
+            File.WriteAllText(file, "This is no database.");
+        });
+
+        Assert.False(File.Exists(file + ".daily"));
+        Assert.Single(Directory.GetFiles(world.Folder, "world.db.daily-*"));
+    }
+
     [Fact]
     public void World_of_newer_version_is_not_changed()
     {

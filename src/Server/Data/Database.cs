@@ -218,6 +218,9 @@ internal sealed class Database : IDisposable
             return;
         if (version > 0)
             CopyTo($"{path}.before-{Schema.Steps.Length}");
+        // If the previous world is lost, keep its backup. The next backup would replace it with the new, empty world.
+        else if (new FileInfo(path + ".daily") is { Exists: true } backup)
+            backup.MoveTo($"{backup.FullName}-{backup.LastWriteTimeUtc:yyyyMMdd-HHmmss}", overwrite: true);
         Transaction(() =>
         {
             foreach (string step in Schema.Steps.Skip((int)version))
