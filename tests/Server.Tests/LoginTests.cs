@@ -50,6 +50,13 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
+    public void Player_whose_name_contains_spaces_can_be_kicked()
+    {
+        world.LogIn("Sir Bob", 10);
+        Assert.EndsWith("was disconnected.", world.Execute("kick Sir Bob"));
+    }
+
+    [Fact]
     public void Expired_token_is_valid_for_same_session_for_one_day()
     {
         var (player, token) = world.NewPlayer();
