@@ -43,6 +43,14 @@ public sealed class RaidTests : IDisposable
         Assert.Equal(starts, world.Master.Refusal(PacketType.StartGuildRaid, new StartGuildRaidData { RaidLevel = level }) is null);
     }
 
+    /// <summary>Simulated leaders choose the level by this. If it were too low, the guild would defeat the same weak boss every day.</summary>
+    [Fact]
+    public void Weaker_members_do_not_reduce_the_level_that_a_guild_can_win()
+    {
+        var rules = Server.Content.Raids.Value;
+        Assert.True(rules.HighestWon([20_000, 5_000, 5_000]) >= rules.HighestWon([20_000]));
+    }
+
     [Fact]
     public void Hits_of_all_members_count_and_are_kept_if_server_is_killed()
     {

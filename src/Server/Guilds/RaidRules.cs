@@ -80,10 +80,10 @@ internal sealed record RaidRules
     public double DamageOf(double power, uint level) => At(DamagePerSecond, level) * FightSeconds * Strength(power, level);
 
     /// <summary>Returns the highest level that members with these powers can win if each of them fights once, or 0 if there is none.</summary>
-    public uint HighestWon(double[] powers)
+    public uint HighestWon(IReadOnlyCollection<long> powers)
     {
         uint level = 0;
-        while (level < GuildRaidStatus.MaxLevel && powers.Sum(power => DamageOf(power, level + 1)) >= BossHp(level + 1, powers.Length))
+        while (level < GuildRaidStatus.MaxLevel && powers.Sum(power => DamageOf(power, level + 1)) >= BossHp(level + 1, powers))
             level++;
         return level;
     }

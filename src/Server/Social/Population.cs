@@ -232,7 +232,7 @@ internal sealed class Population
         var rules = Rules.Guilds[number - 1];
         var members = guilds[number - 1];
         double place = members.Average(member => PlaceOf(member, server.Clock.UtcNow));
-        double[] powers = [.. members.Select(member => PowerAt(PlaceOf(member, server.Clock.UtcNow)))];
+        long[] powers = [.. members.Select(member => (long)PowerAt(PlaceOf(member, server.Clock.UtcNow)))];
         var draw = new Draw(seed, (long)Topic.Guild, number);
         return new Guild
         {

@@ -277,7 +277,7 @@ internal sealed class PopulationLife
         uint highest = server.Guilds.Find(guild)!.HighestRaid;
         bool hasLostLastRaid = server.Raids.Last(guild) is { Hp: > 0 } last && last.Level > highest;
         var rules = server.Content.Raids.Value;
-        uint maxForGuild = rules.HighestWon([.. members.Select(member => (double)server.Profiles.PowerOf(member.Player))]) + 1;
+        uint maxForGuild = rules.HighestWon(members.ConvertAll(member => server.Profiles.PowerOf(member.Player))) + 1;
         uint maxForHero = members.FindAll(member => Guilds.IsReal(member.Player)).Max(member => rules.LevelFor(OwnPower(member.Player)));
         return Math.Clamp(Math.Min(hasLostLastRaid ? highest : highest + 1, Math.Min(maxForGuild, maxForHero)), 1, GuildRaidStatus.MaxLevel);
     }
