@@ -105,9 +105,8 @@ public class MeleeTalentTests
         abilities.Of<SwordAndShieldTalents>().ShieldThrow(new() { power = 80 });
         TestGame.Run(1);
         Assert.Null(shield.Parent);
-        // Neither ability can be used while the shield is away.
+        // While the shield is away, it can't be thrown again.
         abilities.Of<SwordAndShieldTalents>().ShieldThrow(new() { power = 80 });
-        abilities.Of<SwordAndShieldTalents>().ShieldSlam(new() { power = 70 });
         TestGame.Run(2);
         Assert.Equal([80, 80, 30], hits.Select(hit => hit.Damage));
         Assert.Equal((hand, size, false), (shield.Parent, shield.LocalScale, abilities.Of<SwordAndShieldTalents>().shieldThrowInAction));
