@@ -58,7 +58,7 @@ public partial class MainMenuView
             MenuButtonType.MonthlyLogin => shop.signinTrackers.monthly.AnyRewardAvailable(),
             MenuButtonType.GrowthFund => shop.growthFund.AnyRewardAvailable(),
             MenuButtonType.Adventure => Any(MenuButtonType.EternalRift, MenuButtonType.Labyrinth, MenuButtonType.TheTower, MenuButtonType.ProvingGrounds),
-            MenuButtonType.EternalRift => HasEntriesLeft(type, LimitedUseageContent.EternalRift, RiftEntries()),
+            MenuButtonType.EternalRift => HasEntriesLeft(type, LimitedUseageContent.EternalRift, EternalRiftController.DailyEntries),
             MenuButtonType.Labyrinth => HasEntriesLeft(type, LimitedUseageContent.Labyrinth, GameProgressConfig.LabyrinthSettings.dailyFreeLabyrinth),
             MenuButtonType.TheTower => HasEntriesLeft(type, LimitedUseageContent.BossTower, BossTowerController.BossTowerFeatureSettings.dailyFreeEntries),
             MenuButtonType.ProvingGrounds => IsRequirementsMetForButton(type) && ProvingGroundsController.ProvingGroundsFeatureSettings.ShouldShowRedBadge(),
@@ -85,8 +85,6 @@ public partial class MainMenuView
         bool HasEntriesLeft(MenuButtonType button, LimitedUseageContent limit, int entries) =>
             IsRequirementsMetForButton(button) && entries - save.playerProgressData.GetUsedLimit(limit) > 0;
     }
-
-    private static int RiftEntries() => GameProgressConfig.EternalRiftSettings.dailyFreeRifts + PassPerks.Sum(static pass => pass.EternalRiftEntry);
 
     /// <summary>
     /// Returns whether the Hall of Might needs a badge. Only the first button in its radial menu that needs one counts, and only if that button is

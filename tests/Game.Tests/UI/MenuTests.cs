@@ -425,6 +425,18 @@ public class MenuTests
         Assert.True(UI.MainMenuView.ShouldShowRedBadge(MenuButtonType.Labyrinth, false));
     }
 
+    [Fact]
+    public void Rift_has_a_badge_until_the_last_daily_entry_is_used()
+    {
+        var progress = ST.SaveManager.playerProgressData;
+        progress.questSaveData.completedQuestIds.Add(19);
+        progress.AddOrUpdateLimit(LimitedUseageContent.EternalRift, 10, ResetType.IntervalInDailyMidnight, 0, 1);
+        progress.SetUsedLimit(LimitedUseageContent.EternalRift, EternalRiftController.DailyEntries - 1);
+        Assert.True(UI.MainMenuView!.ShouldShowRedBadge(MenuButtonType.EternalRift, false));
+        progress.UseLimit(LimitedUseageContent.EternalRift);
+        Assert.False(UI.MainMenuView.ShouldShowRedBadge(MenuButtonType.EternalRift, false));
+    }
+
     public static TheoryData<MenuButtonType> Buttons => [.. Enum.GetValues<MenuButtonType>()];
 
     [Theory]
