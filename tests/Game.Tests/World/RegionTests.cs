@@ -100,7 +100,7 @@ public class RegionTests
         Assert.Equal(4, worlds.Count);
         var regions = worlds.SelectMany(world => world.regions).ToList();
         Assert.Equal(regions.Count, regions.Select(region => region.id).Distinct().Count());
-        Assert.Equal(7, regions.Count(region => region.isGrindingRegion));
+        Assert.Equal(3, regions.Count(region => region.isGrindingRegion));
         Assert.All(regions, region => Assert.DoesNotContain("region_name", Regions.GetLocalizedRegionName(region)));
         Assert.All(Enum.GetValues<MapPoiType>(), type => Assert.NotNull(Data.Single<MapsConfigData>().GetPoiPresentation(type)?.iconSprite));
     }
