@@ -123,6 +123,25 @@ public class LandTests
     }
 
     [Fact]
+    public void Flower_beds_keep_clear_of_other_objects()
+    {
+        SceneObject.Create("Camera").Add<GameCamera>();
+        Make<Terrain>(static _ => { });
+        var barrels = Enumerable.Range(0, 9).Select(static i => new Vector3(i % 3 * 7 - 7, 0, i / 3 * 7 - 7)).ToList();
+        foreach (var place in barrels)
+            Make<MeshRenderer>(r => (r.Model, r.Transform.Position) = ("Barrel", place));
+        var growth = Make<Vegetation>(g => (g.Land, g.Sorts) = (Land.Usual, [new() { models = ["Parterre"], apart = 1, inRows = true }]));
+
+        GameLoop.Step(0.1);
+        GameLoop.Step(0.1);
+
+        var beds = growth.Transform.Children.SelectMany(static cell => cell.Children).ToList();
+        Assert.NotEmpty(beds);
+        // A bed reaches 2.7 units from its center.
+        Assert.All(beds, bed => Assert.True(barrels.Min(barrel => Vector3.Distance(barrel, bed.Position.WithY(0))) > 2.7f));
+    }
+
+    [Fact]
     public void Objects_beside_a_path_are_placed_at_its_edges()
     {
         Make<Terrain>(t => t.Paths = [new() { points = [new(-20, 0), new(20, 0)], width = 4 }]);

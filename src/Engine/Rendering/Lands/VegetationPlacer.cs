@@ -130,6 +130,17 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
 
     private bool IsTaken(Vector2 at) => taken.Contains(((int)MathF.Floor(at.X), (int)MathF.Floor(at.Y)));
 
+    /// <summary>Returns whether any part of a square area is occupied.</summary>
+    /// <param name="radius">Half the width of the area.</param>
+    private bool IsTaken(Vector2 middle, float radius)
+    {
+        for (int x = (int)MathF.Floor(middle.X - radius); x <= middle.X + radius; x++)
+            for (int z = (int)MathF.Floor(middle.Y - radius); z <= middle.Y + radius; z++)
+                if (taken.Contains((x, z)))
+                    return true;
+        return false;
+    }
+
     /// <summary>Returns the position of the plant in a square, or null if the square stays empty.</summary>
     private Vector2? FindPlace(VegetationKind sort, int x, int z, int salt, ref Chance random, out float rarity)
     {
@@ -266,6 +277,9 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
                 string model = sort.models[(int)(random.Next() * sort.models.Length)];
                 var body = bodies[model];
                 if (!sort.inClearings && DisturbsGroup(groups, at, body.Radius * scale, body.Height * scale) || IsOnWide(cell, wideBefore, at))
+                    continue;
+                // Otherwise lamps and ropes would stand in flower beds.
+                if (sort.inRows && body.IsWide && IsTaken(at, body.Radius * scale))
                     continue;
                 if (body.IsWide)
                     cell.Wide.Add(new(at, body.Radius * scale));
