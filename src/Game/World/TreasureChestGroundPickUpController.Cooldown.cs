@@ -60,8 +60,9 @@ public partial class TreasureChestGroundPickUpController
         cooldownRoutine?.Stop();
         coll.Enabled = false;
         onCooldown = true;
-        hideOnCooldown.Active = false;
-        cooldownText.Object.Active = true;
+        // A chest that the hero has just opened stays for a moment, so that the player sees it open.
+        hideOnCooldown.Active = pickedUp;
+        cooldownText.Object.Active = !pickedUp;
         cooldownRoutine = Run(CountDown());
     }
 
@@ -78,6 +79,7 @@ public partial class TreasureChestGroundPickUpController
         hideOnCooldown.Transform.TweenScale(originalScale, 0.5);
         onCooldown = pickedUp = false;
         hideOnCooldown.Active = true;
+        _animator.OrNull()?.PlayAnim("Idle");
         cooldownText.Object.Active = false;
         coll.Enabled = true;
         PushIdleHeroAway();

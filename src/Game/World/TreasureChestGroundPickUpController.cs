@@ -130,6 +130,7 @@ public partial class TreasureChestGroundPickUpController : Component, IMapPoi
         .OnEnd(() =>
         {
             hideOnCooldown.Active = false;
+            cooldownText.Object.Active = onCooldown;
             if (summonedChest)
                 Object.Destroy();
         });

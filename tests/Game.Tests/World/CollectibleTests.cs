@@ -54,6 +54,21 @@ public class CollectibleTests
         Assert.Equal(2, opened);
     }
 
+    [Fact]
+    public void Opened_chest_stays_visible_for_a_moment_and_is_closed_when_it_returns()
+    {
+        var chest = AddChest();
+        chest.PickedUp();
+        TestGame.Run(0.9);
+        Assert.True(chest.hideOnCooldown.Active);
+        TestGame.Run(1);
+        Assert.False(chest.hideOnCooldown.Active);
+        AdvanceServerTime(300);
+        TestGame.Run(1.5);
+        Assert.True(chest.hideOnCooldown.Active);
+        Assert.Equal("Idle", chest._animator!.animatorComponent!.CurrentState().Name);
+    }
+
     [Theory]
     [InlineData(WorldTreasureType.Common, "11:59:59", "12:04:59")]
     [InlineData(WorldTreasureType.Epic, "11:59:59", "12:00:00")]
