@@ -49,9 +49,6 @@ public sealed class VegetationKind
     /// <summary>Minimum height of the ground. Keeps trees out of the water, for example.</summary>
     public float lowest = float.MinValue;
 
-    /// <summary>Maximum height of the ground. Keeps rocks on a cliff below its edge, for example.</summary>
-    public float highest = float.MaxValue;
-
     /// <summary>How steep the ground may be: difference in height within six units. Above 3, it is too steep for trees.</summary>
     public Spread rise = new(0, 3);
 

@@ -161,7 +161,7 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
     {
         var map = terrain.Map;
         float beside = map.DistanceToPath(at, !sort.inClearings), height = map.HeightAt(at);
-        if (beside < sort.besidePaths || sort.within > 0 && beside > sort.within || height < sort.lowest || height > sort.highest)
+        if (beside < sort.besidePaths || sort.within > 0 && beside > sort.within || height < sort.lowest)
             return false;
         float east = map.HeightAt(at + new Vector2(Around, 0)), west = map.HeightAt(at - new Vector2(Around, 0));
         float north = map.HeightAt(at + new Vector2(0, Around)), south = map.HeightAt(at - new Vector2(0, Around));
