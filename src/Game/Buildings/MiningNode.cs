@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>A rock that the hero can mine.</summary>
 public sealed partial class MiningNode : ProfessionInteractable
 {
-    private const float Dip = 0.5f, PieceSeconds = 4;
+    private const float Dip = 0.5f, PieceSeconds = 4, ShrinkSeconds = 0.4f;
 
     [NotAuthored] public MiningNodeReferences? references;
     [NotAuthored] public Vector3 originalPosition;
@@ -35,6 +35,7 @@ public sealed partial class MiningNode : ProfessionInteractable
             // The pieces must not block the hero and his enemies.
             hull.NeverMeets = LayerMask.Of(Layer.Player, Layer.Enemy);
             body.AddImpulse(Vector3.Normalize(Vector3.UnitY + Rng.OnSphere()) * Rng.Between(3, 6) + Vector3.UnitY * 2);
+            part.Transform.TweenScale(0, ShrinkSeconds).Delay(PieceSeconds - ShrinkSeconds).Ease(Ease.InBack);
             part.Destroy(PieceSeconds);
         }
         ST.AudioManager.PlaySound("MiningBreak");

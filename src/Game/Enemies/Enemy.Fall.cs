@@ -22,7 +22,9 @@ public partial class Enemy
     /// <summary>Shows the death effects and throws the body away from the hero. Rooted enemies fall where they are. Bosses and crates aren't thrown.</summary>
     private void ShowDeath()
     {
-        ShowVfx("EnemyDeathPoof", centerTransform.Position, BodySize * 0.5f * DeathEffectScale());
+        float size = BodySize * 0.5f * DeathEffectScale();
+        ShowVfx("EnemyDeathStar", centerTransform.Position, size);
+        ShowVfx("EnemyDeathPoof", centerTransform.Position, size);
         if (!IsBoss && genericType != EnemyGenericType.Crate)
         {
             var from = ST.Hero?.Transform.Position ?? Transform.Position - Transform.Forward;

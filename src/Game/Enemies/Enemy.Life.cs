@@ -26,6 +26,9 @@ public partial class Enemy
         isDisabled = true;
         pathfinder = pathfinder.OrNull() ?? Get<PathAgent>();
         enemyAttackData = enemyAttackData.OrNull() ?? Get<EnemyAttackDataSetter>();
+        // Most bosses have no spawn animation, and the Swamp Hound's is an attack.
+        if (!IsBoss)
+            GetInChildren<Animator>()?.StartState = animationName_Spawn;
         if (ST.GameplayManager.Rules.enemiesHunt && genericType == EnemyGenericType.NormalMob && baseSpeed <= RootedSpeed)
             (baseSpeed, isUprooted) = (UprootedSpeed, true);
         else if (baseSpeed <= 0 && pathfinder.Alive())

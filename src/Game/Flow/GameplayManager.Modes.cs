@@ -45,7 +45,7 @@ public partial class GameplayManager
         if (ticket is not null)
             ST.SaveManager.playerAccountData.outfitBeforeTicket = ST.SaveManager.playerAccountData.outfitData.Copy();
         LeaveOpenWorld(GameMode.Customization);
-        Travel("", loading => ST.LoadSceneAsync("Customization", () => Arrive(loading)));
+        Travel("", loading => ST.LoadSceneAsync("Customization", () => Arrive(loading)), "Customization");
 
         void Arrive(LoadingController loading)
         {

@@ -12,6 +12,8 @@ public partial class ConditionalPathBlocker : OpensWithProgress
     /// <summary>Shows what the hero has to do.</summary>
     public WorldLabel? conditionText;
 
+    private bool hasBlocked;
+
     protected override void Activated() => shut.Add(Transform);
 
     protected override void Deactivated() => shut.Remove(Transform);
@@ -40,10 +42,26 @@ public partial class ConditionalPathBlocker : OpensWithProgress
         ? ST.Text("complete_quest_x_to_continue", QuestManager.GetQuestName(targetValue))
         : ST.Text("reach_level_x_to_continue", targetValue);
 
-    /// <summary>Removes the blocker if the condition is met.</summary>
+    /// <summary>Removes the blocker if the condition is met. If it has blocked the way until now, its models sink into the ground.</summary>
     public override void CheckCondition()
     {
-        if (IsReached)
-            Object.Destroy();
+        hasBlocked |= !IsReached;
+        if (!IsReached)
+            return;
+        if (hasBlocked)
+            SinkModels();
+        Object.Destroy();
+    }
+
+    private void SinkModels()
+    {
+        const float depth = 6, seconds = 1.6f;
+        foreach (var renderer in GetAllInChildren<MeshRenderer>())
+        {
+            var model = renderer.Transform;
+            renderer.Get<Collider>()?.Enabled = false;
+            model.SetParent(Transform.Parent);
+            model.TweenY(-depth, seconds).Relative().Ease(Ease.InQuad).OnEnd(model.Object.Destroy);
+        }
     }
 }

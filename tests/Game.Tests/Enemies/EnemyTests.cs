@@ -22,6 +22,15 @@ public class EnemyTests
     }
 
     [Fact]
+    public void New_enemy_plays_its_spawn_animation()
+    {
+        var wolf = EnemyField.Create(EnemyType.Wolf, new(30, 0, 0));
+        Assert.Equal("Spawn", wolf.animator.animatorComponent!.CurrentState().Name);
+        TestGame.RunUntil(() => wolf.state == EnemyState.Idle);
+        Assert.Equal("Idle", wolf.animator.animatorComponent.CurrentState().Name);
+    }
+
+    [Fact]
     public void Attacked_enemy_alerts_its_neighbors_but_not_theirs()
     {
         Enemy[] row = [.. Enumerable.Range(0, 3).Select(i => EnemyField.Create(EnemyType.Bud, new(30 + 3.5f * i, 0, 0)))];

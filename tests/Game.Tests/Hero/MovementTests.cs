@@ -49,6 +49,17 @@ public class MovementTests
         Assert.True(error.Flat().Length() < 0.8f && MathF.Abs(error.Y) < 0.12f, $"{description}: {hero.Transform.Position} instead of {to}");
     }
 
+    [Fact]
+    public void Swimming_hero_stays_in_the_water_until_he_can_stand()
+    {
+        var hero = HeroGround.Enter(new(24, 0, -9));
+        var hips = hero.GetInChildren<Skeleton>()!.SocketOf("Hips")!.Transform;
+        HeroGround.Steer(south);
+        TestInput.WaitUntil(() => hero.Transform.Position.Z < -25 && hero.activeWaterSurface - hero.Transform.Position.Y < 1.15f, 6);
+        Assert.Equal(hero.Swimming, hero.currentState);
+        Assert.InRange(hips.Position.Y - hero.activeWaterSurface, -0.5f, -0.2f);
+    }
+
     private static string NameOf(PlayerController hero, PlayerState state) =>
         state == hero.Standing ? "Standing" : state == hero.Running ? "Running" : state == hero.Jumping ? "Jumping" : state == hero.Climbing ? "Climbing"
         : state == hero.Rolling ? "Rolling" : state == hero.Swimming ? "Swimming" : state == hero.RopeSliding ? "RopeSliding" : "RailCarting";

@@ -390,6 +390,21 @@ public class WorldObjectTests
     }
 
     [Fact]
+    public void Gate_opens_after_its_quest_and_its_model_sinks_into_the_ground()
+    {
+        const int quest = 26;
+        var gate = Create<ConditionalPathBlocker>("FrozenGate", default, blocker => blocker.targetValue = quest);
+        var model = gate.GetInChildren<MeshRenderer>()!;
+        ST.QuestManager.SetQuestCompleted(quest);
+        gate.CheckCondition();
+        TestGame.Run(1);
+        Assert.False(gate.Alive());
+        Assert.True(model.Transform.Position.Y is < -1 and > -5);
+        TestGame.Run(1);
+        Assert.False(model.Alive());
+    }
+
+    [Fact]
     public void Objects_can_appear_or_disappear_at_a_hero_level()
     {
         var thing = SceneObject.Create("Thing");

@@ -13,6 +13,9 @@ public sealed partial class PlayerSwimState : PlayerState
     /// <summary>Distance in units between the water's surface and the feet of a swimming hero.</summary>
     private const float Depth = 1.8f;
 
+    /// <summary>How far the ground lifts the hero, in units, before he can stand.</summary>
+    private const float MaxLift = 0.7f;
+
     private const float FreezingSeconds = 7;
 
     /// <summary>Distance in units ahead of the hero at which he notices that the water gets shallower.</summary>
@@ -86,6 +89,9 @@ public sealed partial class PlayerSwimState : PlayerState
         }
         if (isSnapped && MathF.Abs(height - depth) > 0.1f)
             MoveToDepth(player, depth);
+        float lift = Maths.Clamp01((height - depth) / MaxLift);
+        player.charTypeReferences.animatorComponent.SetFloat("Deep", 1 - lift);
+        player.charTypeReferences.animatorComponent.SetFloat("Shallow", lift);
         if (player.activeWaterType == WaterType.Lava && !lavaDamageOnCooldown)
         {
             player.TakeEnvironmentalDamage(lavaHpPercentage);
