@@ -70,7 +70,13 @@ public partial class InspectPlayer : PlainWindow
 
     protected override void Activated() => ST.GameServerManager?.OnPlayerInspect += PlayerInspectDataReceived;
 
-    protected override void Deactivated() => ST.GameServerManager?.OnPlayerInspect -= PlayerInspectDataReceived;
+    protected override void Deactivated()
+    {
+        ST.GameServerManager?.OnPlayerInspect -= PlayerInspectDataReceived;
+        // If the player loses the guild, the canvas is hidden together with the guild window. Without this, all other canvases would stay hidden.
+        if (ST.UIManager.Alive())
+            Close();
+    }
 
     public void ShowInspectPlayer(string playerId)
     {
