@@ -103,6 +103,9 @@ public partial class GuildPanelController : Component
 
     public void Close()
     {
+        // While this page slides in, the footer can't open another one. The tab would stay open, but empty.
+        if (ST.UIManager is { uiHidden: false, footer: { inTransition: true } })
+            return;
         ST.UIManager.footer.OrNull()?.BackFromClanPanel();
         generalCanvasGroup.Interactable = false;
         Object.Destroy();

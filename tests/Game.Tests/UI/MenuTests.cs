@@ -116,6 +116,22 @@ public class MenuTests
     }
 
     [Fact]
+    public void Guild_tab_is_not_empty_if_escape_is_pressed_while_it_opens()
+    {
+        OpenMenu();
+        var tab = Footer.navigationTabs[FooterController.Guild].tab;
+        tab.SetNotSelected(true);
+        ClickOn(tab);
+        TestInput.WaitUntil(static () => UI.activeGuildMenu.Alive());
+        TestInput.Tap(Key.Escape);
+        TestInput.Wait(0.6);
+        Assert.Equal((FooterController.Guild, true), (Footer.activeTabIndex, UI.activeGuildMenu.Alive()));
+        TestInput.Tap(Key.Escape);
+        TestInput.Wait(0.6);
+        Assert.Equal((FooterController.World, false), (Footer.activeTabIndex, UI.activeGuildMenu.Alive()));
+    }
+
+    [Fact]
     public void In_a_wide_window_the_menu_button_does_not_move_and_a_click_beside_a_page_closes_it()
     {
         Screen.Resize(1920, 1080);
