@@ -58,6 +58,7 @@ public partial class InventoryRenderer
         currentFilterCurrency = currency;
         foreach (var slot in _inventoryOnUiCurrency)
             slot.Object.Active = IsShown(slot.currencyData.Value);
+        UpdateEmptyText();
     }
 
     private bool IsShown(CurrencyType currency) => currentFilterCurrency == CurrencyType.None || currentFilterCurrency == currency;

@@ -123,6 +123,23 @@ public class CraftingTests
     }
 
     [Fact]
+    public void Picker_says_that_it_is_empty_only_while_its_filter_hides_all_materials()
+    {
+        SetAmount(CurrencyType.AugmentStone, 1);
+        SetAmount(CurrencyType.ProtectionSigil, 0);
+        var picker = Open<AugmentationController>(ST.UIManager.OpenAugmentationPanel).inventoryRenderer;
+        picker.ShowCurrencyTab();
+        TestInput.Step();
+        var filters = picker.filterButtonsParent.Object.GetAllInChildren<GenericButton>().FindAll(static button => button.Object.Active);
+        bool SaysEmptyAfterClick(int filter)
+        {
+            TestInput.Click(filters[filter].Object);
+            return picker.emptyLine.Active;
+        }
+        Assert.Equal((false, true, false), (SaysEmptyAfterClick(1), SaysEmptyAfterClick(2), SaysEmptyAfterClick(0)));
+    }
+
+    [Fact]
     public void Transfusion_swaps_the_upgrades_of_two_items_for_one_core()
     {
         var (upgraded, plain) = (hero.Give("WoodenBow", ItemRank.Epic, 1.5f), hero.Give("WoodenBow", ItemRank.Basic, 0.75f, equip: false));
