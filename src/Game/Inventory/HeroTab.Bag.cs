@@ -46,8 +46,6 @@ public partial class HeroTab
             inventoryOnUi.RemoveAt(i);
         }
         OrderInventory(inventoryOnUi, true);
-        if (currentState == ViewState.Stash)
-            OrderInventory(itemContainersInStash, true);
         UpdateCapacityIndicator();
         DoInventoryAdjustmentsRelatedToViewState();
     }
@@ -145,6 +143,7 @@ public partial class HeroTab
             slot.Object.Destroy();
             itemContainersInStash.RemoveAt(i);
         }
+        OrderInventory(itemContainersInStash, true);
         stashEmpty.Active = itemContainersInStash.Count == 0;
     }
 

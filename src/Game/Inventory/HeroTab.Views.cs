@@ -38,9 +38,6 @@ public partial class HeroTab
                 PreviewCostume(Costumes.None);
                 EquipCostume(ST.SaveManager.playerAccountData.outfitData.costume);
                 break;
-            case ViewState.Stash:
-                OrderInventory(itemContainersInStash, true);
-                break;
         }
     }
 

@@ -244,6 +244,18 @@ public class HeroTabTests
     }
 
     [Fact]
+    public void Stash_is_sorted_when_it_opens_and_when_an_item_is_added()
+    {
+        int weak = Give("AdventurerHead", ItemRank.Basic).itemId, strong = Give("RingOfMight", ItemRank.Epic).itemId;
+        hero.inventory.GetInventory().ForEach(static item => item.isStashed = true);
+        tab.SwitchState(HeroTab.ViewState.Stash);
+        Assert.Equal([strong, weak], ShownItemIds(tab.itemContainersInStash));
+        var strongest = Give("RingOfHaste", ItemRank.Eternal);
+        tab.MoveItem(strongest);
+        Assert.Equal([strongest.itemId, strong, weak], ShownItemIds(tab.itemContainersInStash));
+    }
+
+    [Fact]
     public void Moving_an_item_to_the_stash_unequips_it()
     {
         var equipped = Give("IronGreatsword", equip: true);
