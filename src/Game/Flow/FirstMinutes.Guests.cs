@@ -81,7 +81,12 @@ public partial class FirstMinutes
     private IEnumerator AwaitHalfway(Quest quest, Vector3 goal)
     {
         float totalDistance = Vector3.Distance(quest.getQuestStartPosition, goal);
-        while (!Hub.player.Alive() || Vector3.Distance(Hub.player.Transform.Position, goal) > HowlDistanceShare * totalDistance)
+        while (!Hub.player.Alive())
+            yield return null;
+        // If the game was closed after the wolves had come, they must not come again at each start.
+        if (IsHalfway())
+            yield break;
+        while (!IsHalfway())
         {
             yield return null;
             // Stop if the player has abandoned the quest. Accepting it again creates a new object and starts another coroutine.
@@ -92,6 +97,8 @@ public partial class FirstMinutes
             yield break;
         ST.AudioManager.PlaySound("AlphaHowl");
         yield return RunIn(EnemyType.Wolf, 3, 6, () => (goal - Hub.player.Transform.Position).Flat().Unit());
+
+        bool IsHalfway() => Vector3.Distance(Hub.player.Transform.Position, goal) <= HowlDistanceShare * totalDistance;
     }
 
     private void OnQuestObjectivesComplete(Quest quest)
