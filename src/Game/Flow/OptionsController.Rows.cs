@@ -46,7 +46,8 @@ public partial class OptionsController
         Row(floatingDamageText, static () => Options.floatingDamageTextOn, static v => Options.floatingDamageTextOn = v);
         Row(
             combatDetails, static () => Options.combatDetailsOn, static v => Options.combatDetailsOn = v,
-            () => this.CallAfter(ShowCombatDetails, 0.5f, isTimeScaleDependent: false));
+            // The delay must not end with this window, which the player may close immediately.
+            static () => UI.CallAfter(ShowCombatDetails, 0.5f, isTimeScaleDependent: false));
         Row(askConfirmationBeforeAugmentation, static () => Options.confirmationOnAugmentation, static v => Options.confirmationOnAugmentation = v);
         Row(askConfirmationBeforeRefine, static () => Options.confirmationOnRefinement, static v => Options.confirmationOnRefinement = v);
         Row(gemSpentConfirmation, static () => Options.confirmationOnGemSpend, static v => Options.confirmationOnGemSpend = v);

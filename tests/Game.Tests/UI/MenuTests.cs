@@ -578,6 +578,18 @@ public class MenuTests
     }
 
     [Fact]
+    public void Damage_meter_appears_even_if_the_options_are_closed_immediately()
+    {
+        Preferences.SetInt("OptionsLastTab", (int)OptionsController.OptionTab.Interface);
+        UI.OpenMainMenuSettings();
+        TestInput.Wait(1);
+        ClickOn(UI.OverlayCanvasRect.GetInChildren<OptionsController>()!.combatDetails);
+        TestInput.Tap(Key.Escape);
+        TestInput.Wait(1);
+        Assert.True(Header.combatDetailsController!.Object.Active);
+    }
+
+    [Fact]
     public void Stepper_stays_within_its_limits_and_only_reports_real_changes()
     {
         var sheet = SceneObject.Create("Stepper", UI.OverlayCanvasRect, typeof(RectTransform));
