@@ -119,7 +119,8 @@ public partial class BossTowerPanel : PlainWindow
         enterGroup.Active = isUnlocked;
         continueStoryText.Object.Active = !isUnlocked;
         continueStoryText.Text = ST.Text("continue_story_to_unlock_tower_level");
-        sweepButton.Object.Active = sweepRedBadge.Active = isCleared && hasEntry;
+        // The extra attempts that a quest allows can't be swept.
+        sweepButton.Object.Active = sweepRedBadge.Active = isCleared && Used < dailyFreeEntries;
         enterButton.Interactable = enterRedBadge.Active = isUnlocked && hasEntry && highest >= level - 2;
         // Don't sell entries that the story gives away.
         addEntryButton.Object.Active = Used > 0 && (Used < dailyFreeEntries || !hasEntry)

@@ -188,6 +188,22 @@ public class BossTowerTests
     }
 
     [Fact]
+    public void Extra_attempts_for_a_quest_cannot_be_swept()
+    {
+        GameModes.CreateHero();
+        var progress = ST.SaveManager.playerProgressData;
+        progress.bossTowerData.highestCompletedLevel = 0;
+        var page = OpenPage();
+        page.SelectLevel(1);
+        Assert.True(page.sweepButton.Object.Active);
+        progress.SetUsedLimit(LimitedUseageContent.BossTower, dailyFreeEntries);
+        var quests = ST.QuestManager.GetPlayerQuestSaveData().activeQuests;
+        quests.Add(new() { objectives = { new() { type = QuestObjectiveType.ReachTowerLevel, targetAmount = 2 } } });
+        page.SelectLevel(1);
+        Assert.Equal((true, false), (page.enterButton.Interactable, page.sweepButton.Object.Active));
+    }
+
+    [Fact]
     public void Victory_is_followed_by_two_chests_and_the_exit()
     {
         var hero = Enter();
