@@ -126,7 +126,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         if (!heroicOverride)
             heroicModeToggle.IsOn = Record.lastPlayedHeroic;
         levelBoxesScroll.topmostIndex = Rift.GetOfferedLevel(heroicModeOn);
-        snapToCurrentButton.Click.Add(() => levelBoxesScroll.SnapTo(Highest + HalfOfStrip));
+        snapToCurrentButton.Click.Add(() => levelBoxesScroll.SnapTo(Math.Max(1, Highest) + HalfOfStrip));
         // Wait until the list has created its boxes.
         this.CallAfter(() => Rift.tutorialController.StartInterfaceTutorial(
             normalModeArtCanvasGroup.Transform, levelBoxesScroll.Transform, textsLeft.Transform.Parent!,

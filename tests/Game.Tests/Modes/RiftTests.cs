@@ -159,6 +159,17 @@ public class RiftTests
     }
 
     [Fact]
+    public void List_returns_to_the_first_level_if_none_has_been_completed()
+    {
+        var screen = OpenScreen(0);
+        TestInput.Click("NextArrow");
+        TestInput.Wait(0.5);
+        TestInput.Click("SnapToCurrentButton");
+        TestInput.Wait(0.5);
+        Assert.Equal("1", ShownLevels(screen)[2]);
+    }
+
+    [Fact]
     public void Rift_tutorial_ends_when_the_player_can_enter()
     {
         var screen = OpenScreen(0, isFirstVisit: true);
