@@ -92,11 +92,15 @@ public partial class InfiniteScrollView : Component
     public static bool IsLevelCompleted(int level) =>
         ST.SaveManager.playerProgressData.eternalRiftData.GetHighest(EternalRiftInterfaceRework.heroicModeOn) >= level;
 
-    /// <summary>Moves to the nearest level if the player has stopped between two levels before releasing the pointer.</summary>
+    /// <summary>
+    /// Moves to the nearest level if the player has stopped between two levels before releasing the pointer, or has turned the mouse wheel.
+    /// </summary>
     protected override void Frame()
     {
-        if (!isSnapping && !Pointer.IsHeld && scrollRect.Velocity.Length() < scrollVelocityThreshold && MathF.Abs(contentRect.AnchoredPosition.X - SnapX) > 1)
-            Snap();
+        if (isSnapping || Pointer.IsHeld || scrollRect.Velocity.Length() >= scrollVelocityThreshold || MathF.Abs(contentRect.AnchoredPosition.X - SnapX) <= 1)
+            return;
+        UpdateScroll();
+        Snap();
     }
 
     private void OnScroll()

@@ -159,6 +159,19 @@ public class RiftTests
     }
 
     [Fact]
+    public void Mouse_wheel_selects_the_next_level()
+    {
+        var screen = OpenScreen(23);
+        var middle = TestInput.PointOn(screen.levelBoxesScroll.visibleItems[2].Object);
+        foreach (var (notch, level) in new[] { (-1, "25"), (-1, "26"), (1, "25") })
+        {
+            TestInput.Wheel(middle, notch);
+            TestInput.Wait(0.3);
+            Assert.Equal(level, ShownLevels(screen)[2]);
+        }
+    }
+
+    [Fact]
     public void List_returns_to_the_first_level_if_none_has_been_completed()
     {
         var screen = OpenScreen(0);
