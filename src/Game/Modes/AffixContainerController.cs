@@ -76,11 +76,11 @@ public partial class AffixContainerController : Component
             Collapse();
     }
 
-    protected override void Destroyed()
+    protected override void Deactivated()
     {
-        // While the description is open, it isn't a child of this object.
+        // While the description is open, it isn't a child of this object, so it would stay on the screen.
         if (details.Alive())
-            details.Object.Destroy();
+            Collapse();
     }
 
     private void Show(AffixControllerData.AffixPresentation presentation, string name, string description)

@@ -151,6 +151,12 @@ public class AffixTests
 
         TestInput.Click(chip.Object);
         Assert.True(chip.isExpanded);
+        chip.Object.Active = false;
+        Assert.False(chip.details.Object.ActiveInHierarchy);
+
+        chip.Object.Active = true;
+        TestInput.Click(chip.Object);
+        Assert.True(chip.isExpanded);
         chip.Object.Destroy();
         GameLoop.Step(0);
         Assert.False(chip.details.Alive());
