@@ -151,6 +151,23 @@ public class SkillTreeScreenTests
     }
 
     [Fact]
+    public void Tree_stays_in_place_while_the_player_uses_the_shop_in_front_of_it()
+    {
+        var screen = Open(0);
+        var (tree, middle) = (screen.panZoom, screen.panZoom.Viewport.ToScreen(screen.panZoom.Viewport.Area.Center));
+        float zoom = tree.Zoom;
+        TestInput.Wheel(middle, 1);
+        TestInput.Wait(0.1);
+        Assert.True(tree.Zoom > zoom);
+        var before = (tree.Zoom, tree.Content.AnchoredPosition);
+        TestInput.Click(screen.detailedModeShopButton.Object);
+        TestInput.Wait(2);
+        TestInput.Wheel(middle, -1);
+        TestInput.Drag(middle, middle + new Vector2(0, 200));
+        Assert.Equal(before, (tree.Zoom, tree.Content.AnchoredPosition));
+    }
+
+    [Fact]
     public void Presets_can_be_created_exported_and_deleted()
     {
         var screen = Open(5000);

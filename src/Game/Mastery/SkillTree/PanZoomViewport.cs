@@ -50,6 +50,10 @@ public partial class PanZoomViewport : Component
 
     private float SafeZoom => MathF.Max(Zoom, 0.000001f);
 
+    /// <summary>Whether the pointer is over the visible area, and no other window covers it there.</summary>
+    private bool IsPointedAt => Viewport.ContainsScreenPoint(Pointer.Position)
+        && Pointer.PartAt(Pointer.Position)?.Transform.IsChildOf(skillTreeView?.Transform ?? Transform) != false;
+
     public Vector2 ContentToViewportPoint(Vector2 contentPoint) => contentPoint * Zoom + Content.AnchoredPosition;
 
     /// <summary>Returns the visible part of the content, in the content's units.</summary>
@@ -132,7 +136,7 @@ public partial class PanZoomViewport : Component
         if (ST.UIManager.charStatsWindowOpen)
             return;
         HandleDrag();
-        if (Pointer.Wheel.Y != 0 && Viewport.ContainsScreenPoint(Pointer.Position))
+        if (Pointer.Wheel.Y != 0 && IsPointedAt)
             SetZoomImmediate(Zoom * MathF.Pow(1.1f, Pointer.Wheel.Y), Viewport.FromScreen(Pointer.Position));
         if (isDragging || !EnablePanInertia || velocity.LengthSquared() < 1e-10f)
             return;
@@ -153,7 +157,7 @@ public partial class PanZoomViewport : Component
             return;
         }
         var point = Viewport.FromScreen(Pointer.Position);
-        if (Pointer.WasPressed && Viewport.Area.Contains(point))
+        if (Pointer.WasPressed && IsPointedAt)
         {
             (isDragging, hasMoved, velocity, lastPoint) = (true, false, Vector2.Zero, point);
             snap.Stop();
