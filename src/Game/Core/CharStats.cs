@@ -123,7 +123,7 @@ public class CharStats : Component
         if (fireEvent)
             OnStatChange?.Invoke(type, old, GetActualStatCapped(type));
         if (type is Stat.MovementSpeed or Stat.MovementSpeedCapExceed)
-            Object.Get<PlayerController>()!.UpdateAnimatorSpeed(value);
+            Object.Get<PlayerController>()!.UpdateAnimatorSpeed(GetActualStatCapped(Stat.MovementSpeed));
     }
 
     /// <summary>Runs an action that changes bonuses, and then restores the current health, as far as the new maximum allows.</summary>

@@ -247,6 +247,21 @@ public class MountTests
     }
 
     [Fact]
+    public void Hero_runs_at_his_normal_pace_after_riding_Hoverdose()
+    {
+        Unlock(MountType.Hoverdose, ItemRank.Eternal);
+        TestInput.Wait(0.1);
+        float pace = Pace();
+        Mounts.MountUp(MountType.Hoverdose);
+        TestInput.Wait(0.2);
+        Mounts.Dismount();
+        TestInput.Wait(0.2);
+        Assert.Equal(pace, Pace());
+
+        float Pace() => hero.animator.animatorComponent!.GetFloat("MoveSpeed");
+    }
+
+    [Fact]
     public void Red_crab_hits_the_target_twice_per_second()
     {
         var enemy = TestGame.AddEnemy(hero.Transform.Position + new Vector3(0, 0, 5), 100_000);
