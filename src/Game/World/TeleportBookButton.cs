@@ -11,6 +11,9 @@ public partial class TeleportBookButton : Component
     public Image teleportBookCooldownImage = null!;
     private static double readyAt;
 
+    /// <summary>Duration of the last cooldown, in seconds.</summary>
+    private static float cooldown;
+
     protected override void Created()
     {
         ST.GameplayManager.OnTeleportBookTeleport += OnTeleport;
@@ -26,7 +29,7 @@ public partial class TeleportBookButton : Component
     }
 
     // The menu creates its buttons again each time it opens, so a running cooldown must continue.
-    protected override void Activated() => Show((float)(readyAt - Time.Now), 1);
+    protected override void Activated() => Show((float)(readyAt - Time.Now));
 
     public void OnTeleport() => TeleportBookCooldown(AfterTeleport);
 
@@ -36,18 +39,18 @@ public partial class TeleportBookButton : Component
     {
         if (readyAt > Time.Now)
             return;
-        readyAt = Time.Now + duration;
-        Show(duration, 1);
+        (readyAt, cooldown) = (Time.Now + duration, duration);
+        Show(duration);
     }
 
-    private void Show(float seconds, float from)
+    private void Show(float seconds)
     {
         bool isOnCooldown = seconds > 0;
         teleportBookButton.Interactable = !isOnCooldown;
         teleportBookCooldownImage.Object.Active = isOnCooldown;
         if (!isOnCooldown)
             return;
-        teleportBookCooldownImage.TweenFill(0, seconds).From(from).Ease(Ease.Linear);
-        this.CallAfter(() => Show(0, 0), seconds);
+        teleportBookCooldownImage.TweenFill(0, seconds).From(seconds / cooldown).Ease(Ease.Linear);
+        this.CallAfter(() => Show(0), seconds);
     }
 }

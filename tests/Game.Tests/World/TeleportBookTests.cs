@@ -82,6 +82,18 @@ public class TeleportBookTests
         Assert.Equal(["teleport"], events);
     }
 
+    [Fact]
+    public void Cooldown_continues_when_the_menu_opens_again()
+    {
+        var first = AddMenuButton();
+        TestInput.WaitUntil(() => first.teleportBookButton.Interactable);
+        first.OnTeleport();
+        TestInput.Wait(9);
+        Assert.Equal(6 / 15f, AddMenuButton().teleportBookCooldownImage.FillAmount, 1);
+
+        static TeleportBookButton AddMenuButton() => Templates.Get("MenuTeleportBook")!.Instantiate(ST.UIManager.MainCanvasRect).Get<TeleportBookButton>()!;
+    }
+
     [Theory]
     [InlineData("click")]
     [InlineData("hit")]
