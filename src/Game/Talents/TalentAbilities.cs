@@ -29,6 +29,9 @@ public partial class TalentAbilities : Component
     /// <summary>Running routines during which the owner can't attack.</summary>
     public readonly List<Routine> attackDisablingRoutines = [];
 
+    /// <summary>Whether the owner can't attack because of a talent of this component.</summary>
+    private bool hasDisabledAttacks;
+
     /// <summary>Called every frame. Abilities add and remove their own callbacks.</summary>
     [NotAuthored] public Action? updateTick;
 
@@ -98,13 +101,22 @@ public partial class TalentAbilities : Component
         updateTick?.Invoke();
         DualPistolsUpdateTick();
         MoveSnappers();
-        owner.AttackDisabledByAnActiveTalent = attackDisablingRoutines.Count > 0;
+        // Not when the routine ends, because the next ability in the queue may follow without a pause.
+        if (attackDisablingRoutines.Count == 0)
+            AllowAttacks();
+    }
+
+    private void AllowAttacks()
+    {
+        if (hasDisabledAttacks)
+            owner.AttackDisabledByAnActiveTalent = hasDisabledAttacks = false;
     }
 
     protected override void Deactivated()
     {
         // Routines end when the component is deactivated, so nothing may wait for them any longer.
         attackDisablingRoutines.Clear();
+        AllowAttacks();
         isPistolAbilityPlaying = false;
     }
 
@@ -126,7 +138,7 @@ public partial class TalentAbilities : Component
     {
         attackDisablingRoutines.Add(routine);
         // Set this immediately. Otherwise a weapon could still start an attack in this frame.
-        owner.AttackDisabledByAnActiveTalent = true;
+        owner.AttackDisabledByAnActiveTalent = hasDisabledAttacks = true;
         while (!routine.IsOver)
             yield return null;
         attackDisablingRoutines.Remove(routine);

@@ -111,6 +111,14 @@ public class TalentEffectTests
     }
 
     [Fact]
+    public void Aura_is_shown_even_if_the_hero_has_never_used_an_ability()
+    {
+        SaveManager.options = new() { auraTrackersOn = true };
+        HeroGround.Enter().AddAura("Enrage");
+        Assert.True(ST.GameplayManager.auraTrackerController.IsAuraActive(TalentAbilities.EnrageAuraKey));
+    }
+
+    [Fact]
     public void Ability_triggers_every_few_hits_until_its_talent_is_removed()
     {
         Learn(new() { id = 4, attackEffects = [new() { targetAttackCount = 4, methodName = "LoneWolf", properties = new() { effectBasePower = 7 } }] });
