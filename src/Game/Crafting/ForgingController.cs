@@ -290,6 +290,7 @@ public partial class ForgingController : Component
         HandleActiveSelectedForging();
         selectedItemContainer.HideBadges();
         upgradedVersionContainer.HideBadges();
+        UpdateRedBadges();
     }
 
     /// <summary>Shows a badge on each item that can be forged now. Calls within the same frame are combined.</summary>

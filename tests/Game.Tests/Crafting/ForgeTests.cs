@@ -61,6 +61,21 @@ public class ForgeTests
         Assert.False(forge.upgradedVersionContainer.Object.Active);
     }
 
+    [Fact]
+    public void Badge_shows_whether_an_item_can_be_forged_even_after_currencies_have_changed()
+    {
+        hero.Give("WoodenStaff");
+        var cost = GameProgressConfig.GetForgeCostForItemRank(ItemRank.Common, item.itemType);
+        SetCurrencies(cost, missing: 1);
+        Tab.SwitchState(HeroTab.ViewState.Forge);
+        TestInput.Wait(0.5);
+        var badge = Tab.inventoryOnUi.First(s => s.itemData == item).redDot;
+        Assert.False(badge.Active);
+        SetCurrencies(cost);
+        TestInput.Wait(0.1);
+        Assert.True(badge.Active);
+    }
+
     [Theory]
     [InlineData(CurrencyType.ExceptionalCatalyst, 0, false, true)]
     [InlineData(CurrencyType.ExceptionalCatalyst, 0, true, true)]
