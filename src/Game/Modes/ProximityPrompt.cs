@@ -5,12 +5,24 @@ public abstract partial class ProximityPrompt : Component
 {
     private BottomPopUpController? popUpController;
 
+    /// <summary>Whether the hero's arrival has been handled.</summary>
+    private bool isHeroHere;
+
     protected abstract BottomPopUpController Offer();
 
     protected override void TriggerEntered(Collider other)
     {
-        if (other.Object.IsHero() && !popUpController.Alive()
-            && ST.GameplayManager.OrNull() is { gameState: GameState.InGame, player.JustTeleported: false })
+        if (other.Object.IsHero())
+            isHeroHere = false;
+    }
+
+    // Not `TriggerEntered`, because the hero may already be standing here when the game starts.
+    protected override void TriggerStayed(Collider other)
+    {
+        if (isHeroHere || !other.Object.IsHero() || ST.GameplayManager.OrNull() is not { gameState: GameState.InGame } hub)
+            return;
+        isHeroHere = true;
+        if (!hub.player.JustTeleported)
             popUpController = Offer();
     }
 
@@ -19,6 +31,5 @@ public abstract partial class ProximityPrompt : Component
         if (!other.Object.IsHero())
             return;
         popUpController.OrNull()?.Close();
-        popUpController = null;
     }
 }
