@@ -108,6 +108,8 @@ public partial class QVFollowerController : Component
 
     private Follower Add(SceneObject created, bool puffs)
     {
+        // Followers stay with the hero when the world that they were created in is unloaded.
+        created.Transform.SetParent(null);
         created.SurvivesSceneLoads = true;
         var follower = new Follower { followerComponent = created.GetOrAdd<QVFollower>(), rb = created.Get<Body>() };
         if (puffs && ST.ContentManager.GetPrefabNonAsync("EnemyDeathPoof") is { } puff)

@@ -126,6 +126,18 @@ public class ItemPerkTests
     }
 
     [Fact]
+    public void Dragon_of_the_ring_follows_the_hero_to_another_world()
+    {
+        var traveler = HeroGround.Enter();
+        traveler.Transform.SetParent(null);
+        traveler.Give("DragonRing", ItemRank.Eternal);
+        TestGame.Run(0.5);
+        ST.WorldManager.world!.Object.DestroyNow();
+        TestGame.Run(0.1);
+        Assert.Equal(1, traveler.followerController.GetCompanionCount());
+    }
+
+    [Fact]
     public void Wolf_strengthens_summoned_beasts_as_soon_as_it_reaches_rank_Epic()
     {
         ST.MasteryManager.masteryCacheQueue.Clear();
