@@ -31,7 +31,7 @@ public partial class WorldBuilding : Component, IMapPoi
 
     Transform IMapPoi.transform => Transform;
 
-    private static bool IsInPlay => ST.GameplayManager is { gameState: GameState.InGame, gameMode: GameMode.OpenWorld };
+    internal bool IsInPlay => initialized && ST.GameplayManager is { gameState: GameState.InGame, gameMode: GameMode.OpenWorld };
 
     private string BuildingName => ST.ContentManager.GetBuildingName(buildingPresentationData.buildingType);
 
@@ -107,7 +107,7 @@ public partial class WorldBuilding : Component, IMapPoi
 
     protected override void Frame()
     {
-        if (!initialized || !IsInPlay)
+        if (!IsInPlay)
             return;
         if (popUpController.Alive() && Vector3.Distance(ST.GameplayManager.player.Transform.Position, interact.Transform.Position) > interactCloseDistance)
         {
@@ -124,7 +124,7 @@ public partial class WorldBuilding : Component, IMapPoi
 
     public void OnPlayerInteract()
     {
-        if (!initialized || !IsInPlay || popUpController.Alive())
+        if (!IsInPlay || popUpController.Alive())
             return;
         popUpController = ST.UIManager.ShowBottomPopUp(
             ST.GetLocalizedString(LocalizationTable.Buildings, "title_construction_site"),
