@@ -44,6 +44,8 @@ public partial class EnemyBoss
         SetPace(1);
         coreAbilities.RemoveAllDecayingDamages();
         isBerserk = false;
+        if (isStaggered)
+            ShowStagger(false);
         skin.OrNull()?.ShowBerserk(false);
         skin.OrNull()?.Cool();
         stats.SetStat(Stat.IncreasedDamageTaken, 0);
@@ -59,8 +61,6 @@ public partial class EnemyBoss
                 isDisabled = resetting = false;
             }, ResetSeconds);
         }
-        if (isStaggered)
-            ShowStagger(false);
         isStaggered = engaged = false;
         resetting = isDisabled = true;
         activeTarget = null;

@@ -308,6 +308,17 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.Null(Scene.Find("DragonMeteor"));
     }
 
+    /// <summary>During the celebration, the camera shows his face from close up.</summary>
+    [Fact]
+    public void Dragon_killed_during_a_stagger_stops_glowing()
+    {
+        var dragon = StartFight<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon");
+        dragon.ForcedStagger();
+        dragon.DieInstantly();
+        TestGame.Run(2);
+        Assert.Equal(dragon.skin!.cold, dragon.skin.Get<Renderer>()!.GetMaterial(0).BaseColor);
+    }
+
     /// <summary>If the danger zone disappeared before the hit, players would think that the attack is over and step back in.</summary>
     [Theory]
     [InlineData(EnemyType.BossGravemaw, "Gravemaw", 10, 15.2)]
