@@ -252,6 +252,21 @@ public class EnemyTypeTests
     }
 
     [Fact]
+    public void Loot_goblin_runs_on_after_a_freeze()
+    {
+        var hero = EnemyField.Start(EnemyType.LootGoblin);
+        var goblin = (EnemyLootGoblin)EnemyField.Add(EnemyType.LootGoblin, new(5, 0, 0), 10);
+        TestGame.Run(1);
+        hero.DealDamage(goblin, 1);
+        TestGame.RunUntil(() => !goblin.wait);
+        goblin.coreAbilities.Freeze(0.5f);
+        TestGame.Run(0.6);
+        var position = goblin.Transform.Position;
+        TestGame.Run(1);
+        Assert.True(Vector3.Distance(position, goblin.Transform.Position) > 2);
+    }
+
+    [Fact]
     public void Loot_goblin_that_falls_into_an_abyss_returns()
     {
         EnemyField.Start(EnemyType.LootGoblin);

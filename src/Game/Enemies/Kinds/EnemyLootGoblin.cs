@@ -122,8 +122,11 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
             return;
         if (IsLost(Transform.Position) && pathfinder.Alive())
             pathfinder.Teleport(lastPosition = Walkable(appearPos));
-        if (!CanOperate || escape is null || waitForUnstucking || wait)
+        if (!CanOperate || escape is null || waitForUnstucking || wait || disablingKnockback)
             return;
+        // A freeze or a pull has stopped the goblin.
+        if (pathfinder is { MayMove: false })
+            SetWaiting(false);
         if (!unstucking && Vector3.Distance(Transform.Position, lastPosition) < StuckDistance)
             unstucking = true;
         EscapePlayer();
