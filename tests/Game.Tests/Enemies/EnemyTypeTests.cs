@@ -145,6 +145,27 @@ public class EnemyTypeTests
     }
 
     [Theory]
+    [InlineData(EnemyType.Arachnid)]
+    [InlineData(EnemyType.Gazmoth)]
+    public void Enemy_killed_during_its_special_attack_fires_no_more_projectiles(EnemyType type)
+    {
+        var hero = EnemyField.Start(type);
+        var enemy = EnemyField.Add(type, new(5, 0, 0));
+        var attacks = enemy.enemyAttackData!.attackSequence;
+        enemy.enemyAttackData.attackSequence = new([KeyValuePair.Create(0, attacks.Values.First(a => a.data.attack.type == EnemyAttackType.Override))]);
+        enemy.InCombat(hero, false);
+        TestGame.RunUntil(() => enemy.attackCount > 0);
+        enemy.DieInstantly();
+        TestGame.Run(0.1);
+        double end = Time.Now + 1.5;
+        TestGame.RunUntil(() =>
+        {
+            Assert.Empty(ST.ProjectileManager.ActiveProjectiles);
+            return Time.Now > end;
+        });
+    }
+
+    [Theory]
     [InlineData(3.4f, 1)]
     [InlineData(3.5f, 0)]
     public void Killed_bomb_explodes_after_a_delay_and_hurts_a_nearby_hero(float distance, int hits)

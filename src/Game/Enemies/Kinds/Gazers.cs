@@ -154,7 +154,7 @@ public partial class EnemyGazmoth : Enemy
             if (mark.Alive())
                 Explode(mark.Transform.Position, arcaneExplosion, radius * radius);
         dangerZones.DestroyAll();
-        if (activeTarget.Alive())
+        if (!isDead && activeTarget.Alive())
             FireAround(Shot(projectile, 2.5f, 2, 5, projectileHit), 4, 90, 15, 0.75f);
     }
 
