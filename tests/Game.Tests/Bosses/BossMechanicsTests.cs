@@ -620,8 +620,10 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     /// <summary>Behind the wall of the arena is an abyss, where the hero couldn't reach the dragon.</summary>
-    [Fact]
-    public void Dragon_does_not_dash_out_of_its_arena()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Dragon_neither_dashes_nor_lands_outside_its_arena(bool isLanding)
     {
         Workbench.Open();
         GameLoop.Reset();
@@ -637,9 +639,18 @@ public sealed class BossMechanicsTests : IDisposable
         dragon.InCombat(hero, false);
         dragon.StopAllRoutines();
 
-        dragon.PerformDeepBreath();
-        // The dragon turns toward the hero.
-        MoveHero(Vector3.UnitX * -30);
+        if (isLanding)
+        {
+            MoveHero(Vector3.UnitX * -31.5f);
+            hero.Transform.Rotation = Rotations.Look(-Vector3.UnitX);
+            dragon.PerformCrush();
+        }
+        else
+        {
+            dragon.PerformDeepBreath();
+            // The dragon turns toward the hero.
+            MoveHero(Vector3.UnitX * -30);
+        }
         TestGame.Run(4);
 
         Assert.InRange(dragon.Transform.Position.Length(), 0, 32);

@@ -248,13 +248,14 @@ public partial class EnemyBossElderDragon : EnemyBoss
             nonGuidedTargetPosition: place, animatedAppear: true));
     }
 
-    private void PerformCrush()
+    public void PerformCrush()
     {
         if (!CanOperate)
             return;
         canRotate = true;
         Fly(transitionToFly_Anim);
-        var place = activeTarget!.Transform.Position + activeTarget.Transform.Forward * 1.5f;
+        // Otherwise, if the hero stood at the wall of an arena, the dragon would land in it and be pushed out.
+        var place = Walkable(activeTarget!.Transform.Position + activeTarget.Transform.Forward * 1.5f);
         const float rise = 0.875f;
         var mark = MarkCircle(place, rise + crushFlyDuration, 5, 15);
         if (deadlyMark is not null)
