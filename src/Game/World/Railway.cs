@@ -13,6 +13,9 @@ public sealed class Railway : Component, INeedsBareLand
     /// </summary>
     private const float PieceLength = 2, MinLegHeight = 0.5f, MaxLegHeight = 20, LegModelLength = 4;
 
+    /// <summary>Distance from the middle of the track to each foot of a leg.</summary>
+    private const float FootDistance = 1.15f;
+
     /// <summary>
     /// `BareWidth`: width of the strip below the track that is kept free of plants. `TreeHeight`: height of the track above which plants don't reach it.
     /// </summary>
@@ -93,9 +96,11 @@ public sealed class Railway : Component, INeedsBareLand
         {
             Vector3 from = curve[i / (float)pieces], to = curve[(i + 1f) / pieces], middle = (from + to) / 2;
             Add(track, "RailPiece", middle, Rotations.Look(to - from), Vector3.One);
-            float height = middle.Y - Terrain.HeightAt(middle);
+            var rotation = Rotations.Look((to - from).Flat());
+            var foot = Vector3.Transform(new(FootDistance, 0, 0), rotation);
+            float height = middle.Y - MathF.Min(Terrain.HeightAt(middle + foot), Terrain.HeightAt(middle - foot));
             if (i % 2 == 0 && height is > MinLegHeight and < MaxLegHeight)
-                Add(track, "TrestleLeg", middle, Rotations.Look((to - from).Flat()), new(1, (height + 0.3f) / LegModelLength, 1));
+                Add(track, "TrestleLeg", middle, rotation, new(1, (height + 0.3f) / LegModelLength, 1));
         }
     }
 

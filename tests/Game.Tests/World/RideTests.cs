@@ -80,15 +80,28 @@ public class RideTests
         var rocks = growth.Transform.Children.SelectMany(static cell => cell.Children).Where(static rock => MathF.Abs(rock.Position.X) < 18).ToList();
         Assert.True(rocks.Count > 100);
         Assert.All(rocks, static rock => Assert.True(MathF.Abs(rock.Position.Z) > 1.5f));
+    }
 
-        static T Create<T>(Action<T> set) where T : Component, new()
-        {
-            var created = SceneObject.Create(typeof(T).Name);
-            created.Active = false;
-            set(created.Add<T>());
-            created.Active = true;
-            return created.Get<T>()!;
-        }
+    [Fact]
+    public void Rails_along_a_slope_stand_on_both_feet()
+    {
+        GameLoop.Reset();
+        Create<Terrain>(static land => (land.Hills, land.Shelves) =
+            (0, [new() { height = 6, skirt = 12, outline = [new(-30, -30), new(30, -30), new(30, 0), new(-30, 0)] }]));
+        var line = Create<Railway>(static line => line.points = [new(-20, 8, 6), new(20, 8, 6)]);
+        var legs = line.Transform.Children.SelectMany(static part => part.Children).Where(static part => part.Object.Name == "TrestleLeg").ToList();
+        Assert.NotEmpty(legs);
+        Assert.All(legs.SelectMany(static leg => new[] { leg.Point(new(-1.15f, -4, 0)), leg.Point(new(1.15f, -4, 0)) }),
+            static foot => Assert.True(foot.Y < Terrain.HeightAt(foot)));
+    }
+
+    private static T Create<T>(Action<T> set) where T : Component, new()
+    {
+        var created = SceneObject.Create(typeof(T).Name);
+        created.Active = false;
+        set(created.Add<T>());
+        created.Active = true;
+        return created.Get<T>()!;
     }
 
     /// <summary>Moves the hero away and waits, so that the previous ride or climb has no effect on the next one.</summary>
