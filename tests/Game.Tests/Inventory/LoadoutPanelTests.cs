@@ -68,4 +68,18 @@ public class LoadoutPanelTests
         Assert.Equal([true, true, false], Save.loadouts.Values.Select(static l => l.isFavorite));
         Assert.False(Row(3).markAsFavoriteToggle.IsOn || panel.markTwoFavoriteLoadoutsText.Object.Active);
     }
+
+    [Fact]
+    public void Talents_switch_shows_what_is_saved()
+    {
+        hero.inventory.SaveCurrentEquipmentToLoadOut(1, "One", false);
+        Save.loadouts[1].isFreshLoadout = false;
+        Open();
+        TestInput.Click(Row(1).includeMasteryToggle.Object);
+        ClickPopUpButton("no");
+        Assert.False(Save.loadouts[1].includeMastery || Row(1).includeMasteryToggle.IsOn);
+        TestInput.Click(Row(1).includeMasteryToggle.Object);
+        ClickPopUpButton("yes");
+        Assert.True(Save.loadouts[1].includeMastery && Row(1).includeMasteryToggle.IsOn);
+    }
 }
