@@ -73,10 +73,13 @@ public partial class LoadoutPanel : Component
             addLoadoutButton = tile.GetInChildren<Button>()!;
             addLoadoutButton.Click.Add(AddLoadout);
         }
-        // The player has typed the name, so don't interpret it as rich text.
-        activeLoadoutText.Text = activeLoadout is { } active ? $"{ST.Text("active_loadout")}: {RichText.Literal(active.name ?? "")}" : ST.Text("no_active_loadout");
+        ShowActiveLoadout();
         CheckMarkNotification();
     }
+
+    // The player has typed the name, so don't interpret it as rich text.
+    private void ShowActiveLoadout() => activeLoadoutText.Text =
+        activeLoadout is { } active ? $"{ST.Text("active_loadout")}: {RichText.Literal(active.name ?? "")}" : ST.Text("no_active_loadout");
 
     public void SetLoadoutDisplay(LoadoutContainer row, Loadout loadout, int id)
     {
@@ -184,7 +187,11 @@ public partial class LoadoutPanel : Component
             UpdateContents();
     });
 
-    public void UpdateLoadoutName(LoadoutContainer row, string text) => playerLoadouts.GetValueOrDefault(row.bindLoadoutIndex)?.name = text;
+    public void UpdateLoadoutName(LoadoutContainer row, string text)
+    {
+        playerLoadouts.GetValueOrDefault(row.bindLoadoutIndex)?.name = text;
+        ShowActiveLoadout();
+    }
 
     private static void Ask(string title, string text, Action yes) => ST.UIManager.ShowGenericPopUp(
         ST.Text(title), ST.Text(text),

@@ -82,4 +82,14 @@ public class LoadoutPanelTests
         ClickPopUpButton("yes");
         Assert.True(Save.loadouts[1].includeMastery && Row(1).includeMasteryToggle.IsOn);
     }
+
+    [Fact]
+    public void Renaming_the_active_loadout_changes_the_title()
+    {
+        hero.inventory.SaveCurrentEquipmentToLoadOut(1, "One", false);
+        Save.activeLoadoutIndex = 1;
+        var panel = Open();
+        Row(1).loadoutNameInputField.Text = "Dragons";
+        Assert.Equal("Equipped: Dragons", panel.activeLoadoutText.Text);
+    }
 }
