@@ -151,12 +151,16 @@ public sealed class RewardTrackTests : IDisposable
         Assert.Equal(gems + 750, AmountOf(Gem));
     }
 
-    [Fact]
-    public void Next_level_can_be_bought_up_to_the_last_one()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Next_level_can_be_bought_up_to_the_last_one(bool changesLayout)
     {
         SetProgress(59, 58, 58);
         var panel = Open<HeroPassRewardTrackPanel>("HeroPassTrack");
         ST.CurrencyManager.SetAmount(Gem, 1680, false);
+        if (changesLayout)
+            Screen.Resize(1920, 1080);
         TestInput.Wait(0.1);
         TestInput.Click("SkipStepButton");
         TestInput.Wait(0.3);

@@ -37,6 +37,7 @@ public partial class HeroPassRewardTrackPanel : RewardTrackPage
         base.Created();
         trackInsets = Track.Insets;
         infoButton.Click.Add(LevelInfoButtonOnClick);
+        genericRewardTrack.stepContainer.Get<WideLayout>()!.Changed.Add(Refresh);
         genericRewardTrack.OnRewardClaimClicked += OnAnyRewardClaimClicked;
         Pass.OnHeroPassXpGain += XpGained;
         Pass.OnHeroPassLevelUp += LevelReached;
