@@ -463,7 +463,7 @@ public sealed class RectTransform : Transform
             if (child is RectTransform { sizeIsKnown: true } rect)
             {
                 rect.InvalidateSize();
-                if (rect.Group is not null && rect.anchorMin != rect.anchorMax)
+                if ((rect.Group is not null || rect.Fitter is not null) && rect.anchorMin != rect.anchorMax)
                     UiLayout.Add(rect);
             }
     }

@@ -307,6 +307,21 @@ public class UiTests
     }
 
     [Fact]
+    public void Text_grows_if_a_narrower_window_wraps_it()
+    {
+        Screen.Resize(1600, 900);
+        var text = Make("""
+            <Label anchor="StretchTop" text="a letter that fits on one line of a wide window, but needs several in a narrow one"><SizeFitter/></Label>
+            """, canvas).Get<Label>()!;
+        GameLoop.Step(0);
+        Assert.Equal(1, text.LineCount);
+        Screen.Resize(540, 960);
+        GameLoop.Step(0);
+        Assert.True(text.LineCount > 1);
+        Assert.Equal(text.PreferredHeight, text.Rect.Height);
+    }
+
+    [Fact]
     public void List_scrolls_by_dragging_and_stops_at_its_ends()
     {
         var page = Make("""
