@@ -203,7 +203,7 @@ internal static class EffectPainter
 
     private static void DrawFlat(LineRenderer line)
     {
-        const float farthest = 110, faintest = 0.12f, narrowest = 0.3f;
+        const float farthest = 110, faintest = 0.12f, narrowest = 0.3f, onGround = 0.3f;
         float along = 0;
         (Vector3 Left, Vector3 Right, uint Color) before = default;
         for (int i = 0; i < line.Points.Count; i++)
@@ -219,6 +219,9 @@ internal static class EffectPainter
             }
             float wave = 0.5f + 0.5f * MathF.Cos(MathF.Tau * (along * line.Tiling - line.Offset - line.StripeSpeed * (float)(Time.Now % 1000)));
             var side = Vector3.Cross(Vector3.UnitY, direction).Unit() * (line.Width / 2 * float.Lerp(narrowest, 1, wave));
+            // On a slope, a level band would be half buried, and its other half would hang in the air.
+            if (MathF.Abs(here.Y - Terrain.HeightAt(here)) < onGround)
+                side.Y = (Terrain.HeightAt(here + side) - Terrain.HeightAt(here - side)) / 2;
             uint color = EffectBatch.Pack(line.Color.WithAlpha(line.Color.A * float.Lerp(faintest, 1, wave * wave)), line.Additive);
             if (before.Color != 0)
                 EffectBatch.Quad(before.Left, here + side, here - side, before.Right, ParticlePictures.SoftBand, before.Color, color);
