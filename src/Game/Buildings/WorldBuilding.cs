@@ -31,7 +31,7 @@ public partial class WorldBuilding : Component, IMapPoi
 
     Transform IMapPoi.transform => Transform;
 
-    internal bool IsInPlay => initialized && ST.GameplayManager is { gameState: GameState.InGame, gameMode: GameMode.OpenWorld };
+    private static bool IsInPlay => ST.GameplayManager is { gameState: GameState.InGame, gameMode: GameMode.OpenWorld };
 
     private string BuildingName => ST.ContentManager.GetBuildingName(buildingPresentationData.buildingType);
 
@@ -107,7 +107,7 @@ public partial class WorldBuilding : Component, IMapPoi
 
     protected override void Frame()
     {
-        if (!IsInPlay)
+        if (!initialized || !IsInPlay)
             return;
         if (popUpController.Alive() && Vector3.Distance(ST.GameplayManager.player.Transform.Position, interact.Transform.Position) > interactCloseDistance)
         {
@@ -124,7 +124,7 @@ public partial class WorldBuilding : Component, IMapPoi
 
     public void OnPlayerInteract()
     {
-        if (!IsInPlay || popUpController.Alive())
+        if (!initialized || !IsInPlay || popUpController.Alive())
             return;
         popUpController = ST.UIManager.ShowBottomPopUp(
             ST.GetLocalizedString(LocalizationTable.Buildings, "title_construction_site"),

@@ -35,9 +35,6 @@ public partial class WorldBuildingInteract : Component
     public GroundShape progressBarFill = null!;
     public IncomeCollectController incomeCollectController = null!;
 
-    /// <summary>Whether the hero's arrival has been handled.</summary>
-    private bool isHeroHere;
-
     /// <summary>Length of the fill at 100%.</summary>
     [NotAuthored] public float progressFillValue;
 
@@ -56,16 +53,7 @@ public partial class WorldBuildingInteract : Component
     protected override void TriggerEntered(Collider other)
     {
         if (other.Object.IsHero())
-            isHeroHere = false;
-    }
-
-    // Not `TriggerEntered`, because the hero may already be standing here when the game starts.
-    protected override void TriggerStayed(Collider other)
-    {
-        if (isHeroHere || !bindToBuilding.IsInPlay || !other.Object.IsHero())
-            return;
-        isHeroHere = true;
-        OnInteract?.Invoke();
+            OnInteract?.Invoke();
     }
 
     public void SetupBar()

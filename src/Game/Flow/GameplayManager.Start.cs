@@ -124,6 +124,7 @@ public partial class GameplayManager
         player.OnPlayerHeroicLand += CheckForOnBoardingTutorial;
         player.OnPlayerHeroicLand += RestoreLoot;
         player.OnPlayerHeroicLand += PrepareForFight;
+        player.OnPlayerHeroicLand += EnterSurroundings;
         if (ST.SaveManager.GetSessionCount() != 0)
             this.CallAfter(() => ui.footer?.UpdateFooterBadges(), 1);
         else
@@ -149,6 +150,14 @@ public partial class GameplayManager
         player.coreAbilities.HealPercentage(100, false, false);
         if (GetEnemiesInArea(player.Transform.Position, nearby).Count > 0)
             player.EnableResImmunity();
+    }
+
+    /// <summary>Reports the hero again to everything that he already touches, because prompts, NPCs and objects ignore him until the game starts.</summary>
+    private void EnterSurroundings()
+    {
+        player.OnPlayerHeroicLand -= EnterSurroundings;
+        player.col.Enabled = false;
+        player.col.Enabled = true;
     }
 
     private void ShowAttackRange(bool isShown)

@@ -110,18 +110,6 @@ public class BuildingTests
     }
 
     [Fact]
-    public void Site_can_be_inspected_by_a_hero_who_stands_there_at_the_start()
-    {
-        HeroGround.Enter(new(2, 0, 0));
-        ST.GameplayManager.gameState = GameState.ReadyToStart;
-        Templates.Get("WoodcutterSite")!.Instantiate(default, System.Numerics.Quaternion.Identity);
-        TestInput.Wait(0.2);
-        ST.GameplayManager.gameState = GameState.InGame;
-        TestInput.Wait(0.2);
-        Assert.Single(Scene.FindAll<BottomPopUpController>());
-    }
-
-    [Fact]
     public void Income_chest_can_be_collected_only_once()
     {
         ST.GameplayManager.gameMode = GameMode.OpenWorld;

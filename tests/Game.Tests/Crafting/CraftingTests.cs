@@ -204,18 +204,6 @@ public class CraftingTests
     }
 
     [Fact]
-    public void Anvil_offers_transfusion_to_a_hero_who_stands_next_to_it_at_the_start()
-    {
-        HeroGround.Enter(new(2, 0, 0));
-        ST.GameplayManager.gameState = GameState.ReadyToStart;
-        Templates.Get("TransfusionAnvil")!.Instantiate(default, System.Numerics.Quaternion.Identity);
-        TestInput.Wait(0.2);
-        ST.GameplayManager.gameState = GameState.InGame;
-        TestInput.Wait(0.2);
-        Assert.Single(Scene.FindAll<BottomPopUpController>());
-    }
-
-    [Fact]
     public void Clicking_the_forged_item_closes_its_celebration()
     {
         var item = hero.Give("RingOfMight", ItemRank.Divine);

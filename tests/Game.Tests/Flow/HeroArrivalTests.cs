@@ -42,6 +42,27 @@ public class HeroArrivalTests
         Assert.Equal(2, hero.cachedDamage / before, 0.01f);
     }
 
+    /// <summary>If the player has quit in one of these places, the hero must not have to walk away and come back.</summary>
+    [Theory]
+    [InlineData("TransfusionAnvil")]
+    [InlineData("TowerDoor")]
+    [InlineData("WoodcutterSite")]
+    [InlineData("ZarivorSteelbenderPerson")]
+    public void Prompt_appears_if_the_hero_stands_there_when_the_game_starts(string template)
+    {
+        HeroGround.Enter(new(2, 0, 0));
+        (ST.GameplayManager.gameState, ST.GameplayManager.LoadedStartMenuKey) = (GameState.ReadyToStart, "StartMenu");
+        var place = Templates.Get(template)!.Instantiate(default, System.Numerics.Quaternion.Identity);
+        place.Active = false;
+        if (place.Get<QVNpc>() is { } smith)
+            place.Add<AutoSetupAugmentVendor>().npc = smith;
+        place.Active = true;
+        TestInput.Wait(0.2);
+        ST.GameplayManager.StartGame();
+        TestInput.Wait(3);
+        Assert.Single(Scene.FindAll<BottomPopUpController>());
+    }
+
     private Transform Subscribe(string name, HeroStep step, Action? callback = null)
     {
         var owner = SceneObject.Create(name).Transform;

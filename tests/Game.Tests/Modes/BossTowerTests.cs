@@ -30,18 +30,6 @@ public class BossTowerTests
     }
 
     [Fact]
-    public void Tower_can_be_entered_by_a_hero_who_stands_at_its_door_at_the_start()
-    {
-        HeroGround.Enter();
-        ST.GameplayManager.gameState = GameState.ReadyToStart;
-        Templates.Get("TowerDoor")!.Instantiate(default, System.Numerics.Quaternion.Identity);
-        TestInput.Wait(0.2);
-        ST.GameplayManager.gameState = GameState.InGame;
-        TestInput.Wait(0.2);
-        Assert.Single(Scene.FindAll<BottomPopUpController>());
-    }
-
-    [Fact]
     public void Anomalies_appear_only_on_higher_levels_and_differ_between_them()
     {
         TestGame.Start();
