@@ -216,6 +216,22 @@ public class PictureTests
         Assert.InRange(bitmap.GetPixel(200, 200).Green, 100, 220);
     }
 
+    /// <summary>The panel is lighter on the left. Its left half is outside the window.</summary>
+    [PictureFact]
+    public void Panel_wider_than_window_is_painted_completely()
+    {
+        Write("scenes/WideRail.xml", """
+            <Scene>
+              <SceneLook name="Look" fog="false"/>
+              <Object name="Camera" position="0 0 0"><GameCamera/></Object>
+              <Canvas name="Signs" order="Main"><Image anchor="Fill" insets="-2000 0 0 0" panel="PageRail"/></Canvas>
+            </Scene>
+            """);
+
+        using var bitmap = View("WideRail", size: "960x960");
+        Assert.InRange(bitmap.GetPixel(390, 200).Red, 70, 85);
+    }
+
     /// <summary>The terrain has several regions, so that its shader contains more numbers.</summary>
     [PictureFact]
     public void Shaders_do_not_use_number_format_of_player()
@@ -241,10 +257,10 @@ public class PictureTests
     }
 
     /// <summary>Takes a screenshot of a scene.</summary>
-    private static SKBitmap View(string scene, string after = "0.3")
+    /// <param name="size">By default, the minimum size of the window. A desktop could change the shape of a smaller one.</param>
+    private static SKBitmap View(string scene, string after = "0.3", string size = "480x480")
     {
-        // This is the minimum size of the window. A desktop could change the shape of a smaller one.
-        var (exitCode, output) = Program.Run("--view", scene, "--shot", picture, "--after", after, "--size", "480x480");
+        var (exitCode, output) = Program.Run("--view", scene, "--shot", picture, "--after", after, "--size", size);
         Assert.True(exitCode == 0, output);
         using var original = SKBitmap.Decode(picture);
         return original.Resize(new SKSizeI(400, 400), SKSamplingOptions.Default);

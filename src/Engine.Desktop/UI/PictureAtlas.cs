@@ -74,22 +74,22 @@ internal static unsafe class PictureAtlas
     /// <param name="paint">Paints the picture. Called once, on another thread.</param>
     public static Region Bake(int width, int height, Vector2 offset, Action<SKCanvas> paint)
     {
-        // The atlas needs space for a picture as large as the window. Larger pictures are cut off.
+        (width, height) = (Math.Max(1, width), Math.Max(1, height));
+        // The atlas needs space for a picture as large as the window. Larger pictures are painted smaller, and stretched when they are drawn.
         isTooSmall |= !FitsWindow;
-        width = Math.Clamp(width, 1, Across / 2);
-        height = Math.Clamp(height, 1, Down / 2);
-        var (x, y) = Place(width + 2, height + 2);
-        pending.Add((Task.Run(() => Paint(width, height, paint)), x, y));
+        int columns = Math.Min(width, Across - 2), rows = Math.Min(height, Down / 2);
+        var (x, y) = Place(columns + 2, rows + 2);
+        pending.Add((Task.Run(() => Paint(columns, rows, new((float)columns / width, (float)rows / height), paint)), x, y));
         return new()
         {
-            Uv = new Vector4(x + 1, y + 1, x + 1 + width, y + 1 + height) / new Vector4(Across, Down, Across, Down),
+            Uv = new Vector4(x + 1, y + 1, x + 1 + columns, y + 1 + rows) / new Vector4(Across, Down, Across, Down),
             Width = width,
             Height = height,
             Offset = offset,
         };
     }
 
-    private static SKBitmap Paint(int width, int height, Action<SKCanvas> paint)
+    private static SKBitmap Paint(int width, int height, Vector2 scale, Action<SKCanvas> paint)
     {
         // An empty rim keeps neighboring pictures from bleeding in.
         var bitmap = new SKBitmap(new SKImageInfo(width + 2, height + 2, SKColorType.Rgba8888, SKAlphaType.Premul));
@@ -97,6 +97,7 @@ internal static unsafe class PictureAtlas
         canvas.Clear(SKColors.Transparent);
         canvas.Translate(1, 1);
         canvas.ClipRect(new(0, 0, width, height));
+        canvas.Scale(scale.X, scale.Y);
         paint(canvas);
         return bitmap;
     }
