@@ -5,7 +5,7 @@ using Server;
 const int DefaultPort = 9002;
 string? address = ValueOf("--listen");
 string? folder = ValueOf("--data");
-if (address is null || folder is null || !TryReadAddress(address, out var listen))
+if (address is null || string.IsNullOrEmpty(folder) || !TryReadAddress(address, out var listen))
 {
     Console.Error.WriteLine("Usage: Server.Host --listen ADDRESS[:PORT] --data DIR");
     return 2;
@@ -51,6 +51,11 @@ try
 catch (ServerStartException e)
 {
     Console.Error.WriteLine(e.Message);
+    return 1;
+}
+catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+{
+    Console.Error.WriteLine($"The server can't write to the folder {folder}: {e.Message}");
     return 1;
 }
 
