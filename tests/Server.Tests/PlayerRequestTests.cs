@@ -104,6 +104,16 @@ public sealed class PlayerRequestTests : IDisposable
         Assert.Equal(new DateTime(2026, 1, 1, 12, 0, 0), lasting.Server.Clock.UtcNow);
     }
 
+    [Fact]
+    public void Server_can_start_again_whatever_date_has_been_set()
+    {
+        using var lasting = new TestWorld(onDisk: true);
+
+        lasting.Execute("time set 9999-12-31");
+
+        lasting.Restart();
+    }
+
     /// <param name="machine">Dates of the computer's clock at several starts of the server.</param>
     /// <param name="server">Expected server dates at these starts.</param>
     [Theory]

@@ -98,8 +98,9 @@ internal sealed class ServerClock
     private void MoveTo(TimeSpan newOffset)
     {
         var moved = time.GetUtcNow().UtcDateTime + newOffset;
-        if (moved < DateTime.UnixEpoch)
-            throw new ArgumentOutOfRangeException(nameof(newOffset), "The clock starts in 1970.");
+        // The server also calculates later dates, so the last possible year isn't allowed.
+        if (moved < DateTime.UnixEpoch || moved.Year == DateTime.MaxValue.Year)
+            throw new ArgumentOutOfRangeException(nameof(newOffset), "The clock starts in 1970 and ends in 9998.");
         WriteSetting(OffsetSetting, newOffset.Ticks);
         WriteSetting(SureSetting, DayOf(moved));
         (offset, earliest) = (newOffset, default);
