@@ -211,10 +211,15 @@ public static class CameraRig
     /// </summary>
     private static (Vector3 Eye, Quaternion Turn) AboveSlopes(VirtualCamera camera)
     {
+        if (!camera.Follow.Alive() || camera.IsOrthographic)
+        {
+            rise = 0;
+            return (now.Position, now.Rotation);
+        }
         float wanted = 0;
-        var target = camera.Follow.Alive() && !camera.IsOrthographic ? camera.Follow.Position : now.Position;
+        var target = camera.Follow.Position;
         // Ignore targets below the terrain, in a cave or a pit. Such places have their own camera.
-        if (target != now.Position && Terrain.At(target) is { IsTiled: false } && Terrain.HeightAt(target) < target.Y + 1)
+        if (Terrain.At(target) is { IsTiled: false } && Terrain.HeightAt(target) < target.Y + 1)
         {
             for (float share = 1; share > 0.3f; share -= 0.25f)
             {

@@ -125,18 +125,7 @@ public class CameraTests
     [InlineData(6, 1, -3)]
     public void Camera_sees_the_hero_over_a_slope_that_ends_next_to_him(float height, float skirt, float edge)
     {
-        var land = SceneObject.Create("Land");
-        land.Active = false;
-        var terrain = land.Add<Terrain>();
-        (terrain.Size, terrain.Hills) = (new(60, 60), 0);
-        terrain.Shelves = [new() { height = height, skirt = skirt, outline = [new(-30, edge - 12), new(30, edge - 12), new(30, edge), new(-30, edge)] }];
-        land.Active = true;
-        var hero = SceneObject.Create("Hero");
-        var rig = Virtual("Default", priority: 1);
-        (rig.Follow, rig.Offset) = (hero.Transform, new(0, 15, -15));
-        rig.Transform.EulerAngles = new(45, 0, 0);
-        for (int i = 0; i < 60; i++)
-            GameLoop.Step(0.02);
+        var hero = FollowHeroBehindSlope(height, skirt, edge);
 
         for (float share = 0; share <= 1; share += 0.02f)
         {
@@ -145,6 +134,16 @@ public class CameraTests
         }
         // The hero stays in the center of the screen.
         Assert.True(Vector3.Dot((hero.Transform.Position - camera.Transform.Position).Unit(), camera.Transform.Forward) > 0.999f);
+    }
+
+    [Fact]
+    public void Camera_without_a_target_shows_its_own_view_even_if_the_last_one_was_raised_by_a_slope()
+    {
+        FollowHeroBehindSlope(height: 6, skirt: 1, edge: -3);
+        var stage = Virtual("Stage", priority: 2).Transform;
+        stage.SetPose(new(0, 1, -600), Rotations.FromEuler(5, 0, 0));
+        GameLoop.Step(0.02);
+        Assert.Equal((stage.Position, stage.Rotation), (camera.Transform.Position, camera.Transform.Rotation));
     }
 
     [Fact]
@@ -173,6 +172,23 @@ public class CameraTests
         protected override void BecameVisible() => Events.Add("seen");
 
         protected override void BecameInvisible() => Events.Add("gone");
+    }
+
+    private static SceneObject FollowHeroBehindSlope(float height, float skirt, float edge)
+    {
+        var land = SceneObject.Create("Land");
+        land.Active = false;
+        var terrain = land.Add<Terrain>();
+        (terrain.Size, terrain.Hills) = (new(60, 60), 0);
+        terrain.Shelves = [new() { height = height, skirt = skirt, outline = [new(-30, edge - 12), new(30, edge - 12), new(30, edge), new(-30, edge)] }];
+        land.Active = true;
+        var hero = SceneObject.Create("Hero");
+        var rig = Virtual("Default", priority: 1);
+        (rig.Follow, rig.Offset) = (hero.Transform, new(0, 15, -15));
+        rig.Transform.EulerAngles = new(45, 0, 0);
+        for (int i = 0; i < 60; i++)
+            GameLoop.Step(0.02);
+        return hero;
     }
 
     private static VirtualCamera Virtual(string name, int priority)
