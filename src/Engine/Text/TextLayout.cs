@@ -453,8 +453,10 @@ public static class RichText
         public int End;
     }
 
-    /// <summary>Returns the text with its tags disabled, so that they are shown as text. Use this for everything that other players write.</summary>
-    public static string Literal(string text) => text.Contains('<') ? text.Replace("<", "<\u200B") : text;
+    /// <summary>
+    /// Returns the text with its tags and arrows disabled, so that they are shown as they were written. Use this for everything that other players write.
+    /// </summary>
+    public static string Literal(string text) => text.Replace("<", "<\u200B").Replace("->", "-\u200B>");
 
     /// <summary>Returns the text without tags. Inline icons are removed, and line breaks are kept.</summary>
     public static string Strip(string text)

@@ -24,6 +24,13 @@ public class TextTests
     }
 
     [Fact]
+    public void Only_arrows_in_texts_of_players_stay_as_they_were_written()
+    {
+        Assert.Equal("2 › 3", VisibleText("2 -> 3"));
+        Assert.Equal("2 -> 3", VisibleText(RichText.Literal("2 -> 3")));
+    }
+
+    [Fact]
     public void Text_wraps_only_below_its_measured_width()
     {
         float before = 0;
