@@ -157,7 +157,8 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
         float height = float.Lerp(column.Top, MathF.Min(cut, column.Top), column.Sunk * column.Sunk * (3 - 2 * column.Sunk));
         foreach (var tile in column.Tiles)
             tile.ShowUpTo(height);
-        bool isCut = height < column.Top;
+        // If the whole column floats above the cut, nothing of it remains visible. A lid would then hang in the air.
+        bool isCut = height < column.Top && height > column.Tiles[0].Transform.Position.Y - level.tileSize;
         if (column.Lid is null && isCut)
             column.Lid = Templates.Get("LabyrinthLid")!.Instantiate(column.Tiles[0].Transform).Get<MeshRenderer>();
         if (column.Lid is not { } lid)

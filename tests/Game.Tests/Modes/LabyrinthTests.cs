@@ -286,6 +286,8 @@ public class LabyrinthTests
         Assert.True(TileOn(top).blockPart.Transform.LocalScale.Y < 1);
         Assert.True(Physics.RayCast(top + Vector3.UnitY, -Vector3.UnitY, out var hit, 5, LayerMask.Of(Layer.Climbable))
             && MathF.Abs(hit.Point.Y - top.Y) < 0.01f);
+        // Nothing may remain in the air where a wall without a foot has disappeared.
+        Assert.All(Scene.FindAll<LabyrinthTile>(), static tile => Assert.True(tile.blockPart.Object.Active || tile.Object.Find("LabyrinthLid") is not { Active: true }));
 
         GoTo(level.bossPosition + new Vector3(0, 0, -14));
         Assert.False(Terrain.Hides(top));
