@@ -173,12 +173,16 @@ public partial class AffixController
     private void RaiseSpikes(float radius)
     {
         const int count = 8;
+        const float spikeRadius = 2.55f;
         var place = GroundPlace;
         for (int i = 0; i < count; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / count);
             var at = place + new Vector3(cos, 0, sin) * radius;
-            SetIndicatorCircle(Indicator.GetGenericCircleIndicator(at, 2.55f, 2) with { border = true });
+            // Beyond the edge of an arena, the spikes would stand in the air.
+            if (!Physics.CheckSphere(at, spikeRadius, ST.sightBlockMask, triggers: false))
+                continue;
+            SetIndicatorCircle(Indicator.GetGenericCircleIndicator(at, spikeRadius, 2) with { border = true });
             DelayedAction(2, () => SpawnTrap("Spike", at, null, 0.085f, 5, () => DelayedAction(0.1f, static () => PlayerTakeDamage(SpikeDamage))));
         }
     }

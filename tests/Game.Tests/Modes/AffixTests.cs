@@ -13,11 +13,21 @@ public class AffixTests
         hero.Object.Add<CapsuleCollider>().Height = 2;
         hero.actualDamageTakenPrevented = true;
         hero.OnGetHitProvidesDamage += hits.Add;
+        AddGround(0);
     }
 
     private static AffixController Affixes => ST.GameplayManager.affixController;
 
     private static UIManager UI => ST.UIManager;
+
+    /// <summary>Adds a square of ground that ends 40 units from the center.</summary>
+    private static void AddGround(float height)
+    {
+        var ground = SceneObject.Create("Ground");
+        ground.Layer = Layer.Ground;
+        ground.Transform.Position = new(0, height - 1, 0);
+        ground.Add<BoxCollider>().Size = new(80, 2, 80);
+    }
 
     [Theory]
     [InlineData(AffixType.SawBlades, 7, 14, 750, "grind")]
@@ -73,13 +83,20 @@ public class AffixTests
     [InlineData(AffixType.BeamsOfDoom)]
     public void Danger_zone_is_on_the_ground_while_the_hero_jumps(AffixType affix)
     {
-        var ground = SceneObject.Create("Ground");
-        ground.Layer = Layer.Ground;
-        ground.Add<BoxCollider>().Size = new(80, 2, 80);
+        AddGround(1);
         (hero.Transform.Position, hero.isGrounded) = (new(0, 4, 0), false);
         Affixes.StartAffix(affix);
         TestGame.RunUntil(() => Affixes.activeIndicators.Count > 0);
         Assert.Equal(1.2f, Affixes.activeIndicators[0].Transform.Position.Y, 0.01f);
+    }
+
+    [Fact]
+    public void Spikes_do_not_stand_in_the_air_beyond_the_edge_of_an_arena()
+    {
+        hero.Transform.Position = new(39, 0, 0);
+        Affixes.StartAffix(AffixType.Spikes);
+        TestGame.RunUntil(() => Affixes.activeIndicators.Count > 0);
+        Assert.All(Affixes.activeIndicators, static zone => Assert.InRange(zone.Transform.Position.X, 0, 43));
     }
 
     [Fact]
