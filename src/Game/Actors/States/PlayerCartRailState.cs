@@ -19,7 +19,9 @@ public sealed partial class PlayerCartRailState : PlayerState
         var points = RidingState.PointsOf(rail.railPoints, player.activeCartRail.isBackwards, Vector3.Zero);
         cart.Position = points[0];
         cart.Object.Active = true;
+        ShowWaitingCarts(rail, false);
         Puff(points[0]);
+        var from = player.Transform.Position;
         player.Transform.SetParent(visual);
         player.Transform.LocalPosition = Vector3.UnitY * SeatHeight;
         player.Transform.LocalRotation = Quaternion.Identity;
@@ -27,6 +29,7 @@ public sealed partial class PlayerCartRailState : PlayerState
         visual.TweenShakePosition(new(0.06f), MaxRattleSeconds, fadesOut: false);
         if (points.Count > 1 && (points[1] - points[0]).Unit().Flat() is var forward && forward != Vector3.Zero)
             cart.Rotation = Rotations.Look(forward);
+        RidingState.GetOn(player, from);
         RidingState.Travel(cart, points, player.MovementSpeed() + ExtraSpeed, 0.1f).OnEnd(() => RidingState.GetOff(player));
         player.OnRail?.Invoke();
     }
@@ -42,6 +45,7 @@ public sealed partial class PlayerCartRailState : PlayerState
         player.Object.SurvivesSceneLoads = true;
         player.rb.Interpolates = true;
         rail.movingCart.Object.Active = false;
+        ShowWaitingCarts(rail, true);
         Puff(rail.movingCart.Position);
         RidingState.Leave(player);
     }
@@ -49,6 +53,13 @@ public sealed partial class PlayerCartRailState : PlayerState
     public override void UpdateState(PlayerController player) { }
 
     public override void FixedUpdateState(PlayerController player) { }
+
+    /// <summary>Shows or hides the carts at both ends. During a ride, the hero's cart would otherwise drive out of one and into the other.</summary>
+    private static void ShowWaitingCarts(CartRailController rail, bool show)
+    {
+        foreach (var start in rail.Object.GetAllInChildren<CartPointerController>())
+            start.Get<MeshRenderer>()?.Enabled = show;
+    }
 
     private static void Puff(Vector3 place) => ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", place)?.Destroy(PuffSeconds);
 }

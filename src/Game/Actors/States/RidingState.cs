@@ -15,6 +15,8 @@ internal static class RidingState
     /// </summary>
     private const float StepDistance = 2, StepSeconds = 0.35f;
 
+    private const double GetOnSeconds = 0.15;
+
     private static readonly LayerMask footing = LayerMask.Of(Layer.Ground, Layer.Climbable, Layer.Water, Layer.FallToDeath);
 
     public static void Begin(PlayerController player, string animation)
@@ -29,6 +31,14 @@ internal static class RidingState
         player.animator.PlayAnim(animation, isUnInterruptable: true, isForced: true);
         player.HolsterWeapons(true);
         ShowRing(player, false);
+    }
+
+    /// <summary>Makes the hero's body move to the start of the ride. The hero himself must already be there.</summary>
+    /// <param name="from">The hero's position before the ride.</param>
+    public static void GetOn(PlayerController player, Vector3 from)
+    {
+        player.bodyTransform.Position = from;
+        player.bodyTransform.TweenLocalPosition(Vector3.Zero, GetOnSeconds);
     }
 
     public static List<Vector3> PointsOf(List<Transform> path, bool isReversed, Vector3 offset)
