@@ -69,11 +69,7 @@ public partial class PlayerController
         UpdateAimRig(!active);
         isMountHidden = active;
         mount.Hide(active);
-        if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", Transform.Position, Quaternion.Identity) is { } puff)
-        {
-            puff.Transform.LocalScale *= PuffSize;
-            puff.Destroy(PuffSeconds);
-        }
+        ShowMountPuff();
         // When the mount comes back, seat the hero on it, whatever he was doing.
         if (setPlayerAnimation || !active)
         {
@@ -141,9 +137,18 @@ public partial class PlayerController
             HideMount(true);
             return;
         }
+        ShowMountPuff();
         animator.PlayAnim("MountSit", isForced: true);
         SetGait(mount);
         UpdateHpBar();
+    }
+
+    private void ShowMountPuff()
+    {
+        if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", Transform.Position, Quaternion.Identity) is not { } puff)
+            return;
+        puff.Transform.LocalScale *= PuffSize;
+        puff.Destroy(PuffSeconds);
     }
 
     /// <summary>Makes a mount that has just appeared move in the same way as the hero.</summary>
