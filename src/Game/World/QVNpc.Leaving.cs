@@ -5,7 +5,7 @@ namespace Game;
 // NPCs don't vanish suddenly after a quest. If they are needed nearby, they run there. Otherwise they walk away and fade out.
 public partial class QVNpc
 {
-    private const float RunSpeed = 6.5f, WalkSpeed = 2.6f, WalkSeconds = 1.6f;
+    private const float RunSpeed = 6.5f, WalkSpeed = 2.6f, WalkSeconds = 1.6f, FadeInSeconds = 0.5f;
 
     /// <summary>Additional seconds for reading an NPC's last words about a quest before another NPC calls the hero.</summary>
     private const float ReadingSeconds = 1.6f;
@@ -20,6 +20,8 @@ public partial class QVNpc
     {
         var goal = Transform.Position;
         Transform.Position = place;
+        Tweens.Stop(this);
+        SetBodyOpacity(1);
         Run(goal, null);
     }
 
@@ -126,9 +128,10 @@ public partial class QVNpc
             SetOpacity(1 - share * share);
         }, 1, WalkSeconds).Ease(Ease.Linear).OnEnd(() =>
         {
-            SetOpacity(then is null ? 0 : 1);
             Arrive();
             then?.Invoke();
+            if (then is not null)
+                FadeIn();
         });
     }
 
@@ -153,11 +156,23 @@ public partial class QVNpc
     /// <summary>Called by the animation when a foot touches the ground.</summary>
     public void FootStep() => ST.AudioManager.PlayStep("FootStep", Transform.Position);
 
-    private void SetOpacity(float share)
+    /// <summary>Makes the NPC appear gradually. The hero may already be next to him.</summary>
+    public void FadeIn()
+    {
+        SetBodyOpacity(0);
+        Tweens.To(this, () => 0f, SetBodyOpacity, 1, FadeInSeconds);
+    }
+
+    private void SetBodyOpacity(float share)
     {
         foreach (var part in body.Object.GetAllInChildren<Renderer>())
             (part.Tint, part.CastsShadow) = (part.Tint.WithAlpha(share), share > 0.5f);
         nameText.Alpha = share;
+    }
+
+    private void SetOpacity(float share)
+    {
+        SetBodyOpacity(share);
         Tweens.Stop(bubbleText);
         bubbleText.Alpha = Math.Min(bubbleText.Alpha, share);
     }

@@ -27,6 +27,7 @@ public partial class QuestManager
         npc.StandAt(place);
         npc.AvoidHero();
         npc.SetUpQuest(quest);
+        npc.FadeIn();
         activeQuestNpcs.Add(npc);
         return npc;
     }
