@@ -88,6 +88,17 @@ public sealed class SocialScreenTests
             (int)equipped[EquipmentSlot.Weapon]!.itemId));
     }
 
+    /// <summary>Otherwise an error would leave the window of such an item incomplete.</summary>
+    [Fact]
+    public void Unknown_jewels_of_other_players_are_left_out()
+    {
+        TestGame.Start();
+        var sword = Item(1);
+        sword.Jewels = [new() { Rank = ItemRank.Basic }, new() { Rank = ItemRank.Rare, Family = JewelFamily.Ruby }, new() { Rank = ItemRank.Rare, Family = (JewelFamily)99 }];
+        var jewel = Assert.Single(InspectPlayer.ParseEquippedItems([sword])[EquipmentSlot.Weapon]!.jewels!);
+        Assert.Equal(JewelFamily.Ruby, jewel!.family);
+    }
+
     private static ItemData Item(uint id, bool isTest = false) =>
         new() { ItemId = id, IsTest = isTest, ItemGrade = ItemRank.Epic, UpgradeLevel = 3, RankRoll = 1 };
 
