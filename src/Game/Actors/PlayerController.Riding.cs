@@ -48,7 +48,7 @@ public partial class PlayerController
         if (!isMountActive)
             return;
         ST.SaveManager.playerProgressData.mountData.lastMountType = null;
-        bool wasRiding = isUsingMountAnimations;
+        bool wasRiding = isUsingMountAnimations, wasSwimming = currentState == Swimming;
         HideMount(true);
         mountHandle?.Release();
         (mountHandle, activeMountInstance) = (null, null);
@@ -58,6 +58,9 @@ public partial class PlayerController
         isMountActive = isMountHidden = false;
         if (wasRiding)
             animator.PlayAnim("Idle", isForced: true);
+        // Otherwise he could sink first, as if he fell.
+        if (wasSwimming)
+            SwitchState(Swimming);
         PlayWeaponIdleAnimation();
     }
 
@@ -100,10 +103,10 @@ public partial class PlayerController
             return;
         isMountHiddenByChoice = ST.SaveManager.playerProgressData.mountData.isMountHiddenByChoice = active;
         HideMount(active);
-        if (active && currentState == Running)
+        if (active && (currentState == Running || currentState == Swimming))
         {
             oldAnimator.SetAnimation(AnimationType.Idle);
-            oldAnimator.SetAnimation(AnimationType.Run);
+            oldAnimator.SetAnimation(currentState == Running ? AnimationType.Run : AnimationType.Swim);
         }
         else
             animator.PlayAnim(active ? "Idle" : "MountSit", isForced: true);

@@ -190,6 +190,26 @@ public class MountTests
         Assert.Equal("Swim", hero.activeMountInstance!.GetAnimator().GetCurrentAnim());
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Hero_swims_on_without_his_mount(bool hidesMount)
+    {
+        hero.Give("IronScythe");
+        hero.rb.Position = new(18, -2, -19);
+        HeroGround.Steer(new(1, 0));
+        TestInput.WaitUntil(() => hero.currentState == hero.Swimming, 1);
+        TestInput.Wait(0.3);
+        Ride(MountType.Goat);
+        if (hidesMount)
+            hero.HideMountByChoice(true);
+        else
+            Mounts.Dismount();
+        for (double end = Time.Now + 0.5; Time.Now < end; TestInput.Step())
+            Assert.Equal(hero.Swimming, hero.currentState);
+        Assert.Equal("Swim", hero.animator.animatorComponent!.CurrentState().Name);
+    }
+
     private void Climb()
     {
         hero.rb.Position = new(-3, 2.6f, 24.5f);
