@@ -26,6 +26,8 @@ public partial class GuildLobbyPanelController : Component
         Guild.OnGuildMemberRoleUpdate += UpdateLobby;
         Server?.OnGuildPlayerJoin += OnJoin;
         Server?.OnGuildPlayerLeave += OnLeave;
+        Server?.OnGuildMenu += OnGuildMenu;
+        Server?.OnGuildContributionUpdate += OnContribution;
         UpdateLobby();
         infoAnimation.Play();
         foreach (var icon in icons)
@@ -40,6 +42,8 @@ public partial class GuildLobbyPanelController : Component
         Guild.OnGuildMemberRoleUpdate -= UpdateLobby;
         Server?.OnGuildPlayerJoin -= OnJoin;
         Server?.OnGuildPlayerLeave -= OnLeave;
+        Server?.OnGuildMenu -= OnGuildMenu;
+        Server?.OnGuildContributionUpdate -= OnContribution;
     }
 
     private void OnJoin(GuildPlayerJoinData data)
@@ -53,6 +57,10 @@ public partial class GuildLobbyPanelController : Component
         Guild.RemoveGuildMemberData(data.PlayerId);
         UpdateLobby();
     }
+
+    private void OnGuildMenu(GuildData data) => UpdateLobby();
+
+    private void OnContribution(GuildContributionUpdateData data) => UpdateLobby();
 
     public void UpdateLobby()
     {

@@ -49,6 +49,7 @@ public partial class GuildPanelController : Component
         ST.UIManager.coveredByWindow.While(this);
         ShowFooter(false);
         Guild.OnGuildDataUpdate += Refresh;
+        Guild.OnGuildLevelUp += Refresh;
         Server?.OnGuildMenu += OnGuildMenu;
     }
 
@@ -56,6 +57,7 @@ public partial class GuildPanelController : Component
     {
         ShowFooter(true);
         Guild.OnGuildDataUpdate -= Refresh;
+        Guild.OnGuildLevelUp -= Refresh;
         Server?.OnGuildMenu -= OnGuildMenu;
     }
 

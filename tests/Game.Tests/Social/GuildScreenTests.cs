@@ -407,6 +407,22 @@ public sealed class GuildScreenTests
     }
 
     [Fact]
+    public void Lobby_shows_new_contributions_and_the_places_of_a_new_level()
+    {
+        using var fixture = new GuildFixture();
+        var server = fixture.Online.Server;
+        string ben = fixture.AddPlayer("Ben");
+        var page = Open<GuildLobbyPanelController>(fixture, GuildHubPanelController.HubTab.Lobby);
+        fixture.ChangeOnServer(() => server.Economy.Contribute(server.Guilds.MemberOf(ben)!, CurrencyType.Gold));
+        fixture.Online.RunUntil(() => Scene.FindAll<GuildMemberListItemController>().First(row => row.playerId == ben).playerContributions.Text.EndsWith(" 10"));
+
+        string places = page.membersText.Text;
+        fixture.ChangeOnServer(() => server.Guilds.Grow(fixture.GuildId, 1_000_000));
+        fixture.Online.RunUntil(() => page.membersText.Text != places);
+        Assert.Equal($"2 / {server.Guilds.Find(fixture.GuildId)!.MaxMembers}", page.membersText.Text);
+    }
+
+    [Fact]
     public void Guild_boost_does_not_change_the_open_page()
     {
         using var fixture = new GuildFixture();
