@@ -93,10 +93,24 @@ public partial class CameraManager : Component
             SwitchCameraTo(switchToState);
     }
 
-    public void Zoom(float zoomFactor, float duration) => TweenLens(Record(currentCameraState), record => record.camera.FieldOfView * zoomFactor, duration);
+    public void Zoom(float zoomFactor, float duration)
+    {
+        var record = Record(currentCameraState);
+        record.isZoomed = true;
+        TweenLens(record, record => record.camera.FieldOfView * zoomFactor, duration);
+    }
 
-    /// <summary>Restores the field of view that the camera had before any zoom.</summary>
-    public void ResetZoom(float duration) => TweenLens(Record(currentCameraState), static record => record.defaultFieldOfView, duration);
+    /// <summary>Restores the field of view of all zoomed cameras. If the hero has died during the zoom, another camera is active now.</summary>
+    public void ResetZoom(float duration)
+    {
+        foreach (var record in cameras)
+        {
+            if (!record.isZoomed)
+                continue;
+            record.isZoomed = false;
+            TweenLens(record, static record => record.defaultFieldOfView, duration);
+        }
+    }
 
     /// <summary>Changes a camera's field of view gradually. Stops a zoom that is still running, which would otherwise overwrite the new value.</summary>
     private static void TweenLens(CameraClass record, Func<CameraClass, float> goal, float duration)
@@ -257,5 +271,6 @@ public partial class CameraManager : Component
         public readonly CameraState state = state;
         public readonly VirtualCamera camera = camera;
         public readonly float defaultFieldOfView = defaultFieldOfView;
+        public bool isZoomed;
     }
 }

@@ -107,4 +107,19 @@ public class CameraTests
         TestInput.Wait(2);
         Assert.False(hero.isImmune);
     }
+
+    /// <summary>For example, a tutorial zooms in, and poison kills the hero meanwhile.</summary>
+    [Fact]
+    public void Zoom_that_ends_after_the_hero_has_died_is_reset()
+    {
+        var camera = Cameras.Camera(CameraState.Default);
+        float fieldOfView = camera.FieldOfView;
+        Cameras.Zoom(0.85f, 0.2f);
+        TestInput.Wait(0.5);
+        hero.Die();
+        Assert.Equal(CameraState.Lose, Cameras.currentCameraState);
+        Cameras.ResetZoom(0.2f);
+        TestInput.Wait(0.5);
+        Assert.Equal(fieldOfView, camera.FieldOfView, 0.01f);
+    }
 }
