@@ -60,6 +60,9 @@ public partial class PlayerController : QVHumanoidActor
     [NotAuthored] public bool gracePeriodForDamageTaken;
     [NotAuthored] public bool swappingLoadout;
 
+    /// <summary>Whether the hero takes his weapons in his hands after the loadout has changed.</summary>
+    private bool drawsAfterSwap;
+
     /// <summary>Whether the attack ring has its combat color, because the hero has targets.</summary>
     [NotAuthored] public bool isInCombat;
 
@@ -226,10 +229,14 @@ public partial class PlayerController : QVHumanoidActor
         activeMountInstance.OrNull()?.SetIdle();
     }
 
+    /// <summary>Puts the hero's weapons on his back while his loadout changes. If they are already there, as during a ride, they stay there.</summary>
     public void SwappingLoadout(bool isSwapping)
     {
         swappingLoadout = isSwapping;
-        HolsterWeapons(isSwapping);
+        if (isSwapping)
+            drawsAfterSwap = !isWeaponsHolstered;
+        if (drawsAfterSwap)
+            HolsterWeapons(isSwapping);
         coveredByUi.Set(nameof(SwappingLoadout), isSwapping);
         teaching.Set(nameof(SwappingLoadout), isSwapping);
     }

@@ -39,4 +39,20 @@ public class QuickSwapTests
         hero.SwappingLoadout(false);
         Assert.True(hero.CanDealDamage);
     }
+
+    [Fact]
+    public void Weapon_stays_on_the_back_during_a_ride()
+    {
+        var hero = HeroGround.Enter();
+        hero.Give("IronGreatsword");
+        TestInput.Wait(0.5);
+        hero.rb.Position = new(-3.1f, 0, -12);
+        TestInput.WaitUntil(() => hero.currentState == hero.RailCarting, 3);
+        hero.SwappingLoadout(true);
+        TestInput.Wait(0.2);
+        hero.SwappingLoadout(false);
+        Assert.True(hero.isWeaponsHolstered);
+        TestInput.WaitUntil(() => hero.currentState == hero.Standing, 20);
+        Assert.False(hero.isWeaponsHolstered);
+    }
 }
