@@ -14,8 +14,8 @@ public static unsafe partial class WorldRenderer
     /// <summary>Height above which actors and objects get a hole through which the hero can be seen.</summary>
     private const float GiantHeight = 3.1f;
 
-    /// <summary>How many units closer to the camera the hero is drawn in a crowd, so that other actors don't cover him.</summary>
-    private const float CrowdDepth = 4.5f;
+    /// <summary>How many units closer to the camera the hero is drawn in a crowd for each unit of height, so that other actors don't cover him.</summary>
+    private const float CrowdDepth = 5.5f;
 
     /// <summary>Color of the hero's outline in a crowd.</summary>
     private static readonly Vector4 heroInk = new(1, 0.9f, 0.66f, 1);

@@ -24,11 +24,12 @@ internal static class WorldShaders
         layout(location = 13) in vec4 cover;
         layout(location = 14) in vec4 edgeLight;
         uniform mat4 viewProjection; uniform vec3 hero;
-        // Draws the hero in front of actors that crowd around him. His feet stay where they are.
+        // Draws the hero in front of actors that crowd around him. His feet stay where they are. The distance must grow evenly with the height. Otherwise
+        // clothes would show through those above them.
         vec4 onScreen(vec3 at, float ahead)
         {
             vec4 clip = viewProjection * vec4(at, 1.0);
-            float nearer = ahead * smoothstep(0.1, 0.5, at.y - hero.y);
+            float nearer = clamp(ahead * (at.y - hero.y), 0.0, 0.6 * clip.w);
             clip.z += (clip.z - clip.w) * nearer / max(clip.w - nearer, 0.1);
             return clip;
         }
@@ -264,7 +265,7 @@ internal static class WorldShaders
             prepare();
             vec3 at = placed(vec4(position, 1.0));
             // The hero's bright outline in a crowd is drawn slightly behind his body. Otherwise it would cover him.
-            vec4 clip = onScreen(at, edgeLight.w - (edgeLight.w > 0.0 ? 0.7 * max(ink.r, 0.0) : 0.0));
+            vec4 clip = onScreen(at, edgeLight.w - (edgeLight.w > 0.0 ? 3.0 * max(ink.r, 0.0) : 0.0));
             vec4 way = viewProjection * vec4(placed(vec4(outline, 0.0)), 0.0);
             vec2 push = way.xy * screen;
             float size = length(push);
