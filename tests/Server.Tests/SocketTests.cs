@@ -79,6 +79,20 @@ public sealed class SocketTests : IDisposable
         Assert.True(ended.IsCompleted);
     }
 
+    /// <summary>The game only reconnects if the socket is closed.</summary>
+    [Fact]
+    public void Socket_is_closed_even_if_both_sides_end_the_connection_at_once()
+    {
+        for (int i = 0; i < 200; i++)
+        {
+            var socket = new TlsSocket(invitation);
+            var ended = socket.Connect();
+            while (!ended.IsCompleted)
+                socket.Abort();
+            Assert.Equal(SocketState.Closed, socket.State);
+        }
+    }
+
     [Fact]
     public async Task Server_with_another_certificate_is_rejected()
     {

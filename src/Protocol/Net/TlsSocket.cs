@@ -70,10 +70,9 @@ public sealed class TlsSocket(ServerInvitation invitation) : GameSocket
 
         public async Task Close()
         {
-            if (state == SocketState.Closed)
-                return;
             bool wasOpen = state == SocketState.Open;
-            state = SocketState.Closing;
+            if (!StartClosing())
+                return;
             try
             {
                 if (wasOpen)
@@ -93,9 +92,21 @@ public sealed class TlsSocket(ServerInvitation invitation) : GameSocket
 
         public void Abort()
         {
-            if (state != SocketState.Closed)
-                state = SocketState.Closing;
+            StartClosing();
             stop.Cancel();
+        }
+
+        /// <summary>Changes the state unless the connection has already ended. Returns whether it has changed.</summary>
+        private bool StartClosing()
+        {
+            // If the server ended the connection between the check and the change, the state would never become Closed.
+            lock (owner.gate)
+            {
+                if (state == SocketState.Closed)
+                    return false;
+                state = SocketState.Closing;
+                return true;
+            }
         }
 
         private async Task Run()
