@@ -349,6 +349,20 @@ public sealed class Body : Component
         addedVelocity = pathVelocity = Vector3.Zero;
     }
 
+    /// <summary>
+    /// Keeps a character on the ground if something presses it down, such as a boss that lands on it. The solver would push it through the ground.
+    /// </summary>
+    private void StayAboveGround(RigidBody rigid)
+    {
+        const float tolerance = 0.02f, waist = 1;
+        float fall = before.Y - now.Y, ownFall = MathF.Max(0, -velocityBeforeStep.Y * Time.FixedStep);
+        if (fall < ownFall + tolerance
+            || !Physics.RayCast(now.WithY(before.Y + waist), -Vector3.UnitY, out var ground, waist + fall, GridGraph.Ground, triggers: false))
+            return;
+        now = ground.Point;
+        rigid.Velocity = ((Vector3)rigid.Velocity).WithY(0);
+    }
+
     internal void AfterStep()
     {
         var rigid = Rigid!;
@@ -364,6 +378,8 @@ public sealed class Body : Component
         {
             rotationNow = IsCharacter ? rotationNow : rigid.Orientation;
             now = rigid.Position - Vector3.Transform(middle, rotationNow);
+            if (IsCharacter)
+                StayAboveGround(rigid);
         }
         Show(now, rotationNow);
     }

@@ -233,6 +233,25 @@ public class BodyTests
         Assert.True(Vector3.Distance(new(0, 0, 1), hero.Position) < 0.1f, $"{hero.Position}");
     }
 
+    /// <summary>The hero fell through the rift when a boss landed on him at the edge.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void Character_stays_on_the_ground_when_something_large_lands_on_him_in_a_corner(float offset)
+    {
+        Box("Floor", new(0, -0.5f, 0), new(20, 1, 20));
+        Box("Wall", new(1, 2, 0), new(1, 4, 9));
+        Box("Wall", new(0, 2, 1), new(9, 4, 1));
+        var hero = Character("Hero", Vector3.Zero);
+        var boss = Character("Boss", new(-9, 0, -9), Layer.Enemy);
+        var shape = boss.Get<CapsuleCollider>()!;
+        (shape.Center, shape.Radius, shape.Height, boss.IsKinematic) = (new(0, 3, 0), 3, 6, true);
+        Run(0.1);
+        boss.Position = new(-offset, 0, -offset);
+        Run(0.5);
+        Assert.Equal(0, hero.Position.Y, 0.1f);
+    }
+
     [Fact]
     public void Velocity_is_correct_however_the_body_is_moved()
     {
