@@ -62,7 +62,6 @@ public partial class ProjectileManager : Component
         if (GetPooledProjectile(
             projectileOrder.projectilePrefab, projectileOrder.projectileSpawnPosition, facing, projectileOrder.animatedAppear) is not { } pooled)
             return;
-        pooled.SetTrail(false);
         // Traps use their victim as the caster.
         pooled.SetDangerous(caster.team == CharacterTeam.Enemy || ReferenceEquals(caster, receiver));
         activeProjectiles.Add(new()
@@ -176,6 +175,8 @@ public partial class ProjectileManager : Component
         if (!projectilePools.TryGetValue(template, out var pool))
             projectilePools[template] = pool = new(template);
         var taken = pool.Get();
+        // Otherwise the trail would start here instead of at the first position in flight.
+        taken.SetTrail(false);
         var transform = taken.gameObject.Transform;
         transform.Position = position;
         transform.Rotation = rotation;

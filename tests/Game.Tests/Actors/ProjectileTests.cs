@@ -195,5 +195,17 @@ public class ProjectileTests
         Assert.Equal((1, created), (FlyingCount, Scene.Roots.Count(o => o.Name == "Ball")));
     }
 
+    /// <summary>The projectile is created at its owner and moves to its orbit in the next frame.</summary>
+    [Fact]
+    public void Trail_of_an_orbiting_projectile_starts_in_its_orbit()
+    {
+        projectile.Add<TrailRenderer>();
+        var trail = Manager.AddOrbitProjectile(new() { projectilePrefab = projectile, orbitRadius = 9, bindingActor = hero, bindingTransform = hero.Transform })!
+            .pooledProjectile.trail!;
+        Assert.False(trail.Emits);
+        TestGame.Run(0.1);
+        Assert.True(trail.Emits);
+    }
+
     private static bool IsNear(Vector3 a, Vector3 b) => Vector3.Distance(a, b) < 0.05f;
 }
