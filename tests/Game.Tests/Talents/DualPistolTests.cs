@@ -123,6 +123,9 @@ public class DualPistolTests
         Learn(113);
         talents.ScorchedEarthSetter(new() { power = 10, duration = 2, everyXSeconds = 0.5f });
         talents.DragonBlast(new() { power = 300, talentId = 119 });
+        TestGame.Run(0.2);
+        // The charge effect starts at a hundredth of its size. Flames that don't grow with it would be invisible.
+        Assert.True(Scene.Find("Gathering")?.Get<ParticleSystem>()?.IsLocal);
         TestGame.Run(6);
         Assert.Equal((300, "Talent_119"), hits[0]);
         Assert.InRange(hits.Count(hit => hit == (10, "Talent_113")), 3, 4);
