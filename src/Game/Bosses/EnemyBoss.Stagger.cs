@@ -66,7 +66,7 @@ public partial class EnemyBoss
         stats.SetStat(Stat.IncreasedDamageTaken, StaggeredDamage);
         canRotate = false;
         isStaggered = true;
-        animator.PlayAnim(staggerAnim, isUnInterruptable: true, isForced: true);
+        animator.PlayAnim(staggerAnim, isUnInterruptable: true, isForced: true, isCrossFade: true);
         SetPace(1);
         this.StopCall(actionAnimTag);
         ClearActiveEntities();
@@ -82,7 +82,7 @@ public partial class EnemyBoss
             return;
         EndStagger();
         if (!isDead && playIdleAfterStagger)
-            animator.PlayAnim(defaultAnim, isForced: true);
+            animator.PlayAnim(defaultAnim, isForced: true, isCrossFade: true);
         staggerOnCd = true;
         this.CallAfter(() => staggerOnCd = false, StaggerCooldown);
         this.StopCall(actionAnimTag);

@@ -129,7 +129,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
         if (!CanOperate)
             return;
         canRotate = false;
-        animator.PlayAnim(meteorShower_Anim, isForced: true);
+        Fly(meteorShower_Anim);
         skin.OrNull()?.Kindle(KindleSeconds);
         ST.AudioManager.PlaySound("ElderDragonMeteorShower");
         After(0.1f, () =>

@@ -319,5 +319,5 @@ public partial class EnemyBossJackOBone : EnemyBoss
             ST.GameplayManager.SpawnCurrency(CurrencyType.Candy, 1, Transform.Position);
     }
 
-    private void Gesture(string clip) => animator.PlayAnim(clip, isUnInterruptable: true, isForced: true);
+    private void Gesture(string clip) => animator.PlayAnim(clip, isUnInterruptable: true, isForced: true, isCrossFade: true);
 }

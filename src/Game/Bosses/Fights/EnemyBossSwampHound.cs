@@ -218,7 +218,7 @@ public partial class EnemyBossSwampHound : EnemyBoss
     {
         rotationSpeed = turning;
         SetPace(pace);
-        animator.PlayAnim(clip, isUnInterruptable: true, isForced: true);
+        animator.PlayAnim(clip, isUnInterruptable: true, isForced: true, isCrossFade: true);
         canRotate = true;
         MayWalk(false);
     }

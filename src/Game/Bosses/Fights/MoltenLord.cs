@@ -96,7 +96,7 @@ public partial class MoltenLord : EnemyBoss
         canRotate = false;
         EndSlams();
         animationEventListener.OnAnimationEventTriggered += Slam;
-        animator.PlayAnim(AttackLeftAnimKey, isSpammable: true);
+        animator.PlayAnim(AttackLeftAnimKey, isSpammable: true, isCrossFade: true);
     }
 
     public override void OnAnimationEvent(string eventString)
