@@ -221,6 +221,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         log.Transform.TweenScale(log.Transform.LocalScale, 0.75).From(0);
         log.Transform.TweenPosition(start + direction * LogDistance, LogSeconds).Ease(Ease.Linear);
         log.Destroy(LogSeconds);
+        log.Find("Roll")?.Transform.TweenScale(0, 0.3).Delay(LogSeconds - 0.3);
         log.Get<TouchTriggerer>()!.OnTouchTriggered += actor => DamageHero(actor, 1);
     }
 
