@@ -12,6 +12,9 @@ public partial class EnemyBoss
 
     private readonly List<Action> revertActions = [];
 
+    /// <summary>Whether the boss has disappeared after a reset and hasn't been shown since then.</summary>
+    private bool hasLeft;
+
     private static bool _isQuitting => GameLoop.IsEnding;
 
     /// <summary>Changes the hero temporarily. Call the returned action to revert the change. Otherwise it is reverted at the end of the fight.</summary>
@@ -54,6 +57,7 @@ public partial class EnemyBoss
             coreAbilities.HealPercentage(100);
             berserkVfx.OrNull()?.StopEmitting();
             animator.PlayAnim(defaultAnim, isForced: true);
+            ShowSmoke();
             GoHome();
             this.CallAfter(() =>
             {
@@ -73,9 +77,12 @@ public partial class EnemyBoss
         if (dead)
             return;
         HideByDistance(true);
-        cantBeActivated = true;
+        cantBeActivated = hasLeft = true;
         this.CallAfter(ComeBack, HiddenSeconds);
     }
+
+    /// <summary>Shows puffs of smoke in which the boss disappears or appears.</summary>
+    private void ShowSmoke() => ShowVfx("EnemyDeathPoof", centerTransform.Position, BodySize);
 
     /// <summary>Never hides a boss during a fight. Otherwise nobody could end the fight.</summary>
     public override void HideByDistance(bool hide)

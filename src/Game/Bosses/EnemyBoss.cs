@@ -169,6 +169,9 @@ public partial class EnemyBoss : Enemy
             pathfinder.MayMove = pathfinder.Enabled = false;
         skin = GetInChildren<BossSkin>();
         disguise = Get<BossDisguise>();
+        // Otherwise a boss would still be in a pose of the last fight when it returns after a reset.
+        if (GetInChildren<Animator>() is { } body)
+            (body.StartState, body.RestartsWhenShown) = (animationName_Idle, true);
     }
 
     public override IEnumerator Start()
@@ -188,6 +191,9 @@ public partial class EnemyBoss : Enemy
         base.Activated();
         if (!engaged)
             Rest();
+        if (hasLeft)
+            ShowSmoke();
+        hasLeft = false;
     }
 
     /// <summary>Shows the boss asleep or standing idle until the fight starts.</summary>
@@ -227,6 +233,8 @@ public partial class EnemyBoss : Enemy
         StartEndurance(hero);
         StandOnGround();
         base.InCombat(damager, false);
+        // Otherwise, if the hero is immune at the moment, a boss that has just spawned would go back to sleep during the fight.
+        state = EnemyState.Combat;
         activeTarget = hero;
         StartEngageRoutine();
         skin.OrNull()?.Calm();

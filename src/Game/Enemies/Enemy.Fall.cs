@@ -40,8 +40,8 @@ public partial class Enemy
     {
         if (rendererComponent.Alive())
             ST.AnimateSkinColorFromSingle(rendererComponent, deathTint, Color.White, 0.15f, textureImpactFrom: 0.6f, forced: true);
-        var (delay, seconds) = IsBoss ? (3, 3) : (1, 1.9);
-        Transform.TweenY(-2, seconds).Relative().Delay(delay);
+        var (delay, seconds, depth) = IsBoss ? (3, 3, 2 * BodySize) : (1, 1.9f, 2f);
+        Transform.TweenY(-depth, seconds).Relative().Delay(delay);
         bloodDeath.OrNull()?.Play();
     }
 
@@ -54,7 +54,7 @@ public partial class Enemy
         return MathF.Max(0.5f, 1 / MathF.Sqrt(simultaneousDeaths));
     }
 
-    private static void ShowVfx(string key, Vector3 place, float size)
+    protected static void ShowVfx(string key, Vector3 place, float size)
     {
         if (Templates.Get(key) is { } effect)
             ST.GameplayManager.ShowVfx(effect, place, Quaternion.Identity, EffectSeconds, size);

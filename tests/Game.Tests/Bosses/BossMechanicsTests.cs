@@ -308,6 +308,26 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.Null(Scene.Find("DragonMeteor"));
     }
 
+    [Fact]
+    public void Boss_that_has_just_spawned_stays_awake_when_it_fights_an_immune_hero()
+    {
+        var dragon = TestGame.EnterArena(EnemyType.BossElderDragon, "ElderDragon");
+        hero = ST.GameplayManager.player;
+        hero.immunity.Set(this, true);
+        dragon.InCombat(hero, false);
+        TestGame.Run(4.2);
+        Assert.Equal("MeteorRain", dragon.animator.animatorComponent!.CurrentState().Name);
+    }
+
+    [Fact]
+    public void Boss_that_ends_the_fight_disappears_in_smoke()
+    {
+        var hound = StartFight<EnemyBossSwampHound>(EnemyType.BossSwampHound, "SwampHound");
+        hound.ResetBoss(false);
+        Assert.False(hound.Object.Active);
+        Assert.NotNull(Scene.Find("EnemyDeathPoof"));
+    }
+
     /// <summary>During the celebration, the camera shows his face from close up.</summary>
     [Fact]
     public void Dragon_killed_during_a_stagger_stops_glowing()
