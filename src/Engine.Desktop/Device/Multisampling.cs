@@ -16,14 +16,19 @@ internal static unsafe class Multisampling
     {
         Raylib.BeginDrawing();
         Raylib.ClearBackground(Raylib_cs.Color.Black);
-        int bottom = Raylib.GetScreenHeight();
-        Raylib.DrawTriangle(new(0, bottom - Side), new(0, bottom), new Vector2(Side * 0.7f, bottom), Raylib_cs.Color.White);
+        // Draw from corner to corner in clip space. The projection for pixels can still have the size that the window had before it was
+        // resized, and the edge would then miss the corner that is read below.
+        var projection = Rlgl.GetMatrixProjection();
+        Rlgl.SetMatrixProjection(Matrix4x4.CreateScale(1, 1, 0));
+        Raylib.DrawTriangle(new(-1, -1), new(1, 1), new(-1, 1), Raylib_cs.Color.White);
         Rlgl.DrawRenderBatchActive();
+        Rlgl.SetMatrixProjection(projection);
         byte* pixels = Rlgl.ReadScreenPixels(Side, Side);
         bool hasGrey = false;
         for (int i = 0; i < Side * Side; i++)
             hasGrey |= pixels[i * 4] is > 0 and < byte.MaxValue;
         Raylib.MemFree(pixels);
+        Raylib.ClearBackground(Raylib_cs.Color.Black);
         Raylib.EndDrawing();
         return hasGrey;
     }
