@@ -1,6 +1,6 @@
 using System.Reflection;
 
-namespace Server.Tests;
+namespace Desktop.Tests;
 
 /// <summary>Tests the separate program that runs the server.</summary>
 public class HostTests
