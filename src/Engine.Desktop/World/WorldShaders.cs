@@ -29,7 +29,7 @@ internal static class WorldShaders
         vec4 onScreen(vec3 at, float ahead)
         {
             vec4 clip = viewProjection * vec4(at, 1.0);
-            float nearer = clamp(ahead * (at.y - hero.y), 0.0, 0.6 * clip.w);
+            float nearer = clamp(ahead * (at.y - hero.y), 0.0, 0.6 * max(clip.w, 0.0));
             clip.z += (clip.z - clip.w) * nearer / max(clip.w - nearer, 0.1);
             return clip;
         }
