@@ -13,6 +13,9 @@ public sealed class QuestListener : Component
     /// <summary>Seconds until the objects change. There is no delay if the quest had already reached the state when this object was loaded.</summary>
     public float delay;
 
+    /// <summary>Whether the models appear in puffs of smoke. Use this where the hero may be watching.</summary>
+    public bool puffs;
+
     private bool isInitialized;
 
     private bool IsMet => listenerType switch
@@ -77,9 +80,24 @@ public sealed class QuestListener : Component
         if (quest.id != questId)
             return;
         if (delay > 0)
-            this.CallAfter(() => Apply(true), delay);
+            this.CallAfter(Change, delay);
         else
-            Apply(true);
+            Change();
+    }
+
+    private void Change()
+    {
+        const float size = 2;
+        const double seconds = 2;
+        Apply(true);
+        if (!puffs)
+            return;
+        foreach (var model in controlledObjects.SelectMany(static thing => thing.GetAllInChildren<MeshRenderer>()))
+            if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", model.Transform.Position) is { } puff)
+            {
+                puff.Transform.LocalScale *= size;
+                puff.Destroy(seconds);
+            }
     }
 
     private void Apply(bool isMet)

@@ -66,7 +66,7 @@ public sealed class Railway : Component, INeedsBareLand
         {
             stops.Active = false;
             var listener = parts.Add<QuestListener>();
-            (listener.questId, listener.controlledObjects) = (opensWithQuest, [stops]);
+            (listener.questId, listener.controlledObjects, listener.puffs) = (opensWithQuest, [stops], true);
         }
         if (flameOfQuest > 0)
         {
