@@ -350,14 +350,15 @@ public sealed class Body : Component
     }
 
     /// <summary>
-    /// Keeps a character on the ground if something presses it down, such as a boss that lands on it. The solver would push it through the ground.
+    /// Puts a character back on the ground if something presses it deep into it, such as a boss that lands on it. Otherwise it could fall through.
     /// </summary>
     private void StayAboveGround(RigidBody rigid)
     {
-        const float tolerance = 0.02f, waist = 1;
+        // From a smaller depth, the solver lifts the character again.
+        const float maxDepth = 0.25f, tolerance = 0.02f, waist = 1;
         float fall = before.Y - now.Y, ownFall = MathF.Max(0, -velocityBeforeStep.Y * Time.FixedStep);
         if (fall < ownFall + tolerance
-            || !Physics.RayCast(now.WithY(before.Y + waist), -Vector3.UnitY, out var ground, waist + fall, GridGraph.Ground, triggers: false))
+            || !Physics.RayCast(now.WithY(before.Y + waist), -Vector3.UnitY, out var ground, waist + fall - maxDepth, GridGraph.Ground, triggers: false))
             return;
         now = ground.Point;
         rigid.Velocity = ((Vector3)rigid.Velocity).WithY(0);
