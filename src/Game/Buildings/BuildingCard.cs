@@ -76,6 +76,9 @@ public partial class BuildingCard : Component
         {
             float progress = constructionBar.Value = 1 - building.GetRemainingTimeNormalized();
             progressText.Text = $"{progress * 100:F1}%   {ST.FormatSecondsNoZero(building.GetRemainingTime())}";
+            // The price of a speed-up falls with the remaining time.
+            if (!isChanged && building is { isDiscovered: true, skippedSeconds: < 1 })
+                ShowSpeedUpPrice(building);
         }
         else if (isChanged)
             (constructionBar.Value, progressText.Text) = (0, BuildingDialogs.BuildingsText("waiting_for_upgrade"));
@@ -147,9 +150,14 @@ public partial class BuildingCard : Component
             ShowPrice(null);
             return;
         }
+        ShowSpeedUpPrice(building);
+        Offer(ButtonGenericTypes.Positive, ST.Text("speed_up"), OnSkipDurationClick);
+    }
+
+    private void ShowSpeedUpPrice(BuildingData building)
+    {
         var price = new OrderedDictionary<CurrencyType, int> { [CurrencyType.Gem] = BuildingFeatureSettings.GetSkipConstructionCost(building) };
         ShowPrice(BuildingDialogs.Amounts(price, marksMissing: true), SpeedUpPriceScale);
-        Offer(ButtonGenericTypes.Positive, ST.Text("speed_up"), OnSkipDurationClick);
     }
 
     private void OfferConstruction(BuildingData building)

@@ -141,6 +141,19 @@ public class BuildingTests
     }
 
     [Fact]
+    public void Building_list_shows_the_current_price_of_a_speed_up()
+    {
+        var mine = AddBuilding(WorldBuildingType.Mine, 1);
+        mine.isDiscovered = true;
+        mine.StartConstruction(1800);
+        ST.UIManager.OpenAllBuildingsPanel();
+        TestInput.WaitUntil(() => Scene.FindFirst<AllBuildingsPanel>() is { ready: true });
+        TestInput.Wait(0.6);
+        AdvanceClock(0.25);
+        Assert.Contains(">300<", Scene.FindFirst<BuildingCard>()!.priceText.Text);
+    }
+
+    [Fact]
     public void Building_list_can_collect_income_and_start_and_speed_up_construction()
     {
         var mine = AddBuilding(WorldBuildingType.Mine, 1);
