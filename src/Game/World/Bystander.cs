@@ -4,7 +4,7 @@ namespace Game;
 public sealed class Bystander : Component
 {
     private const float DefaultDistance = 5.5f, ExtraDistance = 3.5f, SecondsPerCharacter = 0.07f, MinSeconds = 2.5f;
-    private const float CheerSeconds = 2.4f;
+    private const float CheerSeconds = 2.4f, FadeSeconds = 0.3f;
 
     /// <summary>The part that turns toward the hero.</summary>
     public Transform body = null!;
@@ -50,11 +50,16 @@ public sealed class Bystander : Component
         string text = ST.Text(key);
         bubbleText.Text = text;
         bubbleText.Object.Active = true;
+        bubbleText.Alpha = 0;
+        Tweens.Stop(bubbleText);
+        Fade(1);
         float seconds = Math.Max(MinSeconds, text.Length * SecondsPerCharacter);
         ST.UIManager.OrNull()?.DelayMenu(seconds);
         silence.Cancel();
-        silence = Calls.After(this, seconds, () => bubbleText.Object.Active = false);
+        silence = Calls.After(this, seconds - FadeSeconds, () => Fade(0).OnEnd(() => bubbleText.Object.Active = false));
     }
+
+    private Tween Fade(float opacity) => Tweens.To(bubbleText, () => bubbleText.Alpha, alpha => bubbleText.Alpha = alpha, opacity, FadeSeconds);
 
     /// <summary>Plays the startled animation after a delay in seconds.</summary>
     public void Startle(float delay) => this.CallAfter(() => Play("Startled"), delay);
