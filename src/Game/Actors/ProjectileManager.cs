@@ -79,8 +79,6 @@ public partial class ProjectileManager : Component
         var place = order.bindingActor.Transform.Position;
         if (GetPooledProjectile(order.projectilePrefab, place, Quaternion.Identity, order.animatedAppear) is not { } pooled)
             return null;
-        // Otherwise the trail would begin at the actor.
-        pooled.SetTrail(false);
         pooled.SetDangerous(order.bindingActor.team == CharacterTeam.Enemy);
         var projectile = new ZavikProjectile
         {
