@@ -21,7 +21,7 @@ internal static class EffectPainter
             foreach (var renderer in Renderer.Active)
                 // Draw one disc per actor, and none for its equipment.
                 if (renderer is SkinnedRenderer { CastsShadow: true, Skeleton: { } skeleton } skinned && ReferenceEquals(skinned.Data, skeleton.Model)
-                    && renderer.IsVisible)
+                    && renderer.IsVisible && !Terrain.Hides(skeleton.Transform.Position))
                     DrawShadowDisc(renderer);
         DrawShapes(role, frustum, thatWarn: false);
     }
