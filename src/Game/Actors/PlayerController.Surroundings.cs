@@ -123,7 +123,7 @@ public partial class PlayerController
         (onSteepSlope, groundNormal, groundAngle) = (false, Vector3.UnitY, 0);
         if (!Physics.RayCast(Transform.Position + Transform.Up * 0.2f, -Vector3.UnitY, out var ground, 0.3f, groundMask))
         {
-            isGrounded = hasFooting && IsOnFoot;
+            isGrounded = IsOnFoot ? hasFooting : currentState == Swimming && TouchesBank();
             return;
         }
         groundNormal = ground.Normal;
@@ -137,6 +137,12 @@ public partial class PlayerController
         if (!launchedInAirWaiting)
             launchedInAir = false;
     }
+
+    /// <summary>Returns whether the swimming hero touches a bank that he can walk up. If it is steep, it is too far below the middle of his body.</summary>
+    private bool TouchesBank() =>
+        Physics.SphereCast(
+            Above(Transform.Position) + Vector3.UnitY * Radius, Radius, -Vector3.UnitY, out var bank, MaxStepUp + 0.1f, groundMask, triggers: false)
+        && SlopeOf(bank.Normal) <= MaxGroundSlope;
 
     /// <summary>Moves the hero's shadow to the ground below him while he is in the air. The higher he is, the fainter it gets.</summary>
     private void DropShadow()

@@ -28,7 +28,7 @@ public class MovementTests
         { "to a deadly edge", new(70, 0, 17), north, 1.5, "Running", new(70, 0, 19.4f) },
         { "down to a small island", new(90, 8, 5), north, 3, "Running Jumping Rolling Running", new(90, 0, 13.4f) },
         { "along a deadly edge to its corner", new(67, 0, 17), new(0.6f, 1), 2, "Running", new(73.4f, 0, 19.4f) },
-        { "through the pond", new(24, 0, -9), south, 5, "Running Swimming Running", new(24, 0, -40.5f) },
+        { "through the pond", new(24, 0, -9), south, 5, "Running Swimming Running", new(24, 0, -41.3f) },
         { "down the rope", new(-3, 6, 27), new(-0.55f, 1), 2.5, "Running RopeSliding", new(-28, 2.3f, 35.6f) },
         { "in the cart", new(0, 0, -12), new(-1, 0), 6.8, "Running RailCarting Running", new(-19.8f, 0, 2) },
     };
@@ -58,6 +58,16 @@ public class MovementTests
         TestInput.WaitUntil(() => hero.Transform.Position.Z < -25 && hero.activeWaterSurface - hero.Transform.Position.Y < 1.15f, 6);
         Assert.Equal(hero.Swimming, hero.currentState);
         Assert.InRange(hips.Position.Y - hero.activeWaterSurface, -0.5f, -0.2f);
+    }
+
+    [Fact]
+    public void Swimming_hero_walks_up_a_steep_bank_as_soon_as_he_can_stand()
+    {
+        var hero = HeroGround.Enter(new(24, -2.2f, -22));
+        TestInput.WaitUntil(() => hero.currentState == hero.Swimming, 1);
+        HeroGround.Steer(south);
+        TestInput.WaitUntil(() => hero.currentState != hero.Swimming, 4);
+        Assert.InRange(hero.activeWaterSurface - hero.Transform.Position.Y, 0.8f, 1.1f);
     }
 
     private static string NameOf(PlayerController hero, PlayerState state) =>
