@@ -156,11 +156,11 @@ public partial class QVNpc
     /// <summary>Called by the animation when a foot touches the ground.</summary>
     public void FootStep() => ST.AudioManager.PlayStep("FootStep", Transform.Position);
 
-    /// <summary>Makes the NPC appear gradually. The hero may already be next to him.</summary>
+    /// <summary>Makes the NPC appear gradually, even while the game is paused. The hero may already be next to him.</summary>
     public void FadeIn()
     {
         SetBodyOpacity(0);
-        Tweens.To(this, () => 0f, SetBodyOpacity, 1, FadeInSeconds);
+        Tweens.To(this, () => 0f, SetBodyOpacity, 1, FadeInSeconds).RealTime();
     }
 
     private void SetBodyOpacity(float share)
