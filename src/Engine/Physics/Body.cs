@@ -350,14 +350,15 @@ public sealed class Body : Component
     }
 
     /// <summary>
-    /// Puts a character back on the ground if something presses it deep into it, such as a boss that lands on it. Otherwise it could fall through.
+    /// Puts a character back on the ground if it is deep below because something has pressed it down, such as a boss that lands on it, or because it has fallen
+    /// very fast. Otherwise it could fall through.
     /// </summary>
     private void StayAboveGround(RigidBody rigid)
     {
         // From a smaller depth, the solver lifts the character again.
-        const float maxDepth = 0.25f, tolerance = 0.02f, waist = 1;
+        const float maxDepth = 0.25f, tolerance = 0.02f, waist = 1, fast = 0.3f;
         float fall = before.Y - now.Y, ownFall = MathF.Max(0, -velocityBeforeStep.Y * Time.FixedStep);
-        if (fall < ownFall + tolerance
+        if (fall < MathF.Min(ownFall + tolerance, fast)
             || !Physics.RayCast(now.WithY(before.Y + waist), -Vector3.UnitY, out var ground, waist + fall - maxDepth, GridGraph.Ground, triggers: false))
             return;
         now = ground.Point;

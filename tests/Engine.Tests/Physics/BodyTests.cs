@@ -296,6 +296,21 @@ public class BodyTests
         Assert.Equal(119, hero.Transform.Forward.Heading(), 1);
     }
 
+    [Theory]
+    [InlineData(-30)]
+    [InlineData(-70)]
+    [InlineData(-140)]
+    public void Ground_stops_a_character_however_fast_it_falls(float speed)
+    {
+        var ground = SceneObject.Create("Ground").Add<MeshCollider>();
+        ground.Triangles = [new(0, 0, 0), new(0, 0, 20), new(20, 0, 0), new(20, 0, 0), new(0, 0, 20), new(20, 0, 20)];
+        var hero = Character("Hero", new(8, 3, 8));
+        hero.Velocity = new(4, speed, 0);
+        Run(0.6);
+        Assert.Equal(0, hero.Transform.Position.Y, 0.1f);
+        Assert.Equal(0, hero.Velocity.Y, 0.1f);
+    }
+
     /// <summary>The solver contains only the ground near moving bodies. It must add the rest in time.</summary>
     [Fact]
     public void Ground_carries_a_character_who_arrives_from_far_away()
