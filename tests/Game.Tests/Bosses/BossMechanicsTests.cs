@@ -784,6 +784,27 @@ public sealed class BossMechanicsTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Each_of_Wargoths_ballistas_collapses_only_once()
+    {
+        var wargoth = StartFight<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
+        wargoth.TriggerVoidShield();
+        TestGame.Run(1.5);
+        var ballistas = wargoth.ballistaTriggerers.ToArray();
+        float[] collapsed = new float[ballistas.Length];
+        wargoth.BallistaShoot(ballistas[0]);
+        TestGame.Run(0.8);
+        wargoth.BallistaShoot(ballistas[1]);
+        for (double end = Time.Now + 3; Time.Now < end; TestGame.Run(0.05))
+            for (int i = 0; i < ballistas.Length; i++)
+                if (ballistas[i].Alive() && ballistas[i].GetInChildren<Animator>()!.CurrentState() is { Name: "Death", NormalizedTime: var part })
+                {
+                    Assert.True(part >= collapsed[i], $"Ballista {i}: {part} after {collapsed[i]}");
+                    collapsed[i] = part;
+                }
+        Assert.All(collapsed, part => Assert.InRange(part, 0.9f, 1));
+    }
+
     /// <summary>In a rift, Wargoth may stand near the edge of his island.</summary>
     [Fact]
     public void Wargoths_ballistas_appear_where_the_hero_can_reach_them()

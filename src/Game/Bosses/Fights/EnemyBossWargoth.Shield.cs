@@ -244,13 +244,15 @@ public partial class EnemyBossWargoth
         this.CallAfter(() => BallistaDie(ballista), 1);
     }
 
+    /// <summary>Makes a ballista collapse. Does nothing if it is already collapsing.</summary>
     public void BallistaDie(TouchTriggerer ballista)
     {
-        if (!ballista.Alive() || ballista.Object.IsBeingDestroyed)
+        const string collapse = "Death";
+        if (!ballista.Alive() || ballista.GetInChildren<Animator>() is not { } body || body.CurrentState().Name == collapse)
             return;
         ballista.isDisabled = true;
         ballista.Get<WargothBallistaReferences>()!.HideHints();
-        ballista.GetInChildren<Animator>()!.Play("Death");
+        body.Play(collapse);
         var place = ballista.Transform.Position;
         ballista.CallAfter(() => Puff(place, 1), 1.5f);
         ballista.Object.Destroy(1.75f);
