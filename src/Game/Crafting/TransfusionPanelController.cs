@@ -18,6 +18,7 @@ public partial class TransfusionPanelController : PickerPanel
     {
         inventoryRenderer.BanTypes([ItemGreaterType.Relic], [HeroTab.InventoryFilter.Relics]);
         ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
+        ST.GameplayManager.OnItemUpgrade += ShowUpgrade;
         buyTransfuseCoreButton.Click.Add(() =>
         {
             popUp.Close();
@@ -33,6 +34,15 @@ public partial class TransfusionPanelController : PickerPanel
     {
         base.Deactivated();
         ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
+        ST.GameplayManager.OrNull()?.OnItemUpgrade -= ShowUpgrade;
+    }
+
+    /// <summary>Shows the new level if the player has opened a selected item and upgraded it.</summary>
+    private void ShowUpgrade()
+    {
+        foreach (var place in (ReadOnlySpan<ItemContainer>)[itemA, itemB])
+            if (place.itemData is { } item)
+                CraftingTools.Fill(place, item);
     }
 
     private void CurrencyChanged(CurrencyType currency, long before, long now)

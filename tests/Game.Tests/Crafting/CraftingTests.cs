@@ -181,6 +181,25 @@ public class CraftingTests
     }
 
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Selected_item_shows_its_new_level_after_an_upgrade(bool isAugmentation)
+    {
+        ST.TutorialManager.MarkAsCompleteTutorial("UpgradeItem");
+        var bow = hero.Give("WoodenBow", ItemRank.Epic, equip: false);
+        SetAmount(CurrencyType.Gold, 10_000);
+        SetAmount(CurrencyType.WeaponUpgradeScroll, 100);
+        var (picker, selected) = isAugmentation
+            ? Open<AugmentationController>(ST.UIManager.OpenAugmentationPanel) is var a ? (a.inventoryRenderer, a.selectedItemContainer) : default
+            : Open<TransfusionPanelController>(ST.UIManager.OpenTransfusionPanel) is var t ? (t.inventoryRenderer, t.itemA) : default;
+        Pick(picker, bow);
+        TestInput.Click(selected.Object);
+        TestInput.Wait(1);
+        TestInput.Click(Scene.FindFirst<ItemPopUp>()!.upgradeButton.Object);
+        Assert.Equal("Lv. 2", selected.levelText.Text);
+    }
+
+    [Theory]
     [InlineData(0, false, true)]
     [InlineData(0, true, true)]
     [InlineData(-1, false, false)]
