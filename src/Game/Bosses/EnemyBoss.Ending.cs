@@ -121,6 +121,24 @@ public partial class EnemyBoss
         StopAllRoutines();
     }
 
+    /// <summary>Makes large objects of an attack shrink, and removes them. They no longer hurt or stop anybody.</summary>
+    protected static void Shrink<T>(ICollection<T> parts) where T : Component
+    {
+        const double seconds = 0.3;
+        foreach (var part in parts)
+        {
+            if (!part.Alive())
+                continue;
+            part.Enabled = false;
+            foreach (var collider in part.Object.GetAllInChildren<Collider>())
+                collider.Enabled = false;
+            Tweens.Stop(part.Transform);
+            part.Transform.TweenScale(0, seconds).Ease(Ease.InBack);
+            part.Object.Destroy(seconds);
+        }
+        parts.Clear();
+    }
+
     public void ClearActiveEntities() => activeObjectsTiedToBoss.DestroyAll();
 
     private void GoHome()

@@ -258,8 +258,8 @@ public partial class EnemyBossGlaciron : EnemyBoss
 
     public void ClearBoxes()
     {
-        rocks.DestroyAll();
-        iceFields.DestroyAll();
+        Shrink(rocks);
+        Shrink(iceFields);
     }
 
     public void IceFall()
@@ -417,7 +417,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
         if (!on)
         {
             rocks.RemoveAll(rollRocks.Contains);
-            rollRocks.DestroyAll();
+            Shrink(rollRocks);
         }
         foreach (var rock in rocks)
             if (rock.Alive())

@@ -39,7 +39,7 @@ public partial class EnemyBossZozivoda
         return box;
     }
 
-    public void ClearBoxes() => boxes.DestroyAll();
+    public void ClearBoxes() => Shrink(boxes);
 
     /// <summary>Makes a crate explode.</summary>
     /// <param name="oneShot">Whether the explosion kills a hero next to the crate.</param>
