@@ -79,6 +79,9 @@ public static class Data
         return empty;
     }
 
+    /// <summary>Returns whether all files of a type could be read.</summary>
+    public static bool IsIntact<T>() where T : DataAsset => Store<T>().Count == ContentFiles.List("data/" + FolderOf(typeof(T)), ".json").Count();
+
     /// <summary>The file that is being read, for error messages. Reading it can cause other files to be read.</summary>
     private static string currentFile = "";
 
@@ -114,7 +117,7 @@ public static class Data
         try
         {
             using var reader = new JsonTextReader(new StringReader(json));
-            var record = (DataAsset)serializer.Deserialize(reader, type)!;
+            var record = (DataAsset?)serializer.Deserialize(reader, type) ?? throw new JsonException("The file is empty.");
             record.Key = Path.GetFileNameWithoutExtension(file);
             return record;
         }

@@ -308,6 +308,9 @@ public partial class GameInitializeController : Component
         try
         {
             LocalCombinedData = GameServerManager.SaveOf(data) ?? LocalCombinedData;
+            // Otherwise the hero would lose the items whose files are damaged.
+            if (!Data.IsIntact<ItemDatabase.ItemDatabaseEntry>())
+                throw new FormatException("Some item files are damaged.");
         }
         catch (Exception e) when (SaveManager.IsUnreadable(e))
         {

@@ -139,4 +139,33 @@ public sealed class FirstStartTests
         }
         Assert.Equal(newer, online.Server.Saves.Text(player));
     }
+
+    /// <summary>After a crash of the computer, a file can be empty or end in the middle. The game must not remove such an item from the save.</summary>
+    [Theory]
+    [InlineData("")]
+    [InlineData("""{ "id": 1, """)]
+    public void Game_does_not_start_with_a_damaged_item_file(string content)
+    {
+        Workbench.Open();
+        Preferences.Delete("QVAuthData");
+        using var online = new OnlineGame();
+        string file = Path.Combine(AppContext.BaseDirectory, "workshop", "data", "items", "Damaged.json");
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, content);
+        Data.Reload();
+        try
+        {
+            Scene.AddNow("Boot");
+            online.Run(2);
+            TestInput.Click("GuestLoginButton");
+            var start = Scene.FindFirst<GameInitializeController>()!;
+            online.RunUntil(() => start.messageFeed.Children.Count > 0);
+            Assert.Equal(ST.Text("save_unreadable"), Assert.Single(start.messageFeed.GetAllInChildren<LoadingMessageFeedPrefabController>()).text.Text);
+        }
+        finally
+        {
+            File.Delete(file);
+            Data.Reload();
+        }
+    }
 }
