@@ -139,6 +139,12 @@ public sealed class PopulationTests : IDisposable
         });
     }
 
+    /// <summary>A victory in the tower gives up to 100 points for its level, and 100 for each level below. Stored levels start from 0.</summary>
+    [Fact]
+    public void Tower_levels_of_simulated_players_match_their_scores() => Assert.All(Enumerable.Range(1, Population.Count), player => Assert.Equal(
+        (Population.ScoreOf(player, LeaderboardId.PlayerBossTowerScore, isWeekly: false, world.Server.Clock.UtcNow) + 99) / 100,
+        Population.Details(player).HighestTowerLevel + 1));
+
     [Fact]
     public void New_guild_gets_applications_and_most_invited_players_join()
     {

@@ -167,7 +167,7 @@ internal sealed class Population
             HighestEternalRiftLevel = (uint)(RiftFactor(number) * At(place, step => step.Rift)),
             HighestHeroicRiftLevel = (uint)(RiftFactor(number) * At(place, step => step.HeroicRift)),
             LabyrinthsCompleted = (uint)At(place, step => step.Labyrinths),
-            HighestTowerLevel = tower == 0 ? -1 : (int)tower,
+            HighestTowerLevel = (int)tower - 1,
             HighestProvingGroundsWave = 2 * tower,
             HighestProvingGroundsWaveHeroic = 2 * tower,
             AltarsActivated = (uint)place,
