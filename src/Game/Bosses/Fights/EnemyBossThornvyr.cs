@@ -466,7 +466,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
 
     public void ResetSeedAttack() => activeSeeds.DestroyAll();
 
-    public void ResetPoisonousPollen() => activePollenClouds.DestroyAll();
+    public void ResetPoisonousPollen() => Shrink(activePollenClouds);
 
     public void ResetSummonEnemyWave()
     {
@@ -476,7 +476,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
 
     public void ResetPoisonIvy()
     {
-        activePoisonIvies.DestroyAll();
+        Shrink(activePoisonIvies);
         ShowCasting(false);
     }
 
