@@ -169,6 +169,22 @@ public sealed class PopulationTests : IDisposable
     }
 
     [Fact]
+    public void Members_of_a_large_guild_leave_the_player_some_contributions()
+    {
+        var ann = world.LogIn("Ann", 100);
+        ann.Ask(PacketType.CreateGuild, GuildWorld.NewGuild());
+        string guild = world.Server.Guilds.MemberOf(ann.Player)!.Guild;
+        foreach (string player in Enumerable.Range(1, Population.Count).Select(Population.PlayerId)
+            .Where(player => world.Server.Guilds.MemberOf(player) is null).Take(29).ToList())
+            world.Server.Data.Transaction(() => world.Server.Guilds.Join(guild, player));
+        PassHours(ann, hours: 47 - world.Time.GetUtcNow().Hour);
+        Assert.All(
+            ann.Get<GuildContributionsData>(PacketType.ViewGuildContributions).Contributions,
+            offer => Assert.InRange(offer.GuildContributionCount, 20u, offer.GuildLimit - offer.PlayerLimit));
+        Assert.Empty(world.Log);
+    }
+
+    [Fact]
     public void Experienced_player_without_guild_gets_one_invitation()
     {
         var ann = world.LogIn("Ann", 100, level: 60);

@@ -164,7 +164,8 @@ internal sealed class GuildEconomy
         server.Clock.Day,
         (int?)currency);
 
-    private uint GivenTo(string guild, CurrencyType currency) => server.Data.First(
+    /// <summary>Returns how often the guild's members have contributed a currency today.</summary>
+    public uint GivenTo(string guild, CurrencyType currency) => server.Data.First(
         "SELECT coalesce(sum(count), 0) FROM contribution WHERE guild = $1 AND day = $2 AND currency = $3",
         row => row.Count(0),
         guild,

@@ -213,13 +213,18 @@ internal sealed class PopulationLife
         var began = member.Joined > Now.Date ? member.Joined : Now.Date;
         var until = server.Population.IsOnline(number) ? Now : server.Population.Person(number).LastLogin;
         int due = (int)(draw.Next(MaxContributions + 1) * (until - began).TotalDays);
-        int members = server.Guilds.MembersOf(member.Guild).Count;
+        var members = server.Guilds.MembersOf(member.Guild);
+        uint realMembers = (uint)members.Count(other => Guilds.IsReal(other.Player));
         for (uint given = server.Economy.GivenBy(member.Player); given < due; given++)
         {
             var offers = server.Content.Guilds.Value.Offers;
+            var offer = offers[given % offers.Length];
+            // Leave room for the real members. Otherwise a large guild would reach its daily limits before they come online in the evening.
+            if (server.Economy.GivenTo(member.Guild, offer.Currency) + realMembers * offer.MemberLimit >= offer.GuildLimit)
+                continue;
             try
             {
-                server.Economy.Contribute(member, offers[given % offers.Length].Currency);
+                server.Economy.Contribute(member, offer.Currency);
             }
             catch (Refusal)
             {
@@ -227,7 +232,7 @@ internal sealed class PopulationLife
                 continue;
             }
             foreach (var (_, bounty) in server.Economy.BountiesOf(member.Guild))
-                if (bounty.QuestType != BountyQuestType.GuildContribution && Share(bounty.QuestTarget, members) is > 0 and var done)
+                if (bounty.QuestType != BountyQuestType.GuildContribution && Share(bounty.QuestTarget, members.Count) is > 0 and var done)
                     server.Economy.Count(member.Guild, bounty.QuestType, [(done, _ => true)], done);
         }
     }
