@@ -276,6 +276,9 @@ public partial class PlayerController : QVHumanoidActor
         // Keep detecting the ground while a window covers the game. If a ride ended in the meantime, the hero would otherwise slide down every slope.
         else if (currentState == Standing && !isDead)
             GroundDetection();
+        // A hero who has died in the air would otherwise slide down the slope on which he lands.
+        else if (isDead)
+            isGrounded |= Physics.RayCast(Transform.Position + Vector3.UnitY * 0.2f, -Vector3.UnitY, 0.3f, groundMask);
         currentState.FixedUpdateState(this);
         StickToGround();
     }

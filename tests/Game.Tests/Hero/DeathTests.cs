@@ -166,6 +166,18 @@ public class DeathTests
     }
 
     [Fact]
+    public void Hero_who_dies_in_the_air_does_not_slide_down_a_slope()
+    {
+        hero.rb.Position = new(-26, 4, -32);
+        TestInput.Wait(0.2);
+        hero.InstantDeath();
+        TestInput.Wait(1.5);
+        var place = hero.Transform.Position;
+        TestInput.Wait(1);
+        Assert.Equal(0, Vector3.Distance(place, hero.Transform.Position), 0.05f);
+    }
+
+    [Fact]
     public void Hero_cannot_teleport_again_immediately()
     {
         int arrivals = 0;
