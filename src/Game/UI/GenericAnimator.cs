@@ -95,7 +95,15 @@ public partial class GenericAnimator : Component
             Play();
     }
 
-    protected override void Deactivated() => StopAll();
+    protected override void Deactivated()
+    {
+        StopAll();
+        // Otherwise the next loop would start here, and the element would move less each time it is shown.
+        if (whileAlive == GenericWhileAlive.Hover)
+            Transform.LocalPosition = Transform.LocalPosition with { Y = _originalPos.Y };
+        else if (whileAlive == GenericWhileAlive.ScaleUpAndDown)
+            Transform.LocalScale = _originalScale;
+    }
 
     private void StopAll()
     {

@@ -114,6 +114,24 @@ public class PeopleTests
         Assert.False(npc.nameText.Object.ActiveInHierarchy);
     }
 
+    /// <summary>While an NPC speaks, his quest mark is hidden.</summary>
+    [Fact]
+    public void Quest_mark_hovers_as_before_when_its_NPC_has_spoken()
+    {
+        ST.QuestManager.Started();
+        var npc = ST.QuestManager.GetExistingQuestNpc(3)!;
+        var mark = npc.activeMark!.GetInChildren<GenericAnimator>()!;
+        TestGame.RunUntil(() => mark.Transform.LocalPosition.Y > 0.9f * mark.hoverAmplitude);
+        npc.Speak("Hi!");
+        TestGame.Run(0.1);
+        TestGame.RunUntil(() => mark.Object.ActiveInHierarchy);
+        TestGame.Run(1);
+        float lowest = float.MaxValue;
+        for (int i = 0; i < 20; i++, TestGame.Run(0.1))
+            lowest = MathF.Min(lowest, mark.Transform.LocalPosition.Y);
+        Assert.InRange(lowest, 0, 0.1f * mark.hoverAmplitude);
+    }
+
     [Fact]
     public void Quest_listener_activates_its_objects_when_the_quest_starts()
     {
