@@ -111,7 +111,7 @@ public partial class AugmentationController : PlainWindow
         inventoryRenderer.OnItemSelected -= OnItemSelected;
         inventoryRenderer.OnItemUnselected -= OnItemUnselected;
         inventoryRenderer.OnTabChanged -= TabChanged;
-        ST.GameplayManager.OrNull()?.OnItemUpgrade -= ShowUpgrade;
+        inventoryRenderer.OnItemChanged -= ShowChanges;
         ST.AudioManager.OrNull()?.UnpauseAll();
         ReportRoll();
     }
@@ -136,13 +136,12 @@ public partial class AugmentationController : PlainWindow
         inventoryRenderer.OnItemSelected += OnItemSelected;
         inventoryRenderer.OnItemUnselected += OnItemUnselected;
         inventoryRenderer.OnTabChanged += TabChanged;
-        ST.GameplayManager.OnItemUpgrade += ShowUpgrade;
+        inventoryRenderer.OnItemChanged += ShowChanges;
         CraftingTools.Fill(selectedItemContainer, null);
         UpdateSelections();
     }
 
-    /// <summary>Shows the new level if the player has opened the selected item and upgraded it.</summary>
-    private void ShowUpgrade() => CraftingTools.Fill(selectedItemContainer, selectedItemData);
+    private void ShowChanges() => CraftingTools.Fill(selectedItemContainer, selectedItemData);
 
     private void TabChanged(InventoryRenderer.InventoryContentType tab) =>
         autoFillMaterialsButton.Object.Active = tab == InventoryRenderer.InventoryContentType.Currency;

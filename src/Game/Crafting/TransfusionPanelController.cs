@@ -18,7 +18,7 @@ public partial class TransfusionPanelController : PickerPanel
     {
         inventoryRenderer.BanTypes([ItemGreaterType.Relic], [HeroTab.InventoryFilter.Relics]);
         ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
-        ST.GameplayManager.OnItemUpgrade += ShowUpgrade;
+        inventoryRenderer.OnItemChanged += ShowChanges;
         buyTransfuseCoreButton.Click.Add(() =>
         {
             popUp.Close();
@@ -34,11 +34,10 @@ public partial class TransfusionPanelController : PickerPanel
     {
         base.Deactivated();
         ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
-        ST.GameplayManager.OrNull()?.OnItemUpgrade -= ShowUpgrade;
+        inventoryRenderer.OnItemChanged -= ShowChanges;
     }
 
-    /// <summary>Shows the new level if the player has opened a selected item and upgraded it.</summary>
-    private void ShowUpgrade()
+    private void ShowChanges()
     {
         foreach (var place in (ReadOnlySpan<ItemContainer>)[itemA, itemB])
             if (place.itemData is { } item)

@@ -51,6 +51,9 @@ public partial class InventoryRenderer : Component
     public event Action<ItemContainer>? OnItemSelected;
     public event Action<ItemContainer>? OnItemUnselected;
 
+    /// <summary>Raised when an item has been upgraded, equipped or unequipped. The player can do this with selected items as well.</summary>
+    public event Action? OnItemChanged;
+
     public GridGroup inventoryGrid => contentType == InventoryContentType.Item ? inventoryGridItems : inventoryGridResources;
 
     public List<ItemContainer> inventoryOnUi => contentType == InventoryContentType.Item ? _inventoryOnUiItems : _inventoryOnUiCurrency;
@@ -97,7 +100,7 @@ public partial class InventoryRenderer : Component
         {
             game.OnItemLoot += ItemLooted;
             game.OnItemSalvaged += UpdateExternal;
-            game.OnItemUpgrade += UpdateExternal;
+            game.OnItemUpgrade += ItemChanged;
             game.OnItemTransfuse += UpdateExternal;
             items.OnItemEquipped += ItemMoved;
             items.OnItemUnEquipped += ItemMoved;
@@ -108,7 +111,7 @@ public partial class InventoryRenderer : Component
         }
         game.OnItemLoot -= ItemLooted;
         game.OnItemSalvaged -= UpdateExternal;
-        game.OnItemUpgrade -= UpdateExternal;
+        game.OnItemUpgrade -= ItemChanged;
         game.OnItemTransfuse -= UpdateExternal;
         items.OnItemEquipped -= ItemMoved;
         items.OnItemUnEquipped -= ItemMoved;
@@ -117,7 +120,13 @@ public partial class InventoryRenderer : Component
         ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
     }
 
-    private void ItemMoved(EquipmentSlot slot, QVInventory.QVItemData item) => UpdateExternal();
+    private void ItemMoved(EquipmentSlot slot, QVInventory.QVItemData item) => ItemChanged();
+
+    private void ItemChanged()
+    {
+        UpdateExternal();
+        OnItemChanged?.Invoke();
+    }
 
     private void ItemLooted(ItemDropController drop) => UpdateExternal();
 

@@ -183,7 +183,7 @@ public class CraftingTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Selected_item_shows_its_new_level_after_an_upgrade(bool isAugmentation)
+    public void Selected_item_shows_that_it_was_upgraded_and_equipped(bool isAugmentation)
     {
         ST.TutorialManager.MarkAsCompleteTutorial("UpgradeItem");
         var bow = hero.Give("WoodenBow", ItemRank.Epic, equip: false);
@@ -196,7 +196,8 @@ public class CraftingTests
         TestInput.Click(selected.Object);
         TestInput.Wait(1);
         TestInput.Click(Scene.FindFirst<ItemPopUp>()!.upgradeButton.Object);
-        Assert.Equal("Lv. 2", selected.levelText.Text);
+        TestInput.Click(Scene.FindFirst<ItemPopUp>()!.equipButton.Object);
+        Assert.Equal(("Lv. 2", ST.Text("equipped")), (selected.levelText.Text, selected.stateText!.Text));
     }
 
     [Theory]
