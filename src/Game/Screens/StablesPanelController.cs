@@ -394,7 +394,7 @@ public partial class StablesPanelController : PlainWindow
             return;
         bool isAffordable = ST.CurrencyManager.CanAffordCurrency(currency, cost);
         button.SetButtonTitle($"{ST.Text(caption)}\n<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\"> {ST.FormatNumber(cost)}");
-        button.SetTitleColor(isAffordable ? Color.White : Theme.Current.Color("red"));
+        button.SetTitleColor(isAffordable ? Color.White : Color.Red);
         button.SetButtonInteractivity(isAffordable);
         mark.Active = isAffordable;
         button.ClearOnClick();

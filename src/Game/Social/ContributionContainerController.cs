@@ -101,7 +101,7 @@ public partial class ContributionContainerController : Component
             return;
         costText.Text = $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(offer.ContributionCurrency)}\"> {ST.FormatNumber((long)offer.ContributionCost)}";
         bool isAffordable = ST.CurrencyManager.GetAmount(offer.ContributionCurrency) >= offer.ContributionCost;
-        costText.Color = isAffordable ? Color.White : Theme.Current.Color("red");
+        costText.Color = isAffordable ? Color.White : Color.Red;
         bool canContribute = isAffordable && offer.GuildContributionCount < offer.GuildLimit && offer.PlayerContributionCount < offer.PlayerLimit;
         contributeButton.Interactable = canContribute;
         contributeButton.Click.Clear();

@@ -100,7 +100,7 @@ public sealed class GuildScreenTests
         Assert.Equal(
             (0, 30, false),
             (ST.CurrencyManager.GetAmount(CurrencyType.Gold), ST.CurrencyManager.GetAmount(CurrencyType.ClanBond), gold.contributeButton.Interactable));
-        Assert.Equal(Theme.Current.Color("red"), gold.costText.Color);
+        Assert.Equal(new Color(1, 0, 0), gold.costText.Color);
 
         TestInput.Click(page.detailsButton.Object);
         fixture.Online.RunUntil(() => Scene.FindAll<ContributerListItem>().Any());
