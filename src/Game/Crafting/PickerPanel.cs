@@ -9,6 +9,9 @@ public abstract partial class PickerPanel : Component
     public Button clearSelection = null!;
     public Button infoButton = null!;
 
+    /// <summary>Slots for the selected items.</summary>
+    protected abstract ItemContainer[] SelectedSlots { get; }
+
     /// <summary>Initializes the window, and excludes items that can't be selected.</summary>
     protected abstract void SetUpPicker();
 
@@ -29,6 +32,7 @@ public abstract partial class PickerPanel : Component
         SetUpPicker();
         inventoryRenderer.OnItemSelected += OnItemSelected;
         inventoryRenderer.OnItemUnselected += OnItemUnselected;
+        inventoryRenderer.OnItemChanged += ShowChanges;
         clearSelection.Click.Add(OnClearSelectionClick);
         infoButton.Click.Add(OnInfoButtonClicked);
         ST.AudioManager.PlaySound("ForgeFurnace");
@@ -39,6 +43,14 @@ public abstract partial class PickerPanel : Component
     {
         inventoryRenderer.OnItemSelected -= OnItemSelected;
         inventoryRenderer.OnItemUnselected -= OnItemUnselected;
+        inventoryRenderer.OnItemChanged -= ShowChanges;
+    }
+
+    private void ShowChanges()
+    {
+        foreach (var slot in SelectedSlots)
+            if (slot.itemData is { } item)
+                CraftingTools.Fill(slot, item);
     }
 
     protected void ShowMessage(string key, Color color, params object[] arguments)

@@ -6,6 +6,8 @@ public partial class RelicReset : PickerPanel
     public ItemContainer selectedRelic = null!;
     public GenericButton extractButton = null!;
 
+    protected override ItemContainer[] SelectedSlots => [selectedRelic];
+
     private static long Cost => RelicSettings.relicForgingResetCost;
 
     private static string CostText => CraftingTools.Line(CurrencyType.Gem, Cost);

@@ -14,11 +14,12 @@ public partial class TransfusionPanelController : PickerPanel
 
     private bool isPointless;
 
+    protected override ItemContainer[] SelectedSlots => [itemA, itemB];
+
     protected override void SetUpPicker()
     {
         inventoryRenderer.BanTypes([ItemGreaterType.Relic], [HeroTab.InventoryFilter.Relics]);
         ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
-        inventoryRenderer.OnItemChanged += ShowChanges;
         buyTransfuseCoreButton.Click.Add(() =>
         {
             popUp.Close();
@@ -34,14 +35,6 @@ public partial class TransfusionPanelController : PickerPanel
     {
         base.Deactivated();
         ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
-        inventoryRenderer.OnItemChanged -= ShowChanges;
-    }
-
-    private void ShowChanges()
-    {
-        foreach (var place in (ReadOnlySpan<ItemContainer>)[itemA, itemB])
-            if (place.itemData is { } item)
-                CraftingTools.Fill(place, item);
     }
 
     private void CurrencyChanged(CurrencyType currency, long before, long now)
@@ -77,7 +70,7 @@ public partial class TransfusionPanelController : PickerPanel
 
     public override void OnItemUnselected(ItemContainer unselected)
     {
-        foreach (var place in (ReadOnlySpan<ItemContainer>)[itemA, itemB])
+        foreach (var place in SelectedSlots)
             if (place.itemData == unselected.itemData)
             {
                 CraftingTools.Fill(place, null);
@@ -88,7 +81,7 @@ public partial class TransfusionPanelController : PickerPanel
 
     protected override void OnClearSelectionClick()
     {
-        foreach (var place in (ReadOnlySpan<ItemContainer>)[itemA, itemB])
+        foreach (var place in SelectedSlots)
             if (place.itemData is { } item)
             {
                 inventoryRenderer.UnSelectItemContainer(item, true);
