@@ -169,6 +169,18 @@ public sealed class PopulationTests : IDisposable
     }
 
     [Fact]
+    public void New_member_does_not_welcome_himself()
+    {
+        var ann = world.LogIn("Ann", 100);
+        ann.Ask(PacketType.CreateGuild, GuildWorld.NewGuild());
+        int number = Enumerable.Range(1, Population.Count).First(number => world.Server.Guilds.MemberOf(Population.PlayerId(number)) is null);
+        Population.Act(number, world.Server.Clock.UtcNow);
+        world.Server.Data.Transaction(() => world.Server.Guilds.Join(world.Server.Guilds.MemberOf(ann.Player)!.Guild, Population.PlayerId(number)));
+        world.Pass(TimeSpan.FromMinutes(1), TimeSpan.FromSeconds(5));
+        Assert.DoesNotContain(ann.ReceiveAll(), packet => packet.Type == PacketType.GuildChatMessageRelay);
+    }
+
+    [Fact]
     public void Members_of_a_large_guild_leave_the_player_some_contributions()
     {
         var ann = world.LogIn("Ann", 100);

@@ -12,7 +12,8 @@ internal sealed class Guilds(GameServer server)
     private const string Columns =
         "id, name, tag, description, icon, emblem, language, created, level, xp, boost_end, highest_raid, minimum_power";
 
-    public event Action<string>? Joined;
+    /// <summary>Raised when a player has joined an existing guild. Arguments: the ids of the guild and of the player.</summary>
+    public event Action<string, string>? Joined;
 
     public event Action<string>? LevelReached;
 
@@ -94,7 +95,7 @@ internal sealed class Guilds(GameServer server)
         string name = server.Profiles.NameOf(player);
         Log(guild, $"{name} joined the guild.");
         Tell(guild, PacketType.GuildPlayerJoin, new GuildPlayerJoinData { Player = server.Profiles.Summary(server.Profiles.Find(player)!) }, except: player);
-        Joined?.Invoke(guild);
+        Joined?.Invoke(guild, player);
     }
 
     /// <summary>

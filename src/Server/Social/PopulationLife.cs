@@ -36,7 +36,7 @@ internal sealed class PopulationLife
             if (Guilds.IsReal(sender) && !withoutReply.Remove(guild) && withoutReply.Add(guild))
                 Speak(guild, Lines.Replies);
         };
-        server.Guilds.Joined += guild => Speak(guild, Lines.Greetings);
+        server.Guilds.Joined += (guild, player) => Speak(guild, Lines.Greetings, except: player);
         server.Guilds.LevelReached += guild => Speak(guild, Lines.LevelUps);
         server.Raids.Won += raid => Speak(raid.Guild, Lines.Victories);
         server.Raids.Joined += raid => RunSoon(1, 5, () => Accompany(raid));
@@ -117,11 +117,12 @@ internal sealed class PopulationLife
     private void RunSoon(int fromSeconds, int toSeconds, Action action) => server.Data.OnCommit(() =>
         server.Queue.Later(TimeSpan.FromSeconds(fromSeconds + Random.Shared.NextDouble() * (toSeconds - fromSeconds)), () => Try(action)));
 
-    private void Speak(string guild, string[] lines) => RunSoon(5, 40, () =>
+    private void Speak(string guild, string[] lines, string? except = null) => RunSoon(5, 40, () =>
     {
         string[] speakers =
         [
-            .. server.Guilds.MembersOf(guild).Select(member => member.Player).Where(player => !Guilds.IsReal(player) && server.Profiles.IsOnline(player)),
+            .. server.Guilds.MembersOf(guild).Select(member => member.Player)
+                .Where(player => player != except && !Guilds.IsReal(player) && server.Profiles.IsOnline(player)),
         ];
         if (speakers.Length == 0 || !server.Guilds.IsStored(guild))
             return;
