@@ -405,10 +405,11 @@ public partial class EnemyBossWargoth : EnemyBoss
     /// <summary>Removes everything that his attacks have left in the arena. A stagger doesn't remove it.</summary>
     public new void ClearActiveEntities()
     {
-        activeEntities.DestroyAll();
+        Shrink(activeEntities);
         voidRockTriggers.Clear();
         activeTriggerers.DestroyAll();
-        activeHolyRocks.DestroyAll();
+        Shrink(activeHolyRocks.ConvertAll(rock => rock.Transform));
+        activeHolyRocks.Clear();
         buffApplyingHolyRocks.Clear();
         activeVoidDischarges.DestroyAll();
     }
