@@ -22,6 +22,18 @@ public partial class ClosingMist : Component
 
     public void FadeIn(float seconds, Action onEnd) => cover.TweenAlpha(cover.Alpha, seconds).From(0).OnEnd(onEnd);
 
+    /// <summary>Lets the mist fade, and then removes it.</summary>
+    public void FadeOut()
+    {
+        const double seconds = 0.4, fumeSeconds = 1.3;
+        Tweens.Stop(cover);
+        cover.TweenAlpha(0, seconds);
+        rim.TweenAlpha(0, seconds);
+        foreach (var fume in Object.GetAllInChildren<ParticleSystem>())
+            fume.StopEmitting();
+        Object.Destroy(fumeSeconds);
+    }
+
     /// <summary>Shrinks the safe circle.</summary>
     /// <param name="percent">How much to shrink the circle, as a percentage of its initial radius. At 100, no place is safe.</param>
     public void Close(float percent)

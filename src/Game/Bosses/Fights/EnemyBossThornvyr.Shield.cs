@@ -316,14 +316,13 @@ public partial class EnemyBossThornvyr
             UpdatePaths();
         }
         cantBeTargeted = disableMistDamage = shieldTriggered = shieldActive = isImmune = false;
-        activeRocks.DestroyAll();
+        Shrink(activeRocks);
         foreach (var symbol in activeSymbolHolders)
             if (symbol.Alive())
                 symbol.Cancel();
         activeSymbolHolders.DestroyAll();
         EndCastBar(ref shieldCastBar);
-        if (activeMist.Alive())
-            activeMist.Object.Destroy();
+        activeMist.OrNull()?.FadeOut();
         activeMist = null;
         DefaultSpeeds();
     }
