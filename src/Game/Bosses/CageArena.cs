@@ -28,6 +28,20 @@ public partial class CageArena : Component
     /// <param name="radius">Distance from the center of the arena.</param>
     public void ShowEdge(float radius) => (deadly.Radius, deadly.Thickness) = ((radius + DeadlyWidth) / Transform.Scale.X, DeadlyWidth);
 
+    /// <summary>Makes the lamps shrink and the ground fade, and then removes the arena.</summary>
+    public void Disappear()
+    {
+        const double seconds = 0.3;
+        foreach (var piece in visualObjects)
+        {
+            Tweens.Stop(piece);
+            piece.TweenScale(0, seconds).Ease(Ease.InBack);
+        }
+        foreach (var ground in Object.GetAllInChildren<GroundShape>())
+            ground.TweenAlpha(0, seconds);
+        Object.Destroy(seconds);
+    }
+
     protected override void Activated()
     {
         for (int i = 0; i < visualObjects.Length; i++)

@@ -26,7 +26,7 @@ public sealed class BossMechanicsTests : IDisposable
         hero.OnGetHitProvidesDamage += damage => maxDamage = Math.Max(maxDamage, damage);
         TestGame.Run(0.4);
         Assert.Equal(isDeadly, maxDamage > 1e5f);
-        Assert.True(moltenLord.activeObjectsTiedToBoss.TrueForAll(wall => !wall.Alive()));
+        Assert.Empty(moltenLord.walls);
     }
 
     [Fact]
@@ -185,10 +185,10 @@ public sealed class BossMechanicsTests : IDisposable
         TestGame.Run(1);
         moltenLord.PerformBigExplosion();
         TestGame.Run(2);
-        Assert.Equal(2, moltenLord.activeObjectsTiedToBoss.Count);
-        Assert.All(moltenLord.activeObjectsTiedToBoss, wall =>
+        Assert.Equal(2, moltenLord.walls.Count);
+        Assert.All(moltenLord.walls, wall =>
         {
-            var viewportPosition = GameCamera.World!.ToViewport(wall.Transform.Position);
+            var viewportPosition = GameCamera.World!.ToViewport(wall.Position);
             Assert.True(viewportPosition is { X: > 0 and < 1, Y: > 0 and < 1 }, $"{viewportPosition}");
         });
     }

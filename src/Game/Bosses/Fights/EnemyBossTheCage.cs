@@ -424,8 +424,7 @@ public partial class EnemyBossTheCage : EnemyBoss
 
     public void ClearArena()
     {
-        if (activeArena.Alive())
-            activeArena.Object.Destroy();
+        activeArena.OrNull()?.Disappear();
         activeArena = null;
     }
 

@@ -46,6 +46,10 @@ public partial class MoltenLord : EnemyBoss
     [NotAuthored] public Vector3 initialDirection;
     [NotAuthored] public bool fireFieldsSpawned;
     [NotAuthored] public List<SceneObject> activeFireFields = [];
+
+    /// <summary>Walls that protect the hero from the explosion.</summary>
+    [NotAuthored] public List<Transform> walls = [];
+
     [NotAuthored] public GenericCastBar? bigExplosionCastBar;
 
     private float bigExplosionCastTime => isBerserk ? 4 : 5;
@@ -280,8 +284,8 @@ public partial class MoltenLord : EnemyBoss
         DelayedAction(() => Explode(mark), bigExplosionCastTime);
     }
 
-    private void RaiseWall(int side) => activeObjectsTiedToBoss.Add(
-        hideBehindWallPrefab.Instantiate(Transform.Position + Transform.Right * (wallOffset * side), Rotations.Look(-Transform.Right * side)));
+    private void RaiseWall(int side) => walls.Add(
+        hideBehindWallPrefab.Instantiate(Transform.Position + Transform.Right * (wallOffset * side), Rotations.Look(-Transform.Right * side)).Transform);
 
     private void Explode(SceneObject? mark)
     {
@@ -296,9 +300,9 @@ public partial class MoltenLord : EnemyBoss
         RemoveBar();
         if (activeTarget.Alive() && IsInSight(activeTarget))
             DealDamage(activeTarget, DeadlyDamage, ignoreArmor: true);
-        foreach (var wall in activeObjectsTiedToBoss)
-            if (wall.Alive())
-                ST.GameplayManager.SpawnVfx(wallBreakVfx, wall.Transform.Position, wall.Transform.Rotation, 5);
+        foreach (var wall in walls)
+            ST.GameplayManager.SpawnVfx(wallBreakVfx, wall.Position, wall.Rotation, 5);
+        walls.DestroyAll();
         ClearActiveEntities();
     }
 
@@ -373,6 +377,7 @@ public partial class MoltenLord : EnemyBoss
     protected override void OnStaggered()
     {
         EndSlams();
+        Shrink(walls);
         RemoveBar();
     }
 
@@ -381,6 +386,7 @@ public partial class MoltenLord : EnemyBoss
         EndSlams();
         fireFieldsSpawned = false;
         ClearActiveFireFields();
+        Shrink(walls);
         RemoveBar();
     }
 
@@ -388,6 +394,7 @@ public partial class MoltenLord : EnemyBoss
     {
         base.Destroyed();
         ClearActiveFireFields();
+        walls.DestroyAll();
         RemoveBar();
     }
 }
