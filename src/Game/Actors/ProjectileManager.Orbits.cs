@@ -38,7 +38,8 @@ public partial class ProjectileManager
         if ((center - place).Unit() is var inward && inward != Vector3.Zero)
             transform.Rotation = Rotations.Look(inward);
         projectile.pooledProjectile.KeepRingOnGround(order.bindingActor.Transform.Position.Y);
-        projectile.pooledProjectile.SetTrail(true);
+        // Otherwise the trail would be visible before the projectile itself.
+        projectile.pooledProjectile.SetTrail(!order.animatedAppear || time > MaxAppearDelay + AppearSeconds);
     }
 
     private static bool IsOver(ZavikProjectile projectile)
