@@ -90,7 +90,7 @@ public abstract partial class RiftGuardian : EnemyBoss
 public partial class EnemyBossDesertDrake : RiftGuardian
 {
     private const float Depth = 6.5f, SinkSeconds = 0.35f, RiseSeconds = 0.25f;
-    private const float DiveRadius = 3.8f, Beside = 2.8f;
+    private const float DiveRadius = 3.8f, Beside = 2.8f, DustSize = 2.8f;
     private const float BreathLength = 15, BreathWidth = 4;
 
     public SceneObject whirl = null!;
@@ -109,6 +109,7 @@ public partial class EnemyBossDesertDrake : RiftGuardian
         // Behind the hero as seen by the player, so that the drake neither touches nor hides him.
         place = Walkable(place + (GameCamera.World.OrNull()?.Transform.Forward.Flat().Unit() ?? -DirectionToHero) * Beside);
         cantBeTargeted = true;
+        ST.GameplayManager.ShowVfx(blastVfx, Transform.Position, Quaternion.Identity, 3, DustSize);
         bodyTransform.TweenLocalPosition(new(0, -Depth, 0), SinkSeconds).Ease(Ease.InQuad).Id(BossTransform);
         DelayedAction(() =>
         {
@@ -117,17 +118,13 @@ public partial class EnemyBossDesertDrake : RiftGuardian
                 (rb.Position, rb.Velocity) = (place, Vector3.Zero);
             LookAtPos(activeTarget.OrNull()?.Transform.Position ?? place);
         }, seconds - RiseSeconds);
-        DelayedAction(() =>
-        {
-            cantBeTargeted = false;
-            bodyTransform.TweenLocalPosition(Vector3.Zero, RiseSeconds).Ease(Ease.OutBack).Id(BossTransform);
-        }, seconds - RiseSeconds / 2);
+        DelayedAction(Surface, seconds - RiseSeconds / 2);
     }
 
     private void Surface()
     {
         cantBeTargeted = false;
-        bodyTransform.LocalPosition = Vector3.Zero;
+        bodyTransform.TweenLocalPosition(Vector3.Zero, RiseSeconds).Ease(Ease.OutBack).Id(BossTransform);
     }
 
     private void Breathe()
@@ -161,7 +158,11 @@ public partial class EnemyBossDesertDrake : RiftGuardian
 
     protected override void OnStaggered() => Surface();
 
-    protected override void OnBossReset() => Surface();
+    protected override void OnBossReset()
+    {
+        cantBeTargeted = false;
+        bodyTransform.LocalPosition = Vector3.Zero;
+    }
 }
 
 /// <summary>A walking volcano. It throws bombs at the hero, and stomps, first hitting the area close to it and then a ring around that area.</summary>
