@@ -28,6 +28,8 @@ public partial class GuildLobbyPanelController : Component
         Server?.OnGuildPlayerLeave += OnLeave;
         Server?.OnGuildMenu += OnGuildMenu;
         Server?.OnGuildContributionUpdate += OnContribution;
+        Server?.OnGuildPlayerOnline += OnOnline;
+        Server?.OnGuildPlayerOffline += OnOffline;
         UpdateLobby();
         infoAnimation.Play();
         foreach (var icon in icons)
@@ -44,6 +46,8 @@ public partial class GuildLobbyPanelController : Component
         Server?.OnGuildPlayerLeave -= OnLeave;
         Server?.OnGuildMenu -= OnGuildMenu;
         Server?.OnGuildContributionUpdate -= OnContribution;
+        Server?.OnGuildPlayerOnline -= OnOnline;
+        Server?.OnGuildPlayerOffline -= OnOffline;
     }
 
     private void OnJoin(GuildPlayerJoinData data)
@@ -61,6 +65,10 @@ public partial class GuildLobbyPanelController : Component
     private void OnGuildMenu(GuildData data) => UpdateLobby();
 
     private void OnContribution(GuildContributionUpdateData data) => UpdateLobby();
+
+    private void OnOnline(GuildPlayerOnlineData data) => UpdateLobby();
+
+    private void OnOffline(GuildPlayerOfflineData data) => UpdateLobby();
 
     public void UpdateLobby()
     {

@@ -423,6 +423,22 @@ public sealed class GuildScreenTests
     }
 
     [Fact]
+    public void Lobby_shows_who_comes_online_and_goes_offline()
+    {
+        using var fixture = new GuildFixture();
+        string ben = fixture.AddPlayer("Ben");
+        Open<GuildLobbyPanelController>(fixture, GuildHubPanelController.HubTab.Lobby);
+        Tell(PacketType.GuildPlayerOnline, new GuildPlayerOnlineData { PlayerId = ben });
+        Assert.Equal(1, Row().canvasGroup.Alpha);
+        Tell(PacketType.GuildPlayerOffline, new GuildPlayerOfflineData { PlayerId = ben });
+        Assert.NotEqual(1, Row().canvasGroup.Alpha);
+
+        GuildMemberListItemController Row() => Scene.FindAll<GuildMemberListItemController>().First(row => row.playerId == ben);
+
+        void Tell(PacketType type, object data) => fixture.ChangeOnServer(() => fixture.Online.Server.Guilds.Tell(fixture.GuildId, type, data));
+    }
+
+    [Fact]
     public void Guild_boost_does_not_change_the_open_page()
     {
         using var fixture = new GuildFixture();
