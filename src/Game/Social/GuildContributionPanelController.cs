@@ -135,8 +135,13 @@ public partial class GuildContributionPanelController : Component
         row.EnableButton(true);
     }
 
-    private void OnGuildContributionUpdate(GuildContributionUpdateData data) =>
+    private void OnGuildContributionUpdate(GuildContributionUpdateData data)
+    {
         FindRow(data.ContributionPeriod, data.ContributionCurrency)?.UpdateProgress(null, data.GuildContributionCount);
+        // Contributions also advance the guild's bounties.
+        if (currentBountyTab == BountyTab.Guild)
+            this.OnceSoon(static () => Server?.SendViewGuildBounties());
+    }
 
     /// <summary>
     /// Returns the row for a currency, or null if there is none. If a new day has begun since the list was received, requests a new one and returns null.

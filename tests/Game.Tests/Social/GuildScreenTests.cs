@@ -439,6 +439,25 @@ public sealed class GuildScreenTests
     }
 
     [Fact]
+    public void Contributions_advance_the_shown_guild_bounty()
+    {
+        using var fixture = new GuildFixture();
+        var server = fixture.Online.Server;
+        fixture.ChangeOnServer(() =>
+        {
+            server.Economy.BountiesOf(fixture.GuildId);
+            server.Data.Run("UPDATE bounty SET kind = $1, target = 100", (int)BountyQuestType.GuildContribution);
+        });
+        var page = Open<GuildContributionPanelController>(fixture, GuildHubPanelController.HubTab.Contributions);
+        TestInput.Click(page.guildTabButton.Object);
+        fixture.Online.RunUntil(() => Progress() == "0/100");
+        fixture.ChangeOnServer(() => server.Economy.Contribute(server.Guilds.MemberOf(fixture.PlayerId)!, CurrencyType.Gold));
+        fixture.Online.RunUntil(() => Progress() == "1/100");
+
+        static string? Progress() => Scene.FindFirst<GuildBountyTracker>()?.progressText.Text;
+    }
+
+    [Fact]
     public void Guild_boost_does_not_change_the_open_page()
     {
         using var fixture = new GuildFixture();
