@@ -134,7 +134,6 @@ public partial class GuildHubPanelController : Component
             return;
         }
         UpdateInfo();
-        applicationsButton.Object.Active = Guild.IsGuildLeader() || Guild.IsGuildOfficer();
         applicationsButton.Click.Add(OpenApplications);
         UpdateApplications();
         ChangeTab(HubTab.Default);
@@ -160,6 +159,7 @@ public partial class GuildHubPanelController : Component
         guildNameText.Text = RichText.Literal($"{guild.GuildName} [{guild.GuildAbbreviation}]");
         ShowLevel(guild.GuildProgress, guildLevelText, guildXpText, guildXpSlider);
         levelTextAbovePathOfGrowth.Text = ST.Text("level_x", Math.Min(guild.GuildProgress.Level, GameProgressConfig.GuildSettings.maxGuildLevel));
+        applicationsButton.Object.Active = Guild.IsGuildLeader() || Guild.IsGuildOfficer();
         bool isBoosted = Guild.IsGuildBoostActive();
         guildBoostButton.Object.Active = guildBoostEffect.Active = isBoosted;
         guildBoostPromoButton.Object.Active = !isBoosted;

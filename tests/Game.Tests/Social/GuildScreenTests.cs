@@ -458,6 +458,26 @@ public sealed class GuildScreenTests
     }
 
     [Fact]
+    public void New_officer_can_open_the_applications()
+    {
+        using var fixture = new GuildFixture();
+        var server = fixture.Online.Server;
+        string ben = fixture.AddPlayer("Ben");
+        fixture.ChangeOnServer(() =>
+        {
+            SetRank(ben, PlayerGuildRank.Master);
+            SetRank(fixture.PlayerId, PlayerGuildRank.Member);
+            server.Sessions.SendStatus(fixture.PlayerId);
+        });
+        var hub = Open<GuildHubPanelController>(fixture, GuildHubPanelController.HubTab.Default);
+        Assert.False(hub.applicationsButton.Object.Active);
+        fixture.ChangeOnServer(() => SetRank(fixture.PlayerId, PlayerGuildRank.Officer));
+        fixture.Online.RunUntil(() => hub.applicationsButton.Object.Active);
+
+        void SetRank(string player, PlayerGuildRank rank) => server.Guilds.SetRank(server.Guilds.MemberOf(player)!, rank);
+    }
+
+    [Fact]
     public void Guild_boost_does_not_change_the_open_page()
     {
         using var fixture = new GuildFixture();
