@@ -90,6 +90,12 @@ public partial class LeaderboardController : PanelWindow
             part.TweenAnchored(part.AnchoredPosition, seconds).From(new Vector2(0, part.AnchoredPosition.Y + above)).Ease(Ease.OutBack);
     }
 
+    protected override void Frame()
+    {
+        if (previousPeriodTabButton is { textBelow: { Object.Active: true } countdown })
+            ShowNextReset(countdown, currentLeaderboardPeriod!.Value);
+    }
+
     public void ShowLeaderboard(LeaderboardData leaderboardData)
     {
         assignedLeaderboardData = leaderboardData;

@@ -34,6 +34,10 @@ public sealed class SocialScreenTests
 
         ClickPeriod(0);
         Assert.True(IsResetTimeShown(0));
+        string countdown = Period(0).textBelow.Text;
+        ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddMinutes(-1);
+        TestInput.Wait(0.1);
+        Assert.NotEqual(countdown, Period(0).textBelow.Text);
         ClickPeriod(1);
         Assert.Equal((LeaderboardPeriod.AllTime, false, false), (board.currentLeaderboardPeriod, IsResetTimeShown(0), IsResetTimeShown(1)));
 
