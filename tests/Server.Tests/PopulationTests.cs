@@ -257,6 +257,16 @@ public sealed class PopulationTests : IDisposable
         Assert.Single(ann.Get<InboxMenuData>(PacketType.ViewInbox).Messages, letter => letter.Title == "Raid won");
     }
 
+    /// <summary>The other members couldn't win this raid. The player can do so alone.</summary>
+    [Fact]
+    public void Simulated_leader_starts_raids_for_strong_player()
+    {
+        var ann = LogInToBestGuild(power: 60_000);
+        world.Server.Guilds.Set(world.Server.Guilds.MemberOf(ann.Player)!.Guild, "highest_raid", 15);
+        world.Pass(TimeSpan.FromMinutes(2), TimeSpan.FromSeconds(30));
+        Assert.Equal(16u, ann.Get<GuildRaidInfoData>(PacketType.ViewGuildRaidInfo).RaidStatus!.Level);
+    }
+
     /// <summary>The player leaves shortly after the raid has started. The other members still win it, and the player gets the reward by mail.</summary>
     [Fact]
     public void Simulated_members_finish_raid_after_real_player_has_left()
@@ -301,9 +311,9 @@ public sealed class PopulationTests : IDisposable
     }
 
     /// <summary>Logs in a player who is a member of the best simulated guild.</summary>
-    private TestGame LogInToBestGuild()
+    private TestGame LogInToBestGuild(uint power = 100)
     {
-        var ann = world.LogIn("Ann", 100);
+        var ann = world.LogIn("Ann", power);
         string id = world.Server.Guilds.All().MaxBy(guild => guild.HighestRaid)!.Id;
         world.Server.Data.Transaction(() => world.Server.Membership.Admit(id, ann.Player));
         return ann;

@@ -79,11 +79,15 @@ internal sealed record RaidRules
     /// <summary>Returns the damage that a simulated player with this power deals in a whole fight.</summary>
     public double DamageOf(double power, uint level) => At(DamagePerSecond, level) * FightSeconds * Strength(power, level);
 
+    /// <summary>Returns the damage that a real hero with this power deals in a whole fight.</summary>
+    public double DamageOfHero(double power) => HeroDamage * Math.Pow(power / HeroPower, HeroDoublings) * FightSeconds;
+
     /// <summary>Returns the highest level that members with these powers can win if each of them fights once, or 0 if there is none.</summary>
-    public uint HighestWon(IReadOnlyCollection<long> powers)
+    /// <param name="heroDamage">Damage that real heroes deal, who can be far stronger than simulated players with the same power.</param>
+    public uint HighestWon(IReadOnlyCollection<long> powers, double heroDamage = 0)
     {
         uint level = 0;
-        while (level < GuildRaidStatus.MaxLevel && powers.Sum(power => DamageOf(power, level + 1)) >= BossHp(level + 1, powers))
+        while (level < GuildRaidStatus.MaxLevel && heroDamage + powers.Sum(power => DamageOf(power, level + 1)) >= BossHp(level + 1, powers))
             level++;
         return level;
     }

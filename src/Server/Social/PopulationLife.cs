@@ -283,13 +283,14 @@ internal sealed class PopulationLife
         uint highest = server.Guilds.Find(guild)!.HighestRaid;
         bool hasLostLastRaid = server.Raids.Last(guild) is { Hp: > 0 } last && last.Level > highest;
         var rules = server.Content.Raids.Value;
-        uint maxForGuild = rules.HighestWon(members.ConvertAll(member => server.Profiles.PowerOf(member.Player))) + 1;
-        uint maxForHero = members.FindAll(member => Guilds.IsReal(member.Player)).Max(member => rules.LevelFor(OwnPower(member.Player)));
+        var heroes = members.FindAll(member => Guilds.IsReal(member.Player)).ConvertAll(member => OwnPower(member.Player));
+        uint maxForGuild = rules.HighestWon(members.ConvertAll(member => server.Profiles.PowerOf(member.Player)), heroes.Sum(rules.DamageOfHero)) + 1;
+        uint maxForHero = heroes.Max(rules.LevelFor);
         return Math.Clamp(Math.Min(hasLostLastRaid ? highest : highest + 1, Math.Min(maxForGuild, maxForHero)), 1, GuildRaidStatus.MaxLevel);
     }
 
     /// <summary>Returns the hero's power without the part that comes from the guild, which adds power but little strength.</summary>
-    private double OwnPower(string player) => server.Profiles.Details(player) is { } hero ? (double)hero.AttackPower - hero.GuildPower : 0;
+    private double OwnPower(string player) => server.Profiles.Details(player) is { } hero ? Math.Max(0, (double)hero.AttackPower - hero.GuildPower) : 0;
 
     /// <summary>
     /// Lets the simulated members fight in today's raid, each once and at a different time. As long as a real member hasn't fought, they
