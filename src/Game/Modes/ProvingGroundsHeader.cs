@@ -45,6 +45,8 @@ public partial class ProvingGroundsHeader : Component
             return;
         isHiding = !isVisible;
         headerGroup.BlocksTouches = isVisible;
+        // Otherwise a slow fade-in that is still running would show the header again.
+        Tweens.Stop(headerGroup);
         headerGroup.TweenAlpha(isVisible ? 1 : 0, isVisible ? 0.5 : 0.1).RealTime();
     }
 

@@ -127,6 +127,17 @@ public class ProvingGroundsTests
     }
 
     [Fact]
+    public void Header_stays_hidden_if_the_next_page_opens_while_it_fades_in()
+    {
+        GameModes.CreateHero();
+        var header = Templates.Get("ProvingGroundsHeader")!.Instantiate(ST.UIManager.headerController!.headerRect).Get<ProvingGroundsHeader>()!;
+        TestInput.Wait(0.3);
+        header.SetVisible(false);
+        TestInput.Wait(0.6);
+        Assert.Equal(0, header.headerGroup.Alpha);
+    }
+
+    [Fact]
     public void Enemies_come_within_range_of_the_shortest_weapon()
     {
         var hero = Enter(0);
