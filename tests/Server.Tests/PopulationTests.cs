@@ -87,6 +87,18 @@ public sealed class PopulationTests : IDisposable
     }
 
     [Fact]
+    public void Weekly_leaderboard_fills_in_the_course_of_the_week()
+    {
+        var monday = ServerClock.StartOfWeek(world.Server.Clock.Week + 1);
+        Assert.InRange(CountAt(monday.AddMinutes(5)), 0, 5);
+        Assert.InRange(CountAt(monday.AddDays(1)), 20, 120);
+        Assert.InRange(CountAt(monday.AddDays(3)), 140, 260);
+
+        int CountAt(DateTime time) => Enumerable.Range(1, 360)
+            .Count(player => Population.ScoreOf(player, LeaderboardId.PlayerHeroPower, isWeekly: true, time) > 0);
+    }
+
+    [Fact]
     public void Simulated_guild_accepts_new_player_and_is_active()
     {
         var ann = world.LogIn("Ann", 100);

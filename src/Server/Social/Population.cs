@@ -205,10 +205,13 @@ internal sealed class Population
             return (long)Math.Max(0, best);
 
         uint week = ServerClock.WeekOf(at);
-        if (Drawn(number, Topic.Week, week).Sample() >= 0.55)
+        double days = (at - ServerClock.StartOfWeek(week)).TotalDays;
+        var draw = Drawn(number, Topic.Week, week);
+        // Players start at different times. Otherwise the leaderboards would be full as soon as the week begins.
+        if (draw.Sample() >= 0.55 || days < draw.Between(0, 3))
             return 0;
         double effort = Drawn(number, Topic.Week, week, (long)board + 1).Between(0.85, 1);
-        double grown = Math.Min(1, (at - ServerClock.StartOfWeek(week)).TotalDays / 6);
+        double grown = Math.Min(1, days / 6);
         return (long)Math.Max(0, best * effort * (0.6 + 0.4 * grown));
     }
 
