@@ -12,6 +12,7 @@ public partial class ProjectileManager : Component
 
     private const float AppearSeconds = 0.25f;
     private const float MaxAppearDelay = 0.2f;
+    private const float DisappearSeconds = 0.2f;
 
     private readonly List<ZavikProjectile> activeProjectiles = [];
     private readonly List<ZavikProjectile> activeOrbitProjectiles = [];
@@ -144,7 +145,7 @@ public partial class ProjectileManager : Component
                 continue;
             projectile.order.actionOnHit = null;
             projectile.order.scatterCount = 0;
-            projectile.markedForDeletion = true;
+            projectile.markedForDeletion = projectile.isCanceled = true;
         }
     }
 
@@ -199,14 +200,29 @@ public partial class ProjectileManager : Component
         {
             pooled.DetachTrail(World);
             if (projectile.isOrbitProjectile)
-            {
                 pooled.gameObject.Get<TouchTriggerer>()?.Reset();
-                projectilePools[projectile.orbitOrder.projectilePrefab!].Return(pooled);
-            }
+            var template = projectile.isOrbitProjectile ? projectile.orbitOrder.projectilePrefab : projectile.order.projectilePrefab;
+            returning.Enqueue((Time.Now + ReturnDelay, projectilePools[template!], pooled));
+            if (projectile.isOrbitProjectile || projectile.isCanceled)
+                Shrink(pooled);
             else
-                returning.Enqueue((Time.Now + ReturnDelay, projectilePools[projectile.order.projectilePrefab!], pooled));
-            pooled.gameObject.Active = false;
+                pooled.gameObject.Active = false;
         }
         (projectile.isOrbitProjectile ? activeOrbitProjectiles : activeProjectiles).Remove(projectile);
+    }
+
+    /// <summary>Hides a projectile that disappears without hitting anything.</summary>
+    private static void Shrink(PooledProjectile pooled)
+    {
+        var transform = pooled.gameObject.Transform;
+        Tweens.Finish(transform);
+        var size = transform.LocalScale;
+        foreach (var system in pooled.particles)
+            system.StopEmitting();
+        transform.TweenScale(0, DisappearSeconds).OnEnd(() =>
+        {
+            pooled.gameObject.Active = false;
+            transform.LocalScale = size;
+        });
     }
 }

@@ -18,4 +18,7 @@ public sealed class ZavikProjectile
 
     /// <summary>Whether the projectile ends with the next update.</summary>
     public bool markedForDeletion;
+
+    /// <summary>Whether the projectile ends without hitting anything.</summary>
+    public bool isCanceled;
 }

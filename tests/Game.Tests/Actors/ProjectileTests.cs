@@ -112,7 +112,7 @@ public class ProjectileTests
         Manager.AddGuidedProjectile(OrderFor(enemy) with { scatterCount = 1, scatterProjectileCount = 4, scatterPrefab = projectile });
         Manager.EndProjectilesInBounds(Vector3.Zero, new(99), Quaternion.Identity, CharacterTeam.Player);
         Manager.KillProjectilesCastFrom(hero);
-        TestGame.Run(0.1);
+        TestGame.Run(0.3);
         Assert.Equal((0, 1), (FlyingCount, hits.Count));
     }
 
@@ -184,11 +184,13 @@ public class ProjectileTests
         TestGame.Run(1);
         Assert.Equal(2, FlyingCount);
         Manager.KillOrbitsWithTag("Stones");
-        TestGame.Run(0.1);
+        TestGame.Run(0.3);
         Assert.Equal(1, FlyingCount);
         hero.isDead = true;
-        TestGame.Run(0.1);
+        TestGame.Run(0.3);
         Assert.Equal(0, FlyingCount);
+        // Their objects can be used again when the trails have faded.
+        TestGame.Run(1.5);
         int created = Scene.Roots.Count(o => o.Name == "Ball");
         Manager.AddOrbitProjectile(order with { ignoreRemovalOnDeath = true });
         TestGame.Run(0.1);

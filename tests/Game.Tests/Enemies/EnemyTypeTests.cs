@@ -194,7 +194,7 @@ public class EnemyTypeTests
         TestGame.Run(0.2);
         Assert.Equal(2, CountGuards());
         reaper.Object.Active = false;
-        TestGame.Run(0.1);
+        TestGame.Run(0.3);
         Assert.Equal(0, CountGuards());
         reaper.Object.Active = true;
         TestGame.Run(0.2);
