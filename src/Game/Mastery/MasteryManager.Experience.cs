@@ -43,6 +43,7 @@ public partial class MasteryManager
     {
         GetActiveMastery().tomesUsed++;
         ST.SaveManager.ForcedRemoteAndLocalSave();
+        ST.UIManager.footer.OrNull()?.UpdateFooterBadges();
     }
 
     /// <summary>Sets the level of all masteries and removes all spent talent points. Meant for testing.</summary>

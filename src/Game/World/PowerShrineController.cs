@@ -87,6 +87,7 @@ public partial class PowerShrineController : ProximityRing, IMapPoi
         hub.SpawnVfx(collectedVfxPlayer, hub.player.Transform.Position, Quaternion.Identity, 3);
         ST.SaveManager.playerWorldData.ShrineActivated(uniqueID, true, shrineType);
         ST.SaveManager.ForcedRemoteAndLocalSave();
+        ST.UIManager.footer.OrNull()?.UpdateFooterBadges();
         bindedMapPOI.OrNull()?.ForcedUpdatePoiStatus();
     }
 

@@ -294,6 +294,29 @@ public class MenuTests
             (UI.heroTabSomethingToEquipNotification!.Object.ActiveInHierarchy, Footer.navigationTabs[FooterController.Hero].tab.redBadge!.Active);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Badge_of_the_mastery_tab_shows_a_new_talent_point(bool isFromShrine)
+    {
+        OpenMenu();
+        var tab = Footer.navigationTabs[FooterController.Mastery].tab;
+        tab.SetNotSelected(false);
+        ST.MasteryManager.GetActiveMastery().points[0] = ST.MasteryManager.GetActiveMasteryAvailablePoints();
+        Footer.UpdateFooterBadges();
+        Assert.False(tab.redBadge!.Active);
+        if (isFromShrine)
+        {
+            var shrine = Templates.Get("PowerShrine")!.Instantiate(hero.Transform.Position).Get<PowerShrineController>()!;
+            (shrine.uniqueID, shrine.shrineType) = ("w1_shrine_002", ShrineType.MasteryPoint);
+            TestInput.WaitUntil(() => ST.SaveManager.playerWorldData.CollectedShrines.ContainsKey(shrine.uniqueID));
+        }
+        else
+            ST.MasteryManager.UseTomeOfKnowledge();
+        TestInput.Wait(0.1);
+        Assert.True(tab.redBadge.Active);
+    }
+
     [Fact]
     public void Options_do_not_cover_windows_that_they_open()
     {
