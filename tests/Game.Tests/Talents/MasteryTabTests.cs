@@ -54,6 +54,17 @@ public class MasteryTabTests
     }
 
     [Fact]
+    public void Level_up_also_raises_the_shown_hero_power()
+    {
+        ST.GameplayManager.CalculatePlayerPower();
+        TestInput.Wait(0.1);
+        tab.UpdateContents();
+        masteries.AddMasteryXp(masteries.GetMasteryNextLevelXp());
+        TestInput.Wait(0.1);
+        Assert.EndsWith($" {ST.SaveManager.playerAccountData.totalMasteryPower:N0}", tab.totalMasteryHeroPower.Text);
+    }
+
+    [Fact]
     public void Player_can_spend_all_points_before_the_next_tutorial_step()
     {
         masteries.GetMastery(Bow).level = 3;
