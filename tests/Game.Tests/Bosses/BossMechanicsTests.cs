@@ -805,6 +805,18 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.All(collapsed, part => Assert.InRange(part, 0.9f, 1));
     }
 
+    /// <summary>In the labyrinth, the hero can leave while the ballistas are still appearing.</summary>
+    [Fact]
+    public void Wargoth_that_ends_the_fight_leaves_no_ballistas()
+    {
+        var wargoth = StartFight<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
+        wargoth.TriggerVoidShield();
+        TestGame.Run(0.3);
+        wargoth.ResetBoss(false);
+        TestGame.Run(3);
+        Assert.Empty(Scene.FindAll<WargothBallistaReferences>());
+    }
+
     /// <summary>In a rift, Wargoth may stand near the edge of his island.</summary>
     [Fact]
     public void Wargoths_ballistas_appear_where_the_hero_can_reach_them()

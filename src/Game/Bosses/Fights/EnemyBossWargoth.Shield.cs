@@ -114,10 +114,10 @@ public partial class EnemyBossWargoth
             this.CallAfter(
                 () =>
                 {
-                    if (CanOperate && voidShieldTriggered)
+                    if (CanOperate)
                         CreateBallista(place);
                 },
-                i * 0.4f);
+                i * 0.4f, FightCalls);
         }
         this.CallAfter(TriggerVoidShieldExplosion, seconds + lastChance, voidShieldExplodeActionTag);
     }
