@@ -758,6 +758,21 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
+    public void Thornvyr_stops_walking_if_the_hero_dies_before_the_riddle()
+    {
+        var thornvyr = StartFight<EnemyBossThornvyr>(EnemyType.BossThornvyr, "Thornvyr");
+        ST.GameplayManager.gameMode = GameMode.BossTower;
+        MoveHero(thornvyr.birthPosition + new Vector3(0, 0, 14));
+        TestGame.Run(6);
+        SetHealthShare(thornvyr, 0.69f);
+        TestGame.Run(0.5);
+        Assert.Equal((true, false, "Walk"), (thornvyr.shieldTriggered, thornvyr.shieldActive, thornvyr.animator.GetCurrentAnim()));
+        hero.Die();
+        TestGame.Run(1);
+        Assert.Equal("Idle", thornvyr.animator.GetCurrentAnim());
+    }
+
+    [Fact]
     public void Two_ballistas_break_Wargoths_shield()
     {
         var wargoth = StartFight<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");

@@ -334,6 +334,7 @@ public partial class EnemyBossThornvyr
         ResetShield();
         ForceCancelAllActions();
         Stand();
+        animator.PlayAnim(defaultAnim, isForced: true, isCrossFade: true);
         unsubscribe = ChangeHero(hero => hero.OnRevive += ContinueBoss, hero => hero.OnRevive -= ContinueBoss);
     }
 
