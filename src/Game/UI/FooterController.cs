@@ -305,7 +305,8 @@ public partial class FooterController : Component
                 ST.AudioManager.PlaySound(activeTabIndex < index ? "ButtonPositive" : "ButtonNegative", isForced: true);
                 ((RectTransform)old.Transform).TweenAnchoredX(offset, uiTransitionDuration).Ease(Ease.OutQuad).OnEnd(() =>
                 {
-                    if (index == World)
+                    // By now, the player may have opened another page.
+                    if (activeTabIndex == World)
                         UI.Enable3dUI(false);
                     old.Active = false;
                 });
@@ -314,6 +315,8 @@ public partial class FooterController : Component
         activeTabUi = next.tabUiInstance!;
         activeTabUi.Active = true;
         var rect = (RectTransform)activeTabUi.Transform;
+        // The page may still be sliding out. It would then be hidden at the end.
+        Tweens.Stop(rect);
         if (skipAnimation)
         {
             rect.AnchoredPosition = rect.AnchoredPosition with { X = 0 };

@@ -164,6 +164,23 @@ public class MenuTests
         Assert.Equal(1, shade.Get<Image>()!.Color.A);
     }
 
+    /// <summary>The reminder of a new item appears as soon as a page starts to close. A click on it opens the bag.</summary>
+    [Theory]
+    [InlineData(FooterController.Hero)]
+    [InlineData(FooterController.Shop)]
+    public void Bag_can_be_opened_while_a_page_slides_out(int page)
+    {
+        Footer.navigationTabs[page].tab.SetNotSelected(true);
+        hero.Give("RingOfMight", equip: false);
+        OpenMenu();
+        ClickTab(page);
+        ClickOn(Footer.navigationTabs[page].tab);
+        TestInput.Wait(0.15);
+        ClickOn(UI.heroTabSomethingToEquipNotification!);
+        TestInput.Wait(0.6);
+        Assert.Equal((FooterController.Hero, true), (Footer.activeTabIndex, UI.HeroTab!.Object.ActiveInHierarchy));
+    }
+
     /// <summary>The quest that unlocks loadouts ends while the bag is open, which covers their button.</summary>
     [Fact]
     public void Tutorial_of_a_new_button_waits_until_the_button_is_visible()
