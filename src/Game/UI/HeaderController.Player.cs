@@ -81,18 +81,16 @@ public partial class HeaderController
         label.Text = $"+{ST.FormatNumber(MathF.Ceiling(gain.Sum))} {ST.Text("xp").ToLower(TextCulture.Current)}";
         Tweens.Stop(label.Transform);
         label.Transform.TweenScale(1, FadeTime).From(new Vector3(gain.Pop));
-        if (gain.End is { } running)
-            running.Stop();
+        if (gain.End.IsWaiting)
+            gain.End.Cancel();
         else
             label.TweenAlpha(1, FadeTime).From(0);
-        gain.End = Run(End());
-
-        IEnumerator End()
+        // Don't use a routine, because it would stop when a cinematic hides the header. The text would then stay.
+        gain.End = Calls.After(this, 1.5, () =>
         {
-            yield return Wait.Seconds(1.5);
             label.TweenAlpha(0, FadeTime);
-            (gain.Sum, gain.End) = (0, null);
-        }
+            gain.Sum = 0;
+        });
     }
 
     /// <summary>State of a text such as "+12 xp".</summary>
@@ -100,6 +98,6 @@ public partial class HeaderController
     {
         public readonly float Pop = pop;
         public float Sum;
-        public Routine? End;
+        public Call End;
     }
 }

@@ -379,6 +379,17 @@ public class MenuTests
     }
 
     [Fact]
+    public void Experience_gain_disappears_although_a_cinematic_hides_the_header()
+    {
+        Hub.playerLevelController.GainXp(10);
+        TestInput.Wait(0.5);
+        UI.HideAllMainCanvas(true);
+        TestInput.Wait(2);
+        UI.HideAllMainCanvas(false);
+        Assert.Equal(0, Header.levelXpText.Alpha);
+    }
+
+    [Fact]
     public void Countdown_reports_each_second_and_its_end_once()
     {
         List<int> ticks = [];
