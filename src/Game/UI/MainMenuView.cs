@@ -116,6 +116,9 @@ public partial class MainMenuView : Component
         if (!IsMenuPossible)
         {
             leftSideButtonGroup.Object.Active = rightSideButtonGroup.Object.Active = seasonalEventsButtonGroup.Object.Active = false;
+            // The menu may have been open when the fight began.
+            if (Hub.IsInBossFight())
+                HideGroups();
             return;
         }
         leftSideButtonGroup.Object.Active = HasActiveChild(leftSideButtonGroup);
@@ -162,8 +165,8 @@ public partial class MainMenuView : Component
     {
         Move(leftSideButtonGroup, leftSideCanvasGroup, leftSideButtonGroupOriginalPosition, -1);
         Move(rightSideButtonGroup, rightSideCanvasGroup, rightSideButtonGroupOriginalPosition, 1);
-        if (seasonalEventsButtonGroup.Object.Active)
-            Move(seasonalEventsButtonGroup, seasonalEventsButtonGroup.Get<CanvasGroup>()!, seasonalEventsButtonGroupOriginalPosition, 1);
+        // Also move this group if it is empty, because an event may begin while the menu is hidden.
+        Move(seasonalEventsButtonGroup, seasonalEventsButtonGroup.Get<CanvasGroup>()!, seasonalEventsButtonGroupOriginalPosition, 1);
 
         void Move(RectTransform group, CanvasGroup look, Vector2 home, int outwards)
         {

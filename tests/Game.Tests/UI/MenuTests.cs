@@ -390,6 +390,41 @@ public class MenuTests
     }
 
     [Fact]
+    public void Menu_stays_hidden_after_a_boss_fight_that_began_while_it_was_open()
+    {
+        Hub.playerLevelController.SetPlayerLevel(30);
+        SkipTutorials();
+        OpenMenu();
+        var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.BossSwampHound]);
+        TestInput.WaitUntil(() => loading.IsCompleted);
+        var place = hero.Transform.Position + new Vector3(30, 0, 0);
+        Hub.SetBossHealthBar((EnemyBoss)ST.EnemyManager.InstantiateEnemy(
+            EnemyType.BossSwampHound, place, Quaternion.Identity, ST.WorldManager.world, level: 5));
+        TestInput.Wait(1);
+        Hub.ResetBossHealthBar();
+        TestInput.Step();
+        var menu = UI.MainMenuView!;
+        Assert.Equal((true, 0), (menu.leftSideButtonGroup.Object.Active, menu.leftSideCanvasGroup.Alpha));
+    }
+
+    [Fact]
+    public void Button_of_an_event_that_begins_during_play_waits_for_the_menu()
+    {
+        Hub.playerLevelController.SetPlayerLevel(60);
+        SkipTutorials();
+        OpenMenu();
+        Footer.BackToPlay();
+        TestInput.Wait(0.5);
+        while (Hub.seasonalEventsController.GetActiveEvents().Count == 0)
+            ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddDays(1);
+        TestInput.Wait(0.5);
+        var buttons = UI.MainMenuView!.seasonalEventsButtonGroup;
+        Assert.Equal((true, 0), (buttons.Object.Active, buttons.Get<CanvasGroup>()!.Alpha));
+        OpenMenu();
+        Assert.Equal(1, buttons.Get<CanvasGroup>()!.Alpha);
+    }
+
+    [Fact]
     public void Countdown_reports_each_second_and_its_end_once()
     {
         List<int> ticks = [];
