@@ -28,6 +28,11 @@ public partial class PlayerController
 
     private const float HarmfulWadingDepth = 0.05f;
 
+    /// <summary>
+    /// How much shallower than <see cref="WadingDepth"/>, in units, the water must be before a swimming hero stands up. Otherwise he could swim again at once.
+    /// </summary>
+    private const float StandUpMargin = 0.05f;
+
     /// <summary>Maximum distance in units at which the hero can grab a wall beside him, measured from his center.</summary>
     private const float SideRange = 0.45f;
 
@@ -46,7 +51,8 @@ public partial class PlayerController
     /// <summary>Whether the hero stands in water that is too shallow to swim or drown in.</summary>
     public bool isWading => isGrounded && activeWaterSurface - Transform.Position.Y < MaxWadingDepth;
 
-    private float MaxWadingDepth => activeWaterType == WaterType.Water ? WadingDepth : HarmfulWadingDepth;
+    private float MaxWadingDepth =>
+        activeWaterType != WaterType.Water ? HarmfulWadingDepth : currentState == Swimming ? WadingDepth - StandUpMargin : WadingDepth;
 
     private static ProfessionController Professions => ST.GameplayManager.professionController;
 
