@@ -108,6 +108,7 @@ public partial class GuildHubPanelController : Component
         Server?.OnGuildProgressUpdate += OnProgress;
         Server?.OnViewGuildContribution += OnContributions;
         Server?.OnServerTime += OnServerTime;
+        Server?.OnGuildRaidCompleted += OnRaidCompleted;
         ST.CurrencyManager.OnCurrencyChange += OnCurrency;
     }
 
@@ -119,6 +120,7 @@ public partial class GuildHubPanelController : Component
         Server?.OnGuildProgressUpdate -= OnProgress;
         Server?.OnViewGuildContribution -= OnContributions;
         Server?.OnServerTime -= OnServerTime;
+        Server?.OnGuildRaidCompleted -= OnRaidCompleted;
         Server?.OnGuildHistory -= OnHistory;
         ST.CurrencyManager.OnCurrencyChange -= OnCurrency;
     }
@@ -300,6 +302,9 @@ public partial class GuildHubPanelController : Component
         loadedRaidInfo = true;
         UpdateInfo();
     }
+
+    /// <summary>Requests the result of a raid that other members have won. The raid page shows the answer as well.</summary>
+    private void OnRaidCompleted(GuildRaidCompletedData data) => Server?.SendViewGuildRaidInfo();
 
     private void OnContributions(GuildContributionsData data) =>
         contributionsRedDot.Active = data.Contributions.Exists(static offer => offer.PlayerContributionCount < offer.PlayerLimit);

@@ -350,6 +350,20 @@ public sealed class GuildScreenTests
     }
 
     [Fact]
+    public void Raid_page_shows_that_others_have_defeated_the_boss()
+    {
+        using var fixture = new GuildFixture();
+        var raids = fixture.Online.Server.Raids;
+        string ben = fixture.AddPlayer("Ben");
+        fixture.Guild.StartGuildRaid(1);
+        var page = Open<RaidPanelController>(fixture, GuildHubPanelController.HubTab.GuildRaid);
+        fixture.Online.RunUntil(() => page.joinRaidButton.IsActiveAndEnabled);
+        fixture.ChangeOnServer(() => raids.Strike(raids.Today(fixture.GuildId)!, ben, 100, 1e12));
+        fixture.Online.RunUntil(() => page.group.Active && page.defeatedText.Object.Active);
+        Assert.False(page.joinRaidButton.Object.Active);
+    }
+
+    [Fact]
     public void Guild_page_shows_at_midnight_that_no_raid_has_started()
     {
         using var fixture = new GuildFixture();
