@@ -41,6 +41,7 @@ public partial class PrestigePanel : Component
     {
         Prestige.OnPrestigeTaskCompleted += OnPrestigeTaskCompleted;
         Prestige.OnPrestigeLevelUp += OnPrestigeLevelUp;
+        ST.GameplayManager.OnHeroPowerChange += OnHeroPowerChange;
         SetUp();
     }
 
@@ -50,6 +51,7 @@ public partial class PrestigePanel : Component
             return;
         Prestige.OnPrestigeTaskCompleted -= OnPrestigeTaskCompleted;
         Prestige.OnPrestigeLevelUp -= OnPrestigeLevelUp;
+        ST.GameplayManager.OnHeroPowerChange -= OnHeroPowerChange;
     }
 
     public void SetUp()
@@ -194,4 +196,6 @@ public partial class PrestigePanel : Component
     public void OnPrestigeTaskCompleted() => SelectPrestigeTierNode(selectedPrestigeTier);
 
     public void OnPrestigeLevelUp() => SelectPrestigeTierNode(ReachedTier + 1);
+
+    private void OnHeroPowerChange(int before, int after) => SelectPrestigeTierNode(selectedPrestigeTier);
 }

@@ -77,6 +77,22 @@ public class PrestigeTests
         Assert.Equal((damage + 5, health + 125), (hero.stats.GetUnCappedStat(Stat.AllDamage), hero.stats.GetUnCappedStat(Stat.MaxHp)));
     }
 
+    [Fact]
+    public void Tasks_show_the_hero_power_gained_by_a_promotion()
+    {
+        hero.Give("WoodenBow", ItemRank.Epic);
+        const int tier = 4;
+        progress.prestigeData.tier = tier - 1;
+        progress.prestigeData.completedTaskIds[tier] = [.. Enumerable.Range(0, prestige.GetTaskCountForTier(tier))];
+        ST.GameplayManager.CalculatePlayerPower();
+        ST.UIManager.loading.Object.Active = false;
+        WindowHelper.Open<PrestigePanel>(ST.UIManager.OpenPrestigePanel);
+        TestInput.Click("PromoteButton");
+        TestInput.Wait(1);
+        string power = $"{ST.SaveManager.playerAccountData.maxHeroPower:N0}/";
+        Assert.Contains(Scene.FindAll<GenericMissionContainer>(), row => row.progressText.Text.StartsWith(power, StringComparison.Ordinal));
+    }
+
     private static void CloseRewards()
     {
         TestInput.WaitUntil(() => Scene.FindFirst<GainedRewardsDisplayer>().Alive());
