@@ -141,7 +141,12 @@ public partial class AugmentationController : PlainWindow
         UpdateSelections();
     }
 
-    private void ShowChanges() => CraftingTools.Fill(selectedItemContainer, selectedItemData);
+    private void ShowChanges()
+    {
+        CraftingTools.Fill(selectedItemContainer, selectedItemData);
+        // An upgrade may have cost gold that the player needs here.
+        UpdateSelections();
+    }
 
     private void TabChanged(InventoryRenderer.InventoryContentType tab) =>
         autoFillMaterialsButton.Object.Active = tab == InventoryRenderer.InventoryContentType.Currency;

@@ -200,6 +200,25 @@ public class CraftingTests
         Assert.Equal(("Lv. 2", ST.Text("equipped")), (selected.levelText.Text, selected.stateText!.Text));
     }
 
+    [Fact]
+    public void Augmentation_is_no_longer_offered_if_an_upgrade_has_spent_the_gold()
+    {
+        ST.TutorialManager.MarkAsCompleteTutorial("UpgradeItem");
+        var bow = hero.Give("WoodenBow", ItemRank.Epic, equip: false);
+        foreach (var (currency, amount) in new[] { (CurrencyType.Gold, 15_000_000), (CurrencyType.AugmentStone, 3), (CurrencyType.WeaponUpgradeScroll, 100) })
+            SetAmount(currency, amount);
+        var panel = Open<AugmentationController>(ST.UIManager.OpenAugmentationPanel);
+        Pick(panel.inventoryRenderer, bow);
+        panel.AutoFillOnClick();
+        TestInput.Wait(1);
+        Assert.True(panel.augmentButton.button.Interactable);
+        TestInput.Click(panel.selectedItemContainer.Object);
+        TestInput.Wait(1);
+        TestInput.Click(Scene.FindFirst<ItemPopUp>()!.upgradeButton.Object);
+        TestInput.Wait(0.5);
+        Assert.False(panel.augmentButton.button.Interactable);
+    }
+
     [Theory]
     [InlineData(0, false, true)]
     [InlineData(0, true, true)]
