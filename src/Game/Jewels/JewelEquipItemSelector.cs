@@ -11,9 +11,7 @@ public partial class JewelEquipItemSelector : Component
 
     public void Bind(QVInventory.QVItemData itemData, ItemRank jewelRank, JewelFamily jewelFamily, GenericPopUpBehaviourScaleDown parentPopUp)
     {
-        itemContainer.SetData(itemData, ignoreJewelSockets: false);
-        itemContainer.opensOnOverlay = true;
-        itemContainer.HideBadges();
+        Show(itemData);
         int held = itemData.jewels?.Count ?? 0;
         for (int i = 0; i < Math.Max(held, JewelFeatureSettings.GetSocketCount(itemData)); i++)
         {
@@ -25,6 +23,14 @@ public partial class JewelEquipItemSelector : Component
             socket.button.Object.Active = true;
             socket.button.Click.Add(() => OnEquipClick(itemData, jewelRank, jewelFamily, parentPopUp));
         }
+    }
+
+    /// <summary>Shows the item's current level, and whether it is equipped.</summary>
+    public void Show(QVInventory.QVItemData itemData)
+    {
+        itemContainer.SetData(itemData, ignoreJewelSockets: false);
+        itemContainer.opensOnOverlay = true;
+        itemContainer.HideBadges();
     }
 
     public void OnEquipClick(QVInventory.QVItemData itemData, ItemRank jewelRank, JewelFamily jewelFamily, GenericPopUpBehaviourScaleDown parentPopUp)

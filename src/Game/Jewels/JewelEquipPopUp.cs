@@ -46,9 +46,30 @@ public partial class JewelEquipPopUp : Component
         UpdateFilter(showsAll ? HeroTab.InventoryFilter.All : HeroTab.InventoryFilter.Equipped);
     }
 
-    protected override void Activated() => ST.Hero?.inventory.OnItemRemoved += RemoveRow;
+    protected override void Activated()
+    {
+        ST.GameplayManager.OnItemUpgrade += UpdateRows;
+        if (ST.Hero?.inventory is not { } inventory)
+            return;
+        inventory.OnItemRemoved += RemoveRow;
+        inventory.OnItemEquipped += ItemMoved;
+        inventory.OnItemUnEquipped += ItemMoved;
+    }
 
-    protected override void Deactivated() => ST.Hero?.inventory.OnItemRemoved -= RemoveRow;
+    protected override void Deactivated()
+    {
+        ST.GameplayManager.OrNull()?.OnItemUpgrade -= UpdateRows;
+        if (ST.Hero?.inventory is not { } inventory)
+            return;
+        inventory.OnItemRemoved -= RemoveRow;
+        inventory.OnItemEquipped -= ItemMoved;
+        inventory.OnItemUnEquipped -= ItemMoved;
+    }
+
+    private void ItemMoved(EquipmentSlot slot, QVInventory.QVItemData item) => UpdateRows();
+
+    // The player can open an item in the list, and upgrade or unequip it there.
+    private void UpdateRows() => activeItemContainers.ForEach(static row => row.Show(row.GetItemContainer().itemData!));
 
     private void RemoveRow(QVInventory.QVItemData item)
     {

@@ -127,6 +127,8 @@ public partial class JewelsPanel : Component
         jewelsData.OnJewelRemovedFromAnItem += OnJewelRemoved;
         jewelsData.OnJewelUpgraded += OnJewelDataChanged;
         jewelsData.OnJewelUnlocked += OnJewelDataChanged;
+        ST.Hero?.inventory.OnItemEquipped += ItemMoved;
+        ST.Hero?.inventory.OnItemUnEquipped += ItemMoved;
         foreach (var (tab, button) in tabButtons)
             button.button.Click.Add(() => SwitchToTab(tab));
         SwitchToTab(JewelsPanelTab.Main);
@@ -150,6 +152,8 @@ public partial class JewelsPanel : Component
         jewelsData.OnJewelRemovedFromAnItem -= OnJewelRemoved;
         jewelsData.OnJewelUpgraded -= OnJewelDataChanged;
         jewelsData.OnJewelUnlocked -= OnJewelDataChanged;
+        ST.Hero?.inventory.OnItemEquipped -= ItemMoved;
+        ST.Hero?.inventory.OnItemUnEquipped -= ItemMoved;
         if (ST.UIManager.OrNull() is not { } ui)
             return;
         ui.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.HallOfMight);
@@ -317,6 +321,8 @@ public partial class JewelsPanel : Component
     }
 
     private void OnJewelRemoved(ItemRank rank, JewelFamily family, QVInventory.QVItemData? item) => ApplyFiltersAndUpdate();
+
+    private void ItemMoved(EquipmentSlot slot, QVInventory.QVItemData item) => UpdatePanel();
 
     private void OnJewelDataChanged(ItemRank rank, JewelFamily family) => ApplyFiltersAndUpdate();
 }

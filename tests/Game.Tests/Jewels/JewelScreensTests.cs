@@ -217,6 +217,28 @@ public class JewelScreensTests
     }
 
     [Fact]
+    public void Open_windows_show_that_an_item_was_upgraded_and_unequipped()
+    {
+        ST.TutorialManager.MarkAsCompleteTutorial("UpgradeItem");
+        var bow = hero.Give("WoodenBow", ItemRank.Eternal);
+        SetAmount(CurrencyType.Gold, 10_000);
+        SetAmount(CurrencyType.WeaponUpgradeScroll, 100);
+        var (jade, topaz) = (new JewelIdentification { rank = ItemRank.Rare, family = JewelFamily.Jade }, ruby with { family = JewelFamily.Topaz });
+        Unlock(topaz);
+        jewels.EquipJewel(bow, topaz);
+        var collection = Open<JewelsPanel>(ST.UIManager.OpenJewelsPanel);
+        var popUp = Open<JewelEquipPopUp>(() => ST.UIManager.OpenJewelEquipPopUp(Unlock(jade)));
+        var slot = popUp.Object.GetInChildren<JewelEquipItemSelector>()!.GetItemContainer();
+        TestInput.Click(slot.Object);
+        TestInput.Wait(1);
+        TestInput.Click(Scene.FindFirst<ItemPopUp>()!.upgradeButton.Object);
+        TestInput.Click(Scene.FindFirst<ItemPopUp>()!.equipButton.Object);
+        Assert.Equal(("Lv. 2", false), (slot.levelText.Text, slot.stateText.Object.Active));
+        var shown = collection.Object.GetAllInChildren<JewelProgressDisplayer>().First(jewel => jewel.IsEquipped);
+        Assert.Equal((false, true), (shown.equippedIndicator.Active, shown.socketedIndicator.Active));
+    }
+
+    [Fact]
     public void Fragments_in_the_list_of_carving_chances_explain_themselves()
     {
         var panel = Open<JewelsPanel>(ST.UIManager.OpenJewelsPanel);
