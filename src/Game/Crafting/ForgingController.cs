@@ -68,6 +68,8 @@ public partial class ForgingController : Component
     {
         forgeButton.Object.Active = false;
         ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
+        ST.Hero?.inventory.OnItemEquipped += ItemMoved;
+        ST.Hero?.inventory.OnItemUnEquipped += ItemMoved;
         selectedItemContainer.SetEmpty(null);
         UpdateOwnedCurrencies();
         UpdateRequirementText();
@@ -81,6 +83,8 @@ public partial class ForgingController : Component
         ApplyForgedRank();
         if (ST.CurrencyManager.Alive())
             ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
+        ST.Hero?.inventory.OnItemEquipped -= ItemMoved;
+        ST.Hero?.inventory.OnItemUnEquipped -= ItemMoved;
         activeRayCastBlocker.OrNull()?.Destroy();
         activeRayCastBlocker = null;
     }
@@ -139,6 +143,13 @@ public partial class ForgingController : Component
     {
         ItemSelected(selectedItemContainer, false);
         Tab?.UpdateInventoryExternal();
+    }
+
+    private void ItemMoved(EquipmentSlot slot, QVInventory.QVItemData item)
+    {
+        if (item == Item)
+            SelectedItemChanged();
+        UpdateRedBadges();
     }
 
     /// <summary>Deselects the item.</summary>

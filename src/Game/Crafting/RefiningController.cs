@@ -106,6 +106,8 @@ public partial class RefiningController : Component
     {
         ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
         ST.Hero?.inventory.OnItemRemoved += ItemRemoved;
+        ST.Hero?.inventory.OnItemEquipped += ItemMoved;
+        ST.Hero?.inventory.OnItemUnEquipped += ItemMoved;
         UpdateOwnedCurrencies();
         bgImage.Transform.TweenScale(1, 0.65).From(new Vector3(1.25f));
         selectedItemContainer.SetEmpty(null);
@@ -122,12 +124,20 @@ public partial class RefiningController : Component
         if (ST.CurrencyManager.Alive())
             ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
         ST.Hero?.inventory.OnItemRemoved -= ItemRemoved;
+        ST.Hero?.inventory.OnItemEquipped -= ItemMoved;
+        ST.Hero?.inventory.OnItemUnEquipped -= ItemMoved;
     }
 
     private void ItemRemoved(QVInventory.QVItemData item)
     {
         if (item == Item)
             OnCancelItemButtonClicked();
+    }
+
+    private void ItemMoved(EquipmentSlot slot, QVInventory.QVItemData item)
+    {
+        if (item == Item)
+            SelectedItemChanged();
     }
 
     public void ItemSelected(ItemContainer itemContainer)

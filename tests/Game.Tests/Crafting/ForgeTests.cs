@@ -61,6 +61,20 @@ public class ForgeTests
         Assert.False(forge.upgradedVersionContainer.Object.Active);
     }
 
+    [Theory]
+    [InlineData(HeroTab.ViewState.Forge)]
+    [InlineData(HeroTab.ViewState.Refining)]
+    public void Selected_item_shows_that_it_was_equipped(HeroTab.ViewState view)
+    {
+        OpenAndSelectItem(view);
+        var slot = view == HeroTab.ViewState.Forge ? Tab.forging!.selectedItemContainer : Scene.FindFirst<RefiningController>()!.selectedItemContainer;
+        TestInput.Click(slot.Object);
+        TestInput.Wait(1);
+        TestInput.Click(Scene.FindFirst<ItemPopUp>()!.equipButton.Object);
+        TestInput.Wait(1);
+        Assert.True(slot.stateText.Object.Active);
+    }
+
     [Fact]
     public void Badge_shows_whether_an_item_can_be_forged_even_after_currencies_have_changed()
     {
