@@ -181,6 +181,21 @@ public sealed class PopulationTests : IDisposable
     }
 
     [Fact]
+    public void Only_players_who_have_unlocked_guilds_apply()
+    {
+        var ann = world.LogIn("Ann", 100);
+        ann.Ask(PacketType.CreateGuild, GuildWorld.NewGuild());
+        for (int i = 0; i < 20; i++)
+        {
+            world.Server.Clock.Advance(TimeSpan.FromHours(6));
+            world.Pass(TimeSpan.FromMinutes(1));
+            var applicant = Assert.Single(ann.Get<GuildJoinRequestsData>(PacketType.ViewGuildJoinRequests).Requests);
+            Assert.InRange(applicant.PlayerLevel, 50u, 200u);
+            ann.Ask(PacketType.RejectGuildJoinRequest, new RejectGuildJoinRequestData { PlayerId = applicant.PlayerId });
+        }
+    }
+
+    [Fact]
     public void New_member_does_not_welcome_himself()
     {
         var ann = world.LogIn("Ann", 100);

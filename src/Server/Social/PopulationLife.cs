@@ -17,7 +17,10 @@ internal sealed class PopulationLife
     private const int MaxContributions = 25;
     private const int MaxOpenApplications = 5;
     private const int HoursPerApplication = 6;
-    private const uint LevelForInvitation = 50;
+
+    /// <summary>Level at which the game unlocks guilds.</summary>
+    private const uint LevelForGuilds = 50;
+
     private static readonly TimeSpan interval = TimeSpan.FromMinutes(1);
 
     private readonly GameServer server;
@@ -171,7 +174,7 @@ internal sealed class PopulationLife
     private void InviteOnce(string player)
     {
         string mark = $"invited {player}";
-        if (server.Profiles.Find(player) is not { Level: >= LevelForInvitation }
+        if (server.Profiles.Find(player) is not { Level: >= LevelForGuilds }
             || server.Data.Run("INSERT OR IGNORE INTO setting (name, value) VALUES ($1, '')", mark) == 0)
             return;
         long power = server.Profiles.PowerOf(player);
@@ -267,6 +270,7 @@ internal sealed class PopulationLife
             .OrderBy(_ => Random.Shared.Next())
             .Select(Population.PlayerId)
             .FirstOrDefault(player => server.Guilds.MemberOf(player) is null && server.Profiles.PowerOf(player) >= minimum
+                && server.Profiles.Find(player) is { Level: >= LevelForGuilds }
                 && !server.Data.First("SELECT 1 FROM application WHERE player = $1", _ => true, player));
         if (applicant is null)
             return;
