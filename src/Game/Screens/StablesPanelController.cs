@@ -177,6 +177,8 @@ public partial class StablesPanelController : PlainWindow
     {
         if (currency == CurrencyType.BeastSoul)
             UpdateBeastSoulAmount();
+        if (currency is CurrencyType.Gold or CurrencyType.BeastSoul)
+            this.OnceSoon(UpdateButtons);
     }
 
     public void UpdateBeastSoulAmount() =>

@@ -43,6 +43,21 @@ public class StablesTests
     }
 
     [Fact]
+    public void Upgrade_is_offered_as_soon_as_the_hero_has_enough_gold()
+    {
+        SavedMounts.UnlockMount(MountType.Goat, 10, ItemRank.Epic);
+        ST.GameplayManager.playerMountController.MountUp(MountType.Goat);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gold, 162_499, true);
+        var drop = ST.GameplayManager.SpawnCurrency(CurrencyType.Gold, 1, hero.Transform.Position);
+        var panel = Open();
+        // Loot that the hero hasn't picked up flies to him after some time.
+        Assert.True(drop.SendToHero());
+        TestInput.WaitUntil(static () => ST.CurrencyManager.GetAmount(CurrencyType.Gold) == 162_500);
+        TestInput.Wait(0.1);
+        Assert.True(panel.levelUpButton.button.Interactable);
+    }
+
+    [Fact]
     public void No_mount_upgrade_is_available_at_the_maximum_level()
     {
         SavedMounts.UnlockMount(MountType.Goat, GameProgressConfig.MountSettings.maxMountLevel - 1, ItemRank.Epic);
