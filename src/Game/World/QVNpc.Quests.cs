@@ -79,6 +79,8 @@ public partial class QVNpc
             : quest.state == QuestState.ReadyToTurn ? side + "TurnInMark"
             : "QuestOnGoingMark";
         activeMark = ST.ContentManager.InstantiatePrefabNonAsync(mark, Transform.Position, parent: Transform);
+        // The mark is hidden while the NPC speaks. Otherwise it would overlap his speech bubble.
+        ShowMark(!nameReturns.IsWaiting);
         RegisterQuestPoi(isForced: true);
     }
 

@@ -133,6 +133,21 @@ public class PeopleTests
     }
 
     [Fact]
+    public void Quest_mark_stays_hidden_if_the_player_accepts_the_quest_while_its_NPC_speaks()
+    {
+        ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(3);
+        ST.GameplayManager.playerLevelController.playerLevel = 2;
+        ST.QuestManager.Started();
+        var npc = ST.QuestManager.GetExistingQuestNpc(4)!;
+        npc.Speak("Over here!");
+        ST.QuestManager.StartQuestById(4);
+        TestGame.Run(1);
+        Assert.False(npc.activeMark!.Active);
+        TestGame.Run(5);
+        Assert.True(npc.activeMark.Active);
+    }
+
+    [Fact]
     public void Quest_listener_activates_its_objects_when_the_quest_starts()
     {
         var lamp = SceneObject.Create("Lamp");
