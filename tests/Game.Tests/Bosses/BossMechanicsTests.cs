@@ -960,6 +960,24 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.InRange(maxDamage, 0, 1e8f);
     }
 
+    [Fact]
+    public void Zozivoda_waits_for_the_dead_hero_before_its_explosion()
+    {
+        var zozivoda = StartZozivodaFight();
+        ST.GameplayManager.gameMode = GameMode.BossTower;
+        MoveHero(zozivoda.birthPosition + new Vector3(0, 0, 14));
+        TestGame.Run(3);
+        zozivoda.PerformExplosion();
+        TestGame.Run(0.2);
+        Assert.Equal("Run", zozivoda.animator.GetCurrentAnim());
+        hero.Die();
+        TestGame.Run(5);
+        Assert.Equal("Idle", zozivoda.animator.GetCurrentAnim());
+        hero.RevivePlayer(false, false, true);
+        TestGame.Run(1);
+        Assert.Equal("Attack01", zozivoda.animator.GetCurrentAnim());
+    }
+
     [Theory]
     [InlineData(true, true, "extinguished")]
     [InlineData(false, false, "burning")]

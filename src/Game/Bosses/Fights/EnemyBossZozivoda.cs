@@ -97,6 +97,9 @@ public partial class EnemyBossZozivoda : EnemyBoss
         {
             if (!performingExplosion)
                 FollowTarget("Idle", "Run");
+            else if (HasArrived && OnReachDestination is not null)
+                // He only starts to explode when the hero has revived.
+                animator.PlayAnim("Idle", isCrossFade: true);
             return;
         }
         if (lookAnimator.Alive() && !lookAnimator.Target.Alive())
