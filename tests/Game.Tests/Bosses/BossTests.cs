@@ -110,6 +110,26 @@ public sealed class BossTests : IDisposable
         Assert.Equal((true, 0), (guardian.CanBeTargeted, guardian.dangerZones.Count));
     }
 
+    /// <summary>The berserk phase, which starts with a dive, can start during another dive.</summary>
+    [Fact]
+    public void Desert_drake_only_moves_underground()
+    {
+        var victim = EnemyField.Start(EnemyType.BossDesertDrakeRift);
+        var drake = (EnemyBoss)EnemyField.Add(EnemyType.BossDesertDrakeRift, new(0, 0, 6));
+        drake.InCombat(victim, false);
+        TestGame.Run(1);
+        Assert.False(drake.CanBeTargeted);
+        victim.Transform.Position = victim.rb.Position = new(8, 0, 0);
+        drake.TurnBerserk();
+        for (int frame = 0; frame < 120; frame++)
+        {
+            var place = drake.Transform.Position;
+            TestGame.Run(1 / 60.0);
+            if (Vector3.Distance(place, drake.Transform.Position) > 1)
+                Assert.InRange(drake.bodyTransform.LocalPosition.Y, -7, -5);
+        }
+    }
+
     [Fact]
     public void Boss_stays_in_view_when_the_hero_revives()
     {

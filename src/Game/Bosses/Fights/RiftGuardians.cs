@@ -95,6 +95,9 @@ public partial class EnemyBossDesertDrake : RiftGuardian
 
     public SceneObject whirl = null!;
 
+    /// <summary>Number of dives so far. If the berserk phase starts a dive during another one, the drake only surfaces at the end of the new one.</summary>
+    private int dives;
+
     protected override IEnumerator EngagedNormal() => InTurn((Dive, 3), (Breathe, 2.6f), (Dive, 3), (BeatWhirls, 2.8f));
 
     protected override IEnumerator EngagedBerserk() => InTurn((Dive, 2), (Dive, 2), (Dive, 2.4f), (BreatheAround, 2.6f), (BeatWhirls, 2.2f));
@@ -109,16 +112,23 @@ public partial class EnemyBossDesertDrake : RiftGuardian
         // Behind the hero as seen by the player, so that the drake neither touches nor hides him.
         place = Walkable(place + (GameCamera.World.OrNull()?.Transform.Forward.Flat().Unit() ?? -DirectionToHero) * Beside);
         cantBeTargeted = true;
+        int dive = ++dives;
         ST.GameplayManager.ShowVfx(blastVfx, Transform.Position, Quaternion.Identity, 3, DustSize);
         bodyTransform.TweenLocalPosition(new(0, -Depth, 0), SinkSeconds).Ease(Ease.InQuad).Id(BossTransform);
         DelayedAction(() =>
         {
+            if (dive != dives)
+                return;
             Transform.Position = place;
             if (rb.Alive())
                 (rb.Position, rb.Velocity) = (place, Vector3.Zero);
             LookAtPos(activeTarget.OrNull()?.Transform.Position ?? place);
         }, seconds - RiseSeconds);
-        DelayedAction(Surface, seconds - RiseSeconds / 2);
+        DelayedAction(() =>
+        {
+            if (dive == dives)
+                Surface();
+        }, seconds - RiseSeconds / 2);
     }
 
     private void Surface()
