@@ -85,6 +85,7 @@ public partial class BuildingsPanel : PlainWindow
     [NotAuthored] public WorldBuildingType viewBuildingType;
     [NotAuthored] public SceneObject? currentBuildingPrefab;
     private System.Numerics.Vector3 parentInitialScale;
+    private InspectDetailsTab inspectedTab;
 
     private static UIManager UI => ST.UIManager;
 
@@ -181,6 +182,9 @@ public partial class BuildingsPanel : PlainWindow
         ST.AudioManager.PlaySound("ConstructionComplete");
         AnimateModel();
         UpdateSelf();
+        // Also show the new level in the overview of all levels if it is open, and not just closing.
+        if (inspectDetails is { Object.Active: true, Interactable: true })
+            OpenInspectDetails(inspectedTab, true);
     }
 
     private void OnCurrencyChange(CurrencyType currency, long before, long now) => UpdateSelf();
@@ -310,6 +314,7 @@ public partial class BuildingsPanel : PlainWindow
     {
         if (!Enum.IsDefined(tab))
             throw new ArgumentOutOfRangeException(nameof(tab), tab, null);
+        inspectedTab = tab;
         Tweens.Stop(inspectDetails);
         Tweens.Stop(inspectDetails.Transform);
         inspectDetails.Object.Active = inspectDetails.Interactable = true;

@@ -154,6 +154,19 @@ public class BuildingTests
     }
 
     [Fact]
+    public void Open_level_overview_shows_that_a_level_was_completed()
+    {
+        var mine = AddBuilding(WorldBuildingType.Mine, 1);
+        mine.StartConstruction(1800);
+        var panel = WindowHelper.Open<BuildingsPanel>(() => ST.UIManager.OpenBuildingsPanel("house", WorldBuildingType.Mine, false));
+        panel.OpenInspectDetails(BuildingsPanel.InspectDetailsTab.ConstructionTime, false);
+        AdvanceClock(0.5);
+        Assert.Equal(2, mine.level);
+        var lines = panel.inspectDetailsContainer.Object.GetAllInChildren<StatLineController>();
+        Assert.Contains(ST.Text("level_x", 3), lines.Single(line => line.mainLine.Text.Contains(ST.Text("next_level"))).mainLine.Text);
+    }
+
+    [Fact]
     public void Building_list_can_collect_income_and_start_and_speed_up_construction()
     {
         var mine = AddBuilding(WorldBuildingType.Mine, 1);
