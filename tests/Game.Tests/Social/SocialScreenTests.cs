@@ -103,6 +103,16 @@ public sealed class SocialScreenTests
         Assert.Equal(JewelFamily.Ruby, jewel!.family);
     }
 
+    /// <summary>Otherwise the windows of their items would show levels such as "90/80".</summary>
+    [Fact]
+    public void Items_of_simulated_players_do_not_exceed_the_maximum_level()
+    {
+        using var online = new OnlineGame();
+        Assert.All(
+            online.Server.Content.Population.Value.Gear,
+            static set => Assert.InRange((int)set.UpgradeLevel, 1, GameProgressConfig.GetMaxUpgradeLevelForRank(set.Grade)));
+    }
+
     private static ItemData Item(uint id, bool isTest = false) =>
         new() { ItemId = id, IsTest = isTest, ItemGrade = ItemRank.Epic, UpgradeLevel = 3, RankRoll = 1 };
 
