@@ -57,11 +57,15 @@ public static partial class ST
     public static Vector3? TryGetWalkablePosBehindPos(Vector3 startPosition, Vector3 targetPos, float distance) =>
         Paths() is { } paths ? WalkableNear(paths, targetPos + (targetPos - startPosition).Unit() * distance) : null;
 
-    /// <summary>Returns the ground just above or below a position, or the position itself if there is no ground.</summary>
+    /// <summary>
+    /// Returns the ground just above or below a position. Over an abyss, returns the nearest walkable position instead, or the position itself if there is none
+    /// nearby.
+    /// </summary>
     public static Vector3 OnGround(Vector3 place)
     {
         const float above = 4, range = 12;
-        return Physics.RayCast(place + Vector3.UnitY * above, -Vector3.UnitY, out var ground, range, validSpawnLayerMask) ? ground.Point : place;
+        return Physics.RayCast(place + Vector3.UnitY * above, -Vector3.UnitY, out var ground, range, validSpawnLayerMask) ? ground.Point
+            : PathService.Active?.Nearest(place, limit: range)?.Position ?? place;
     }
 
     /// <summary>

@@ -117,6 +117,19 @@ public class JewelEffectTests
     }
 
     [Fact]
+    public void Hydra_does_not_hang_over_an_abyss()
+    {
+        var ledge = SceneObject.Create("Ledge");
+        (ledge.Layer, ledge.Transform.Position) = (Layer.Ground, hero.Transform.Position - Vector3.UnitY / 2);
+        ledge.Add<BoxCollider>().Size = new(4, 1, 4);
+        SceneObject.Create("Paths").Add<PathService>().Scan();
+        CreateEffect(JewelFamily.Sunstone, 0);
+        Attack(12);
+        var hydra = Scene.FindAll<Animator>().Single(body => body.Object.Name.Contains("Hydra"));
+        Assert.True(Physics.RayCast(hydra.Transform.Position + Vector3.UnitY, -Vector3.UnitY, 2), $"The hydra hangs in the air at {hydra.Transform.Position}.");
+    }
+
+    [Fact]
     public void Hydra_missed_during_the_cooldown_appears_with_the_next_attack()
     {
         CreateEffect(JewelFamily.Sunstone, 2);
