@@ -235,6 +235,9 @@ public sealed class BossMechanicsTests : IDisposable
         gravemaw.TakeDamage(maxHealth * 0.1f, hero, ignoreArmor: true);
         Assert.False(gravemaw.IsShieldUp);
         Assert.True(gravemaw.isStaggered);
+        // Each broken shield costs him one of his two locks.
+        Assert.False(gravemaw.Object.FindDeep("RightLockThing")!.Active);
+        Assert.True(gravemaw.Object.FindDeep("LeftLockThing")!.Active);
         Assert.Equal(health, gravemaw.stats.GetActualStatCapped(Stat.CurrentHp));
         TestGame.Run(1);
         gravemaw.TakeDamage(maxHealth * 0.01f, hero, ignoreArmor: true);

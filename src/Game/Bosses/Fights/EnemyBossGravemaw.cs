@@ -5,6 +5,7 @@ using static Game.RectangularDangerZoneController;
 namespace Game;
 
 /// <summary>Parts of the body that disappear together.</summary>
+[Authored]
 public sealed class SceneObjectList
 {
     public List<SceneObject> objects = [];
