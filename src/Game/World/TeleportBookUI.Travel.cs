@@ -62,6 +62,7 @@ public partial class TeleportBookUI
             AddTeleportData(index);
             Hub.OnTeleportBookMark?.Invoke();
             OnActionFinished();
+            StandAtEase();
             ST.ContentManager.InstantiatePrefabNonAsync("MarkedPositionVfx", Hero.Transform.Position)?.Destroy(3);
             Object.Destroy(0.1);
         }, CastSeconds, markTag);
@@ -171,7 +172,21 @@ public partial class TeleportBookUI
         hero.animator.Flush();
         ST.UIManager.MainMenuView.OrNull()?.ShouldShowQuickSwapButton();
         ComeDown();
+        StandAtEase();
         Object.Destroy();
+    }
+
+    /// <summary>Ends the floating pose, which the hero would otherwise keep until he runs, and lets him hold his weapon again.</summary>
+    private static void StandAtEase()
+    {
+        var hero = Hero;
+        if (hero.IsDead || hero.isUsingMountAnimations)
+            return;
+        // Only change the layer for the whole body, because the hero may be attacking.
+        if (hero.currentState == hero.Standing)
+            hero.animator.animatorComponent.OrNull()?.Play("Idle");
+        if (!hero.IsAttacking())
+            hero.PlayWeaponIdleAnimation();
     }
 
     private void InterruptByFight()

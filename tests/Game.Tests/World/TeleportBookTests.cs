@@ -117,6 +117,23 @@ public class TeleportBookTests
             interruption == "hit", Scene.FindAll<NotificationFeedMessageController>().Any(row => row.tmp.Text == ST.Text("teleport_book_interrupted")));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Hero_stands_normally_after_marking_a_place(bool isInterrupted)
+    {
+        hero.Give("IronScythe");
+        Open();
+        TestInput.Click("markButton");
+        TestInput.Wait(1);
+        Assert.Equal("PlayerTeleporting", hero.animator.animatorComponent!.CurrentState().Name);
+        if (isInterrupted)
+            TestInput.Click(new Vector2(200, 900));
+        TestInput.Wait(2);
+        Assert.Equal("Idle", hero.animator.animatorComponent.CurrentState().Name);
+        Assert.Equal("Scythe_Idle", hero.animator.animatorComponent.CurrentState(1).Name);
+    }
+
     [Fact]
     public void Places_next_to_a_wall_or_in_a_full_book_cannot_be_marked()
     {
