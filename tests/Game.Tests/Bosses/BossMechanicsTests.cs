@@ -859,6 +859,17 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
+    public void Wargoths_rocks_land_on_the_ground_even_if_he_faces_an_abyss()
+    {
+        var wargoth = StartFight<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
+        wargoth.Transform.SetPose(wargoth.birthPosition + Vector3.UnitX * 25, Rotations.Look(Vector3.UnitX));
+        var places = new Vector3[15];
+        int total = places.Length, voidRocks = 3, holyRocks = 1;
+        wargoth.DetermineRockTypes(ref total, ref voidRocks, ref holyRocks, places);
+        Assert.All(places, place => Assert.True(Physics.RayCast(place + Vector3.UnitY, -Vector3.UnitY, 3), $"There is no ground at {place}."));
+    }
+
+    [Fact]
     public void Wargoths_shield_explodes_if_it_is_not_broken()
     {
         var wargoth = StartFight<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");

@@ -110,7 +110,7 @@ public partial class EnemyBossWargoth
                 spawnPositions[i] = GetRandomSpawnPositionForHolyRock(here, rockHalfAngle, baseAngle, 7, 10);
             }
             else
-                spawnPositions[i] = GetRandomSpawnPosition(here, rockHalfAngle, baseAngle, 10, 20);
+                spawnPositions[i] = DrawPlace(here, rockHalfAngle, baseAngle, 10, 20, static _ => false);
             totalRockCount--;
         }
         return rocks;
@@ -122,13 +122,16 @@ public partial class EnemyBossWargoth
     public Vector3 GetRandomSpawnPositionForHolyRock(Vector3 point, float halfFovAngle, float baseAngle, float minRange, float maxRange) =>
         DrawPlace(point, halfFovAngle, baseAngle, minRange, maxRange, IsPositionTooCloseToVoidRocks);
 
-    /// <summary>Returns a random position that isn't taken. If none is found after several attempts, returns a taken one.</summary>
+    /// <summary>Returns a random position on the ground that isn't taken. If none is found after several attempts, returns an unsuitable one.</summary>
     private static Vector3 DrawPlace(Vector3 point, float halfFovAngle, float baseAngle, float minRange, float maxRange, Predicate<Vector3> isTaken)
     {
         var place = GetRandomSpawnPosition(point, halfFovAngle, baseAngle, minRange, maxRange);
-        for (int draws = 1; draws < MaxDraws && isTaken(place); draws++)
+        for (int draws = 1; draws < MaxDraws && (isTaken(place) || !HasGround(place)); draws++)
             place = GetRandomSpawnPosition(point, halfFovAngle, baseAngle, minRange, maxRange);
         return place;
+
+        // Otherwise rocks would hang in the air next to the islands of the rift.
+        static bool HasGround(Vector3 place) => Physics.RayCast(place + Vector3.UnitY * 2, -Vector3.UnitY, 3.5f, ST.validSpawnLayerMask);
     }
 
     public bool IsPositionTooCloseToHolyRocks(Vector3 p) =>
