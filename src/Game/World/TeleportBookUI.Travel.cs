@@ -127,6 +127,8 @@ public partial class TeleportBookUI
         ST.AudioManager.PlaySound(CloseSound!);
         isDone = inAction = true;
         beganAt = Time.RealNow;
+        // Uncover the joystick, because moving also interrupts the hero. The second click of a double click must not reach it.
+        Calls.After(this, DoubleClickSeconds, () => bgCloseButton.Object.Active = false, realTime: true);
         ST.AudioManager.PlaySound(sound);
         // A mounted hero keeps his riding animation.
         if (!Hero.isUsingMountAnimations)

@@ -126,6 +126,8 @@ public class TeleportBookTests
         Open();
         TestInput.Click("markButton");
         TestInput.Wait(1);
+        // The player can interrupt the hero by moving him.
+        Assert.True(ST.UIManager.joyStick!.background.IsReachable);
         Assert.Equal("PlayerTeleporting", hero.animator.animatorComponent!.CurrentState().Name);
         if (isInterrupted)
             TestInput.Click(new Vector2(200, 900));
