@@ -146,13 +146,7 @@ public partial class PlayerController
         UpdateHpBar();
     }
 
-    private void ShowMountPuff()
-    {
-        if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", Transform.Position, Quaternion.Identity) is not { } puff)
-            return;
-        puff.Transform.LocalScale *= PuffSize;
-        puff.Destroy(PuffSeconds);
-    }
+    private void ShowMountPuff() => ST.Puff(Transform.Position, PuffSize, PuffSeconds);
 
     /// <summary>Makes a mount that has just appeared move in the same way as the hero.</summary>
     private void SetGait(MountController mount)

@@ -100,4 +100,15 @@ public static partial class ST
                 renderer.Cover = renderer.Tint.WithAlpha((1 - textureImpactFrom) * (1 - part));
         }
     }
+
+    /// <summary>Shows a puff of smoke in which something appears or disappears.</summary>
+    /// <param name="size">Factor for the normal size.</param>
+    /// <param name="seconds">Seconds until the puff is removed.</param>
+    public static void Puff(Vector3 place, float size = 1, double seconds = 2)
+    {
+        if (ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", place) is not { } puff)
+            return;
+        puff.Transform.LocalScale *= size;
+        puff.Destroy(seconds);
+    }
 }

@@ -241,11 +241,7 @@ public partial class GameplayManager
         Vector3 position, bool isEpic = false, Quaternion? rotation = null, Action? onOpen = null, float scaleMultiplier = 2.25f, bool lootDropDisabled = false,
         OwedLoot? content = null)
     {
-        if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", position, Quaternion.Identity) is { } puff)
-        {
-            puff.Transform.LocalScale *= 2;
-            puff.Destroy(2.5);
-        }
+        ST.Puff(position, 2, 2.5);
         this.CallAfter(() =>
         {
             if (content is not null && !IsOpen(content))

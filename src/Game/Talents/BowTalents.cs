@@ -180,11 +180,7 @@ public partial class BowTalents : TalentFamily
         var forward = ownerHumanoid is { isUsingMountAnimations: true } rider ? rider.Forward : owner.Transform.Forward;
         var start = owner.Transform.Position - forward * LethalStartOffset + Vector3.UnitY;
         var end = owner.Transform.Position + forward * LethalRange + Vector3.UnitY;
-        if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", start) is { } poof)
-        {
-            poof.Transform.LocalScale *= 1.5f;
-            poof.Destroy(2);
-        }
+        ST.Puff(start, 1.5f);
 
         float power = parameters.power;
         bool isLoneWolf = owner.talents.IsTalentExists(LoneWolfTalent) && IsFightingSingleTarget();

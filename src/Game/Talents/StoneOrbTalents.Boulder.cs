@@ -17,11 +17,7 @@ public partial class StoneOrbTalents
     public void Boulder(TalentEffectParams parameters)
     {
         var start = owner.Transform.Position - Forward * 8 + Vector3.UnitY * 4;
-        if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", start) is { } poof)
-        {
-            poof.Transform.LocalScale *= 2;
-            poof.Destroy(2);
-        }
+        ST.Puff(start, 2);
         string template = IsTalentModifierExists(RollingBoulder.Split) ? "BoulderShattered" : "Boulder";
         if (ST.MasteryManager.InstantiateTalentPrefab(template, start, Rotations.Look(Forward))?.Get<BoulderController>() is { } boulder)
             new RollingBoulder(this, boulder, parameters).Drop();

@@ -87,17 +87,11 @@ public sealed class QuestListener : Component
 
     private void Change()
     {
-        const float size = 2;
-        const double seconds = 2;
         Apply(true);
         if (!puffs)
             return;
         foreach (var model in controlledObjects.SelectMany(static thing => thing.GetAllInChildren<MeshRenderer>()))
-            if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", model.Transform.Position) is { } puff)
-            {
-                puff.Transform.LocalScale *= size;
-                puff.Destroy(seconds);
-            }
+            ST.Puff(model.Transform.Position, 2);
     }
 
     private void Apply(bool isMet)

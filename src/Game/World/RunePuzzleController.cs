@@ -55,13 +55,7 @@ public partial class RunePuzzleController : WorldPuzzleController
         {
             var size = part.LocalScale;
             part.LocalScale = Vector3.Zero;
-            part.TweenScale(size, Rng.Between(0.5f, 1)).Delay(Rng.Between(0, 0.5f)).Ease(Ease.OutBack).OnStart(() =>
-            {
-                if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", part.Position) is not { } puff)
-                    return;
-                puff.Transform.LocalScale *= Rng.Between(1, 3f);
-                puff.Destroy(2);
-            });
+            part.TweenScale(size, Rng.Between(0.5f, 1)).Delay(Rng.Between(0, 0.5f)).Ease(Ease.OutBack).OnStart(() => ST.Puff(part.Position, Rng.Between(1, 3f)));
         }
     }
 

@@ -417,11 +417,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
         foreach (var part in disableOnAbsorbShield[absorbShieldCurrentLevel - 1].objects)
             part.Active = false;
         foreach (var place in disableOnAbsorbPositions[absorbShieldCurrentLevel - 1].objects)
-            if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", place.Transform.Position, Quaternion.Identity) is { } puff)
-            {
-                puff.Transform.LocalScale = new(0.5f);
-                puff.Destroy(2);
-            }
+            ST.Puff(place.Transform.Position, 0.5f);
         currentStagger = 1;
         Staggered();
         ResetAbsorbShield();

@@ -227,13 +227,7 @@ public partial class EnemyBossThornvyr
         }
     }
 
-    private static void Puff(Vector3 place)
-    {
-        if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", place + new Vector3(0, 0.5f, 0)) is not { } puff)
-            return;
-        puff.Transform.LocalScale = new(0.4f);
-        puff.Destroy(2);
-    }
+    private static void Puff(Vector3 place) => ST.Puff(place + new Vector3(0, 0.5f, 0), 0.4f);
 
     public SymbolHolderUI InstantiateSymbolHolder(
         Vector3 position, string iconKey, bool filled, bool circled, Transform attachTo, float scale, float offset, Color iconColor)

@@ -172,13 +172,7 @@ public partial class EnemyBossWargoth
         ballistaTriggerers.Add(ballista);
     }
 
-    private static void Puff(Vector3 place, float seconds)
-    {
-        if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", place) is not { } puff)
-            return;
-        puff.Transform.LocalScale = new(0.9f);
-        puff.Destroy(seconds);
-    }
+    private static void Puff(Vector3 place, float seconds) => ST.Puff(place, 0.9f, seconds);
 
     public void OnBallistaTriggerEnter(QVActor actor, TouchTriggerer ballista)
     {

@@ -63,13 +63,7 @@ public partial class EnemyBossZozivoda
     public List<ZozivodaBox> GetBoxesWithinRadius(Vector3 position, float radius) =>
         boxes.FindAll(box => box.Alive() && Vector3.Distance(box.Transform.Position, position) < radius);
 
-    private static void Puff(Vector3 place)
-    {
-        if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", place) is not { } puff)
-            return;
-        puff.Transform.LocalScale = new(0.4f);
-        puff.Destroy(2);
-    }
+    private static void Puff(Vector3 place) => ST.Puff(place, 0.4f);
 
     public void EnableShield()
     {
