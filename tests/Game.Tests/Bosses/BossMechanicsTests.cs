@@ -885,9 +885,23 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.False(wargoth.isImmune || wargoth.isStaggered);
         // The falling rocks must not leave danger zones behind.
         wargoth.activeEngageRoutine!.Stop();
-        wargoth.OnAttackStopped("");
         TestGame.Run(7);
         Assert.DoesNotContain(wargoth.dangerZones, static zone => zone.Alive());
+    }
+
+    /// <summary>He throws the rocks after 0.75 seconds.</summary>
+    [Theory]
+    [InlineData(0.4, 0)]
+    [InlineData(0.8, 5)]
+    public void Only_rocks_that_are_already_falling_keep_their_danger_zones_when_Wargoth_turns_berserk(double seconds, int expected)
+    {
+        var wargoth = StartFight<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
+        wargoth.OnAttackStopped("");
+        wargoth.PerformRampage();
+        TestGame.Run(seconds);
+        wargoth.TurnBerserk();
+        TestGame.Run(0.1);
+        Assert.Equal(expected, Scene.FindAll<WarningMark>().Count);
     }
 
     [Fact]

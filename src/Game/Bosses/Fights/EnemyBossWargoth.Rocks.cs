@@ -81,6 +81,8 @@ public partial class EnemyBossWargoth
             yield return Wait.Seconds(rampageCastDuration);
             SlamGround();
             ThrowRocks(places, rocks);
+            // Falling rocks land even if the attack is stopped, so their danger zones must stay.
+            dangerZones.Clear();
             yield return Wait.Seconds(rampageAttackInterval);
         }
         SetPace(1);

@@ -69,9 +69,6 @@ public partial class EnemyBossWargoth : EnemyBoss
     /// <summary>Width and length of the shockwave.</summary>
     [NotAuthored] public Vector2 shockwaveArea;
 
-    /// <summary>Danger zones of projectiles that haven't landed yet.</summary>
-    private readonly List<SceneObject> shotZones = [];
-
     /// <summary>Raised every frame during the fight.</summary>
     public event Action? OnUpdateTick;
 
@@ -156,7 +153,7 @@ public partial class EnemyBossWargoth : EnemyBoss
         activeAttackRoutine = null;
         performingAttack = false;
         ST.ProjectileManager.OrNull()?.KillProjectilesCastFrom(this);
-        shotZones.DestroyAll();
+        ClearDangerZones();
     }
 
     public static List<Vector3> GetSpawnPositionsAroundPointInDirection(
@@ -222,9 +219,6 @@ public partial class EnemyBossWargoth : EnemyBoss
         float flight = ProjectileManager.SecondsOfFlight(from, targetPos, travelSpeed);
         var mark = ShowDangerZoneCircle(targetPos, MathF.Max(2, flight), 1, ProjectileRadius * 2);
         WarningMark.SetSeconds(mark, ProjectileManager.SecondsOfFlight(from, targetPos, travelSpeed, touch: 1));
-        shotZones.RemoveAll(static old => !old.Alive());
-        if (mark is not null)
-            shotZones.Add(mark);
         ST.AudioManager.PlaySound("WargothProjectileSpawn");
         ST.ProjectileManager.AddGuidedProjectile(new(
             false, projectileVfx, from, new(this, activeTarget!),
