@@ -47,7 +47,7 @@ public partial class QVNpc
     {
         var from = Transform.Position;
         SetOff(goal - from, 1);
-        Tweens.To(this, () => 0f, share => StandAt(Vector3.Lerp(from, goal, share)), 1, Vector3.Distance(from, goal) / RunSpeed).Ease(Ease.Linear).OnEnd(() =>
+        Tweens.Share(this, Vector3.Distance(from, goal) / RunSpeed, share => StandAt(Vector3.Lerp(from, goal, share))).Ease(Ease.Linear).OnEnd(() =>
         {
             AvoidHero();
             Arrive();
@@ -94,7 +94,7 @@ public partial class QVNpc
     private void Step(Vector3 place)
     {
         var from = Transform.Position;
-        Tweens.To(this, () => 0f, share => StandAt(Vector3.Lerp(from, place, share)), 1, 0.3).RealTime();
+        Tweens.Share(this, 0.3, share => StandAt(Vector3.Lerp(from, place, share))).RealTime();
     }
 
     /// <summary>Makes the NPC say his last words and walk away. Returns the number of seconds until another NPC may call the hero.</summary>
@@ -122,11 +122,11 @@ public partial class QVNpc
         for (int attempt = 0; attempt < 8 && Physics.RayCast(from + Vector3.UnitY, direction, out _, WalkSpeed * WalkSeconds + 1, ST.sightBlockMask); attempt++)
             direction = Vector3.Transform(direction, Rotations.FromEuler(0, 45, 0));
         SetOff(direction, 0.6f);
-        Tweens.To(this, () => 0f, share =>
+        Tweens.Share(this, WalkSeconds, share =>
         {
             StandAt(from + direction * (share * WalkSpeed * WalkSeconds));
             SetOpacity(1 - share * share);
-        }, 1, WalkSeconds).Ease(Ease.Linear).OnEnd(() =>
+        }).Ease(Ease.Linear).OnEnd(() =>
         {
             Arrive();
             then?.Invoke();
@@ -160,7 +160,7 @@ public partial class QVNpc
     public void FadeIn()
     {
         SetBodyOpacity(0);
-        Tweens.To(this, () => 0f, SetBodyOpacity, 1, FadeInSeconds).RealTime();
+        Tweens.Share(this, FadeInSeconds, SetBodyOpacity).RealTime();
     }
 
     private void SetBodyOpacity(float share)
