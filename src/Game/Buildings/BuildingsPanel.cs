@@ -257,18 +257,13 @@ public partial class BuildingsPanel : PlainWindow
     private void ShowStats(int level)
     {
         statContainer.DestroyAllChildren();
-        var lines = new OrderedDictionary<int, (Stat Stat, float Amount)>();
-        for (int each = 1; each <= level; each++)
-            foreach (var (stat, amount, unlockLevel) in BuildingFeatureSettings.GetBuildingStatBuffsWithUnlockLevel(Kind, each))
-                lines[unlockLevel] = (stat, lines.GetValueOrDefault(unlockLevel).Amount + amount);
+        var reached = BuildingFeatureSettings.GetTotalStatBuffs(Kind, level);
         foreach (var (stat, buff) in Kind.buildingStatBuffs)
-            if (buff.afterLevel > level)
-                lines[buff.afterLevel] = (stat, buff.baseAmount);
-        foreach (var (unlockLevel, (stat, amount)) in lines)
         {
-            string text = Bonus(stat, amount, isReached: unlockLevel <= level);
+            bool isReached = reached.TryGetValue(stat, out float amount);
+            string text = Bonus(stat, isReached ? amount : buff.baseAmount, isReached);
             AddLine(
-                statLinePrefab, statContainer, $"{ST.Text("level")} {Math.Max(1, unlockLevel)}: {text}", unlockLevel <= level ? availableColor : disabledColor);
+                statLinePrefab, statContainer, $"{ST.Text("level")} {Math.Max(1, buff.afterLevel)}: {text}", isReached ? availableColor : disabledColor);
         }
     }
 
