@@ -32,7 +32,10 @@ public partial class GuildController
     private EnemyBoss? activeClanBoss;
     private InRaidPanel? activeInRaidPanel;
     private DateTime guildRaidStartTime;
-    private float timeAccumulator;
+
+    /// <summary>Remaining seconds that the panel shows.</summary>
+    private int shownTimeLeft;
+
     private float guildBossTickTimer;
 
     /// <summary>Damage dealt since the last report to the server.</summary>
@@ -88,7 +91,7 @@ public partial class GuildController
         ST.EnemyManager.OnEnemySpawn += WeakenSummon;
 
         // Discard hits from the end of an earlier raid that were never reported.
-        accumulatedDamageDone = guildBossTickTimer = timeAccumulator = 0;
+        accumulatedDamageDone = guildBossTickTimer = 0;
         boss.bossDisabledForRaid = boss.actualDamageTakenPrevented = true;
         boss.SetImmune(true);
         boss.OnGetHitProvidesDamage += OnActiveClanBossGetHit;
@@ -104,7 +107,7 @@ public partial class GuildController
         // A player who returns after losing the connection only has the remaining time.
         guildRaidStartTime = ZavikTimeManager.ServerTime.AddSeconds(-(OwnRecord?.SecondsSpentInside ?? 0));
         panel?.SetRaidInfo(level);
-        panel?.SetRaidTimeLeft(GetTimeLeftInRaid());
+        panel?.SetRaidTimeLeft(shownTimeLeft = GetTimeLeftInRaid());
         foreach (string id in raid.ActivePlayers.ToList())
             if (id != OwnId && IsMemberExists(id) && raid.PlayerStats.TryGetValue(id, out var record))
                 AddRaidMember(id, record).Forget();
@@ -291,11 +294,11 @@ public partial class GuildController
 
     private void DecreaseTimeLeft()
     {
-        timeAccumulator += Time.Step;
-        if (timeAccumulator < 1 || !activeInRaidPanel.Alive())
-            return;
-        timeAccumulator--;
+        // Check this every frame. The server regularly corrects the game's clock, so checking once per second would skip some numbers and repeat others.
         int remaining = GetTimeLeftInRaid();
+        if (remaining >= shownTimeLeft || Time.Scale == 0 || !activeInRaidPanel.Alive())
+            return;
+        shownTimeLeft = remaining;
         activeInRaidPanel.SetRaidTimeLeft(remaining);
         if (remaining == 60)
             ST.UIManager.ShowAnimatedNotification(ST.Text("you_have_x_time", ST.FormatSeconds(remaining)), Color.Green, NotificationSeconds);

@@ -170,6 +170,23 @@ public sealed class GuildRaidTests
         Assert.True(Assert.Single(Scene.FindAll<EnemyBoss>()).bossDisabledForRaid);
     }
 
+    /// <summary>The server corrects the game's clock every ten seconds.</summary>
+    [Fact]
+    public void Time_left_in_the_raid_never_counts_up()
+    {
+        using var fixture = new GuildFixture();
+        Enter(fixture);
+        var panel = Assert.Single(Scene.FindAll<InRaidPanel>());
+        var shown = new List<string>();
+        for (int frame = 0; frame < 300; frame++)
+        {
+            fixture.Online.Run(0.05);
+            if (shown.Count == 0 || shown[^1] != panel.raidTimeLeft.Text)
+                shown.Add(panel.raidTimeLeft.Text);
+        }
+        Assert.Distinct(shown);
+    }
+
     /// <summary>Summoned enemies have the boss's level, but the hero has only a minute, and may have joined a raid of much stronger members.</summary>
     [Theory]
     [InlineData(1)]
