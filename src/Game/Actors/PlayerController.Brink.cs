@@ -165,11 +165,13 @@ public partial class PlayerController
                 : null;
     }
 
-    /// <summary>Returns the velocity, changed if necessary so that the hero slides past an obstacle in front of him.</summary>
+    /// <summary>
+    /// Returns the velocity, changed if necessary so that the hero slides past an obstacle in front of him. Walls are obstacles until he can climb.
+    /// </summary>
     private Vector3 PastObstacles(Vector3 velocity)
     {
         const float chest = 0.7f;
-        return RunsInto(velocity, chest, obstacleMask, out var hit) ? SlideAlong(velocity, hit) : velocity;
+        return RunsInto(velocity, chest, canClimb ? obstacleMask : obstacleMask | climbMask, out var hit) ? SlideAlong(velocity, hit) : velocity;
     }
 
     /// <summary>Returns the hazard at a position, or null if it is safe.</summary>

@@ -428,6 +428,19 @@ public class MovementTests
         Assert.InRange(hero.Transform.Position.X, 73, 74.05f);
     }
 
+    /// <summary>The wall consists of two blocks. His feet touch the seam between them, which is as high as the ground.</summary>
+    [Fact]
+    public void Hero_who_cannot_climb_does_not_slide_along_a_wall_into_an_abyss()
+    {
+        var hero = HeroGround.Enter(new(71, 0, 5));
+        ST.SaveManager.playerWorldData.climbUnlocked = false;
+        foreach (float height in (float[])[-4, 0])
+            Templates.Get("TestClimb")!.Instantiate(new Vector3(74, height, 10)).Transform.LocalScale = new(8, 4, 4);
+        HeroGround.Steer(new(1, 1));
+        TestInput.Wait(2);
+        Assert.InRange(hero.Transform.Position.X, 73, 74);
+    }
+
     private static void AddStone(Vector3 position, float width) => Templates.Get("TestStone")!.Instantiate(position).Transform.LocalScale = new(width, 4, 4);
 
     [Fact]
