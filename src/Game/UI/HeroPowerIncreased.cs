@@ -14,7 +14,6 @@ public partial class HeroPowerIncreased : Component
     [NotAuthored] public int targetPower;
     [NotAuthored] public int fromPower;
     private Tween powerTween;
-    private Tween fadeOutTween;
     private Call exit;
     private double lastPunch = -0.1;
 
@@ -31,14 +30,13 @@ public partial class HeroPowerIncreased : Component
     public void UpdateTargetPower(int power, int fromPower)
     {
         powerTween.Stop();
-        fadeOutTween.Stop();
         exit.Cancel();
         Tweens.Stop(canvasGroup);
         (targetPower, this.fromPower) = (power, fromPower);
         canvasGroup.TweenAlpha(1, 0.2);
         Show(fromPower);
         powerTween = Tweens.Number(this, fromPower, power, 1.2, value => Show((int)Math.Round(value))).Ease(Ease.OutCubic).OnEnd(() =>
-            exit = Calls.After(this, 2, () => fadeOutTween = canvasGroup.TweenAlpha(0, 0.4).OnEnd(Object.Destroy), realTime: true));
+            exit = Calls.After(this, 2, () => canvasGroup.TweenAlpha(0, 0.4).OnEnd(Object.Destroy), realTime: true));
     }
 
     protected override void Frame()
