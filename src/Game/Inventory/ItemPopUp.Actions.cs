@@ -198,25 +198,12 @@ public partial class ItemPopUp
         if (isDone || salvageQuestion is { IsDestroyed: false, isDone: false })
             return;
         var returns = GameProgressConfig.GetSalvageReturn(itemData!);
-        var text = new StringBuilder(ST.Text("salvage_desc"));
-        bool pays = returns.TotalGoldSpent > 0 || returns.TotalScrollsSpent > 0 || returns.ForgingMaterialReward.Count > 0;
-        if (pays)
-        {
-            text.Append("<br><br>").Append(ST.Text("you_will_receive")).Append("<br>");
-            string space = "";
-            if (returns.TotalGoldSpent > 0)
-                Add(CurrencyType.Gold, returns.TotalGoldSpent);
-            space = "   ";
-            if (returns.TotalScrollsSpent > 0)
-                Add(returns.ScrollCurrencyType, returns.TotalScrollsSpent);
-            foreach (var (currency, amount) in returns.ForgingMaterialReward)
-                if (amount >= 1)
-                    Add(currency, amount);
-
-            void Add(CurrencyType currency, long amount) =>
-                text.Append($"{space}<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\"> x {ST.FormatNumber(amount)}");
-        }
-        text.Append("<br><br><size=28><color=red>").Append(ST.Text("item_will_destroyed")).Append("</color></size>");
+        var text = new StringBuilder($"{ST.Text("salvage_desc")}<br><br>{ST.Text("you_will_receive")}<br>");
+        Add("", CurrencyType.Gold, returns.TotalGoldSpent);
+        Add("   ", returns.ScrollCurrencyType, returns.TotalScrollsSpent);
+        foreach (var (currency, amount) in returns.ForgingMaterialReward)
+            Add("   ", currency, amount);
+        text.Append($"<br><br><size=28><color=red>{ST.Text("item_will_destroyed")}</color></size>");
         ST.AudioManager.PlaySound("SalvageMenu");
         salvageQuestion = ST.UIManager.ShowGenericPopUp(
             ST.Text("salvage_title"), text.ToString(),
@@ -224,7 +211,13 @@ public partial class ItemPopUp
                 new(ST.Text("cancel"), ButtonGenericTypes.Neutral),
                 new(ST.Text("salvage_title"), ButtonGenericTypes.Negative, AcceptSalvage),
             ],
-            pays ? 460 : 350);
+            460);
+
+        void Add(string space, CurrencyType currency, long amount)
+        {
+            if (amount > 0)
+                text.Append($"{space}<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\"> x {ST.FormatNumber(amount)}");
+        }
     }
 
     private void AcceptSalvage()
