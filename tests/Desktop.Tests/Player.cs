@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 
 namespace Desktop.Tests;
@@ -82,8 +83,13 @@ internal sealed class Player : IDisposable
     /// <summary>Signs in as a guest and waits until the world has loaded.</summary>
     public static void SignIn()
     {
+        double start = Time.RealNow;
+        var clock = Stopwatch.StartNew();
         WaitUntil("the world has loaded", () =>
         {
+            // Don't let the game run faster than real time. Otherwise it would give up before the server of a busy computer has answered.
+            if (Time.RealNow - start - clock.Elapsed.TotalSeconds is > 0 and var ahead)
+                Thread.Sleep(TimeSpan.FromSeconds(ahead));
             if (CanClick("GuestLoginButton"))
                 TestInput.Click("GuestLoginButton");
             return ST.GameplayManager.OrNull()?.player.OrNull() is not null;
