@@ -78,6 +78,8 @@ public partial class QVActor
             Step(previousPosition);
             ST.UIManager.AddNotification(ST.Text("world_closed"), NotificationType.System);
         }
+        // The NPC who advertises special offers has disappeared with the previous scene.
+        hub.UpdateShopBundleEligibility();
 
         void Step(Vector3 place)
         {

@@ -197,4 +197,15 @@ public class TeleportBookTests
         TestInput.Drag(from.rectTransform.ToScreen(new(-380, 0)), to.rectTransform.ToScreen(new(-380, 0)));
         TestInput.Wait(0.1);
     }
+
+    [Fact]
+    public void Special_offers_are_advertised_after_return_to_first_world()
+    {
+        foreach (var root in Scene.Roots)
+            root.SurvivesSceneLoads = true;
+        ST.GameplayManager.activeWorldLevel = 2;
+        ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(25);
+        hero.Teleport(new(9, 0.2f, -10), worldIndex: 1);
+        TestInput.WaitUntil(static () => Scene.FindAll<QVNpc>().Exists(static npc => npc.npcTalkWhenClose == ST.Text("special_offer")));
+    }
 }
