@@ -106,7 +106,7 @@ public static partial class UiRenderer
                 case { Enabled: false }:
                     break;
                 case CanvasGroup group:
-                    alpha = group.IgnoreParents ? group.Alpha : alpha * group.Alpha;
+                    alpha *= group.Alpha;
                     break;
                 case Mask found:
                     mask = found;
@@ -174,11 +174,7 @@ public static partial class UiRenderer
         float alpha = 1;
         for (var t = from.Parent; t is not null; t = t.Parent)
             if (t.Object.Get<CanvasGroup>() is { Enabled: true } group)
-            {
                 alpha *= group.Alpha;
-                if (group.IgnoreParents)
-                    break;
-            }
         return alpha;
     }
 

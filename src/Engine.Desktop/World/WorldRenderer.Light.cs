@@ -81,7 +81,7 @@ public static unsafe partial class WorldRenderer
         program.Set("skyLight", here.Sky);
         program.Set("groundLight", here.Floor);
         program.Set("rimLight", here.Rim);
-        program.Set("shadows", picture.HasShadows ? Sun.Current?.ShadowStrength ?? 1 : 0f);
+        program.Set("shadows", picture.HasShadows ? 1f : 0f);
         program.Set("opaque", 1f);
         program.Set("sunView", picture.SunView);
         program.Set("shadowRoom", picture.ShadowRoom);

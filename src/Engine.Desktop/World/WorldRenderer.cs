@@ -67,7 +67,7 @@ public static unsafe partial class WorldRenderer
     private static float frameSeconds;
     private static double lastFrame;
 
-    private static bool Shows(GameCamera camera, Layer layer) => camera.Sees.Has(layer) && GameCamera.RoleFor(layer) == role;
+    private static bool Shows(Layer layer) => GameCamera.RoleFor(layer) == role;
 
     /// <summary>Draws what a camera sees to the current render target, whose size is given in pixels.</summary>
     /// <param name="drawnAs">Role whose objects are drawn, or null for the camera's own role.</param>
@@ -151,7 +151,7 @@ public static unsafe partial class WorldRenderer
             var renderer = renderers[i];
             var layer = renderer.Object.Layer;
             HasThingsInFront |= layer == Layer.RenderFront0;
-            bool isShown = Shows(camera, layer);
+            bool isShown = Shows(layer);
             if (!isShown && !isWorld)
                 continue;
             var bounds = renderer.Bounds;
@@ -200,7 +200,7 @@ public static unsafe partial class WorldRenderer
     {
         foreach (var system in ParticleSystem.Active)
         {
-            if (system.Count == 0 || system.Mesh is not { Count: > 0 } mesh || !Shows(camera, system.Object.Layer))
+            if (system.Count == 0 || system.Mesh is not { Count: > 0 } mesh || !Shows(system.Object.Layer))
                 continue;
             var gpu = GpuMesh.Of(mesh);
             var transform = system.Transform;

@@ -48,9 +48,6 @@ public sealed class Animator : Component
     /// <summary>Whether the hero is riding. Higher layers then don't move his hips and legs.</summary>
     [NotAuthored] public bool IsSeated { get; set; }
 
-    /// <summary>Whether the animation continues while the game is paused.</summary>
-    public bool UsesRealTime { get; set; }
-
     private struct Track
     {
         public AnimationSetState? State;

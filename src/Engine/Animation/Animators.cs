@@ -25,9 +25,8 @@ internal static partial class Animators
                 continue;
             }
             animators[kept++] = animator;
-            float step = animator.UsesRealTime ? Time.RealStep : Time.Step;
-            if (step > 0)
-                Lifecycle.Call(animator, step == Time.Step ? static a => ((Animator)a).Advance(Time.Step) : static a => ((Animator)a).Advance(Time.RealStep));
+            if (Time.Step > 0)
+                Lifecycle.Call(animator, static a => ((Animator)a).Advance(Time.Step));
         }
         animators.RemoveRange(kept, count - kept);
     }

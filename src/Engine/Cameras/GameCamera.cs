@@ -37,8 +37,6 @@ public sealed class GameCamera : Component, IWorldView
 
     public float Far { get; set; } = 400;
 
-    public LayerMask Sees { get; set; } = LayerMask.All;
-
     /// <summary>
     /// Returns the role of the camera that draws a layer. 3D models in the user interface and objects in front of everything else have separate cameras.
     /// </summary>

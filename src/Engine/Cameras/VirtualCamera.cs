@@ -45,9 +45,6 @@ public sealed class VirtualCamera : Component
     /// <summary>Offset from the followed target to the point at the center of the view, in world axes.</summary>
     [NotAuthored] public Vector3 Lead { get; set; }
 
-    /// <summary>Offset added to the position that the camera looks at.</summary>
-    public Vector3 LookOffset { get; set; }
-
     /// <summary>How long the camera takes to catch up with its target along its own right, up and forward axes, in seconds.</summary>
     public Vector3 Damping { get; set; } = new(0.4f);
 
@@ -108,7 +105,7 @@ public sealed class VirtualCamera : Component
             followed = null;
         if (LookAt.Alive())
         {
-            var wanted = Rotations.Look(LookAt.Position + LookOffset - Transform.Position);
+            var wanted = Rotations.Look(LookAt.Position - Transform.Position);
             if (!isSettled || !Smooth)
                 rotation = wanted;
             else

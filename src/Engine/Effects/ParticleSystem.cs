@@ -186,9 +186,6 @@ public sealed class ParticleSystem : Component
     /// <summary>Whether particles move along with the object instead of staying behind.</summary>
     public bool IsLocal { get; set; }
 
-    /// <summary>Whether the effect continues while the game is paused.</summary>
-    public bool RealTime { get; set; }
-
     public ParticlePicture Picture { get; set; }
 
     /// <summary>Color of the outline around all particles together, or null for none. Its width is in units and doesn't scale with the effect.</summary>
@@ -291,7 +288,7 @@ public sealed class ParticleSystem : Component
         for (int i = 0; i < Active.Count; i++)
         {
             var system = Active[i];
-            system.Advance(system.RealTime ? Time.RealStep : Time.Step);
+            system.Advance(Time.Step);
             if (system.Ink is not null)
                 alive += system.Count;
         }

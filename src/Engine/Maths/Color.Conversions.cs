@@ -15,8 +15,6 @@ public readonly partial record struct Color
 
     public static Color operator *(Color a, float factor) => new(a.R * factor, a.G * factor, a.B * factor, a.A * factor);
 
-    public static Color operator +(Color a, Color b) => new(a.R + b.R, a.G + b.G, a.B + b.B, a.A + b.A);
-
     /// <summary>Returns the hue (0 to 1), the saturation and the value, which can be above 1 for very bright colors.</summary>
     public (float Hue, float Saturation, float Value) ToHsv()
     {

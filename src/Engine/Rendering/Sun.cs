@@ -16,9 +16,6 @@ public sealed class Sun : Component
 
     public bool Shadows { get; set; } = true;
 
-    /// <summary>Darkness of the shadows, from 0 to 1.</summary>
-    public float ShadowStrength { get; set; } = 1;
-
     protected override void Activated() => active.Add(this);
 
     protected override void Deactivated() => active.Remove(this);

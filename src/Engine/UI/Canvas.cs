@@ -229,20 +229,12 @@ public sealed class CanvasGroup : Component
     /// <summary>Whether the group receives clicks. If not, clicks pass through to what is behind it.</summary>
     public bool BlocksTouches { get; set; } = true;
 
-    /// <summary>Whether to ignore groups further up the tree.</summary>
-    public bool IgnoreParents { get; set; }
-
     /// <summary>Returns whether all groups from this transform upward allow interaction.</summary>
     internal static bool AllowsInteraction(Transform? from)
     {
         for (var t = from; t is not null; t = t.Parent)
-            if (t.Object.Get<CanvasGroup>() is { Enabled: true } group)
-            {
-                if (!group.Interactable)
-                    return false;
-                if (group.IgnoreParents)
-                    return true;
-            }
+            if (t.Object.Get<CanvasGroup>() is { Enabled: true, Interactable: false })
+                return false;
         return true;
     }
 }

@@ -320,7 +320,7 @@ public sealed class Toggle : Control, IClickHandler
 
     void IClickHandler.Clicked(PointerEvent e)
     {
-        if (Reacts && !(isOn && Group is { AllowNone: false }))
+        if (Reacts && !(isOn && Group is not null))
             IsOn = !isOn;
     }
 
@@ -355,9 +355,6 @@ public sealed class Toggle : Control, IClickHandler
 public sealed class ToggleGroup : Component
 {
     private readonly List<Toggle> toggles = [];
-
-    /// <summary>Whether a click can switch off the toggle that is on.</summary>
-    public bool AllowNone { get; set; }
 
     public Toggle? Current
     {

@@ -41,10 +41,8 @@ public sealed class SizeFitter : Component
 
     public bool FitHeight { get; set; } = true;
 
-    /// <summary>Minimum width and height in units. As with <see cref="MaxSize"/>, 0 means no limit.</summary>
+    /// <summary>Minimum width and height in units.</summary>
     public Vector2 MinSize { get; set; }
-
-    public Vector2 MaxSize { get; set; }
 
     protected override void Activated()
     {

@@ -29,9 +29,6 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
     /// <summary>Whether the content continues to scroll after it has been released.</summary>
     public bool Inertia { get; set; } = true;
 
-    /// <summary>Whether the content can be pulled beyond its ends and springs back.</summary>
-    public bool Elastic { get; set; } = true;
-
     /// <summary>Raised when the position has changed. Argument: the new position.</summary>
     public Signal<Vector2> Changed { get; set; } = new();
 
@@ -167,7 +164,7 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
         target = new(Horizontal ? target.X : ContentMin.X, Vertical ? target.Y : ContentMin.Y);
         var over = target - Clamped(target);
         // The further the content is pulled beyond its end, the less it follows the pointer.
-        target -= Elastic ? new Vector2(Stretched(over.X, Viewport.Width), Stretched(over.Y, Viewport.Height)) : over;
+        target -= new Vector2(Stretched(over.X, Viewport.Width), Stretched(over.Y, Viewport.Height));
         var before = ContentMin;
         MoveContent(target - before);
         if (Time.RealStep > 0)
@@ -258,7 +255,7 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
         if (held != min)
         {
             Velocity = new(held.X != min.X ? 0 : Velocity.X, held.Y != min.Y ? 0 : Velocity.Y);
-            min = Elastic ? Vector2.Lerp(min, held, 1 - MathF.Exp(-14 * step)) : held;
+            min = Vector2.Lerp(min, held, 1 - MathF.Exp(-14 * step));
             if (Vector2.DistanceSquared(min, held) < 0.1f)
                 min = held;
         }

@@ -73,13 +73,8 @@ internal static class UiEvents
     private static bool ParentsAllowClicks(Transform from)
     {
         for (var t = from.Parent; t is not null; t = t.Parent)
-            if (t.Object.Get<CanvasGroup>() is { Enabled: true } group)
-            {
-                if (!group.BlocksTouches)
-                    return false;
-                if (group.IgnoreParents)
-                    return true;
-            }
+            if (t.Object.Get<CanvasGroup>() is { Enabled: true, BlocksTouches: false })
+                return false;
         return true;
     }
 
@@ -97,7 +92,7 @@ internal static class UiEvents
                     filter = found as ITouchFilter ?? filter;
                     break;
                 case CanvasGroup group:
-                    blocks = group.BlocksTouches && (blocks || group.IgnoreParents);
+                    blocks &= group.BlocksTouches;
                     break;
                 case Mask mask:
                     if (!Contains(rect, canvas, point, mask.Radius))

@@ -94,12 +94,6 @@ internal static class UiLayout
             }
     }
 
-    private static float Bounded(RectTransform rect, int axis, float length)
-    {
-        if (rect.Fitter is not { } fitter)
-            return length;
-        float min = axis == 0 ? fitter.MinSize.X : fitter.MinSize.Y, max = axis == 0 ? fitter.MaxSize.X : fitter.MaxSize.Y;
-        length = MathF.Max(length, min);
-        return max > 0 ? MathF.Min(length, max) : length;
-    }
+    private static float Bounded(RectTransform rect, int axis, float length) =>
+        rect.Fitter is { } fitter ? MathF.Max(length, axis == 0 ? fitter.MinSize.X : fitter.MinSize.Y) : length;
 }
