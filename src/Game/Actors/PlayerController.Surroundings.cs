@@ -43,6 +43,9 @@ public partial class PlayerController
     /// <summary>Chests and building income next to the hero that he hasn't picked up yet, because his hands weren't free or he was interrupted.</summary>
     private readonly HashSet<Collider> waitingChests = [];
 
+    /// <summary>Whether the shadow isn't attached to the hero or is hidden, because he has been in the air.</summary>
+    private bool isShadowDropped;
+
     /// <summary>Start of a ride that the hero reached while he couldn't get on, for example during a jump, or null. The ride begins when he stands.</summary>
     private Collider? waitingRide;
 
@@ -135,10 +138,7 @@ public partial class PlayerController
         groundNormal = ground.Normal;
         groundAngle = SlopeOf(ground.Normal) ?? 0;
         if (!isGrounded)
-        {
             HolsterWeapons(false);
-            HoldShadow(ShadowAlpha);
-        }
         isGrounded = groundAngle <= MaxFootingSlope;
         if (!launchedInAirWaiting)
             launchedInAir = false;
@@ -154,6 +154,7 @@ public partial class PlayerController
     private void DropShadow()
     {
         TiltMarks(Quaternion.Identity);
+        isShadowDropped = true;
         if (!shadowParent.Alive())
             return;
         if (!Physics.RayCast(Transform.Position + Transform.Up * 0.2f - Transform.Forward * 0.15f, -Vector3.UnitY, out var ground, 150, plainGroundMask))
@@ -182,7 +183,7 @@ public partial class PlayerController
         if (shadowParent.Parent != Transform)
             shadowParent.SetParent(Transform);
         shadowParent.LocalPosition = new(0, ShadowLift, 0);
-        if (!shadowRenderer.Alive() || shadowRenderer.Alpha == alpha)
+        if (!shadowRenderer.Alive())
             return;
         Tweens.Stop(shadowRenderer);
         shadowRenderer.TweenAlpha(alpha, 0.3);

@@ -281,6 +281,11 @@ public partial class PlayerController : QVHumanoidActor
             isGrounded |= Physics.RayCast(Transform.Position + Vector3.UnitY * 0.2f, -Vector3.UnitY, 0.3f, groundMask);
         currentState.FixedUpdateState(this);
         StickToGround();
+        if (isGrounded && isShadowDropped)
+        {
+            isShadowDropped = false;
+            HoldShadow(ShadowAlpha);
+        }
     }
 
     private void RunOrStand()

@@ -70,6 +70,16 @@ public class MovementTests
         Assert.InRange(hero.activeWaterSurface - hero.Transform.Position.Y, 0.8f, 1.1f);
     }
 
+    [Fact]
+    public void Shadow_follows_the_hero_out_of_the_water()
+    {
+        var hero = HeroGround.Enter(new(24, -2.2f, -22));
+        TestInput.WaitUntil(() => hero.currentState == hero.Swimming, 1);
+        HeroGround.Steer(south);
+        TestInput.Wait(3);
+        Assert.Same(hero.Transform, hero.shadowParent!.Parent);
+    }
+
     private static string NameOf(PlayerController hero, PlayerState state) =>
         state == hero.Standing ? "Standing" : state == hero.Running ? "Running" : state == hero.Jumping ? "Jumping" : state == hero.Climbing ? "Climbing"
         : state == hero.Rolling ? "Rolling" : state == hero.Swimming ? "Swimming" : state == hero.RopeSliding ? "RopeSliding" : "RailCarting";
