@@ -241,9 +241,10 @@ public partial class PlayerController
         hasFooting = true;
         float maxSpeed = stickToGroundForce * Time.FixedStep;
         float verticalSpeed = Math.Clamp((ground.Height - Transform.Position.Y) / Time.FixedStep, -maxSpeed, maxSpeed);
-        // At a drop, let the hero step off horizontally. Otherwise he would roll over the edge.
+        // At a drop, let the hero step off horizontally. Otherwise he would roll over the edge. The speed isn't 0, because the solver applies gravity in two
+        // steps. If the hero stood on the edge, he would slowly rise.
         if (verticalSpeed < 0 && !Physics.RayCast(Above(next), -Vector3.UnitY, MaxStepUp + MaxStepDown, groundMask, triggers: false))
-            verticalSpeed = 0;
+            verticalSpeed = Physics.Gravity.Y * Time.FixedStep / 4;
         rb.Velocity = velocity.WithY(verticalSpeed);
         rb.RideOn(ground.Floor);
         rb.Accelerate(-Physics.Gravity);

@@ -70,6 +70,16 @@ public class MovementTests
         Assert.InRange(hero.activeWaterSurface - hero.Transform.Position.Y, 0.8f, 1.1f);
     }
 
+    /// <summary>He used to rise slowly, until he fell off.</summary>
+    [Fact]
+    public void Hero_can_stand_on_an_edge()
+    {
+        var hero = HeroGround.Enter(new(10, 2, 16));
+        hero.rb.Position = new(8.35f, 2, 16);
+        TestInput.Wait(12);
+        Assert.Equal(2, hero.Transform.Position.Y, 0.05f);
+    }
+
     [Fact]
     public void Shadow_follows_the_hero_out_of_the_water()
     {
