@@ -45,34 +45,22 @@ internal static class CraftingTools
         rankRoll = item.rankRoll,
     };
 
-    /// <summary>
-    /// Replaces the item in a slot, or empties the slot if the new item is null. From then on, the action is called when the new item changes instead
-    /// of the previous one.
-    /// </summary>
-    public static void Swap(ItemContainer slot, QVInventory.QVItemData? next, Action onUpdate)
-    {
-        if (slot.itemData is { } before)
-            before.OnUpdate -= onUpdate;
-        if (next is null)
-            slot.SetEmpty(null);
-        else
-        {
-            slot.SetData(next);
-            next.OnUpdate += onUpdate;
-        }
-        slot.HideBadges();
-    }
-
-    /// <summary>Shows an item in a slot of a crafting window, or empties the slot if the item is null.</summary>
-    public static void Fill(ItemContainer slot, QVInventory.QVItemData? item)
+    /// <summary>Shows an item in a slot, or empties the slot if the item is null.</summary>
+    public static void Place(ItemContainer slot, QVInventory.QVItemData? item)
     {
         if (item is null)
             slot.SetEmpty(null);
         else
             slot.SetData(item);
+        slot.HideBadges();
+    }
+
+    /// <summary>Like <see cref="Place"/>, for windows above the hero page. The slot plays an animation.</summary>
+    public static void Fill(ItemContainer slot, QVInventory.QVItemData? item)
+    {
+        Place(slot, item);
         slot.opensOnOverlay = true;
         slot.RemoveSubscriptions();
-        slot.HideBadges();
         slot.ItemChangedEffect(0, false);
     }
 

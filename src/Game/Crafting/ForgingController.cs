@@ -68,8 +68,7 @@ public partial class ForgingController : Component
     {
         forgeButton.Object.Active = false;
         ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
-        ST.Hero?.inventory.OnItemEquipped += ItemMoved;
-        ST.Hero?.inventory.OnItemUnEquipped += ItemMoved;
+        ST.GameplayManager.OnItemChanged += ItemChanged;
         selectedItemContainer.SetEmpty(null);
         UpdateOwnedCurrencies();
         UpdateRequirementText();
@@ -83,8 +82,7 @@ public partial class ForgingController : Component
         ApplyForgedRank();
         if (ST.CurrencyManager.Alive())
             ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
-        ST.Hero?.inventory.OnItemEquipped -= ItemMoved;
-        ST.Hero?.inventory.OnItemUnEquipped -= ItemMoved;
+        ST.GameplayManager.OrNull()?.OnItemChanged -= ItemChanged;
         activeRayCastBlocker.OrNull()?.Destroy();
         activeRayCastBlocker = null;
     }
@@ -116,7 +114,7 @@ public partial class ForgingController : Component
         if (itemContainer.itemData is not { } item)
             return;
         forgeButton.Object.Active = false;
-        CraftingTools.Swap(selectedItemContainer, item, SelectedItemChanged);
+        CraftingTools.Place(selectedItemContainer, item);
         ShowPreview(item);
         UpdateRequirementText();
         removeSelectedItemButton.Object.Active = true;
@@ -139,16 +137,10 @@ public partial class ForgingController : Component
     private void StartFlickering() =>
         forgeBgItemPlaced.TweenAlpha(Rng.Between(0.2f, 0.65f), Rng.Between(0.25f, 1)).OnEnd(StartFlickering);
 
-    private void SelectedItemChanged()
-    {
-        ItemSelected(selectedItemContainer, false);
-        Tab?.UpdateInventoryExternal();
-    }
-
-    private void ItemMoved(EquipmentSlot slot, QVInventory.QVItemData item)
+    private void ItemChanged(QVInventory.QVItemData item)
     {
         if (item == Item)
-            SelectedItemChanged();
+            ItemSelected(selectedItemContainer, false);
         UpdateRedBadges();
     }
 
@@ -157,7 +149,7 @@ public partial class ForgingController : Component
     {
         if (Item is null)
             return;
-        CraftingTools.Swap(selectedItemContainer, null, SelectedItemChanged);
+        CraftingTools.Place(selectedItemContainer, null);
         ST.AudioManager.OrNull()?.PlaySound("ForgeRemoveItem");
         upgradedVersionContainer.SetEmpty(null);
         removeSelectedItemButton.Object.Active = false;
@@ -270,7 +262,6 @@ public partial class ForgingController : Component
         ApplyForgedRank();
         if (rank is ItemRank.Ascended or ItemRank.Divine or ItemRank.Celestial or >= ItemRank.Eternal)
             ST.UIManager.ShowItemForgedPromotion(item);
-        UpdateRedBadges();
         yield return Wait.Seconds(0.2);
 
         activeRayCastBlocker.OrNull()?.Destroy();

@@ -106,8 +106,7 @@ public partial class RefiningController : Component
     {
         ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
         ST.Hero?.inventory.OnItemRemoved += ItemRemoved;
-        ST.Hero?.inventory.OnItemEquipped += ItemMoved;
-        ST.Hero?.inventory.OnItemUnEquipped += ItemMoved;
+        ST.GameplayManager.OnItemChanged += ItemChanged;
         UpdateOwnedCurrencies();
         bgImage.Transform.TweenScale(1, 0.65).From(new Vector3(1.25f));
         selectedItemContainer.SetEmpty(null);
@@ -124,8 +123,7 @@ public partial class RefiningController : Component
         if (ST.CurrencyManager.Alive())
             ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
         ST.Hero?.inventory.OnItemRemoved -= ItemRemoved;
-        ST.Hero?.inventory.OnItemEquipped -= ItemMoved;
-        ST.Hero?.inventory.OnItemUnEquipped -= ItemMoved;
+        ST.GameplayManager.OrNull()?.OnItemChanged -= ItemChanged;
     }
 
     private void ItemRemoved(QVInventory.QVItemData item)
@@ -134,18 +132,12 @@ public partial class RefiningController : Component
             OnCancelItemButtonClicked();
     }
 
-    private void ItemMoved(EquipmentSlot slot, QVInventory.QVItemData item)
-    {
-        if (item == Item)
-            SelectedItemChanged();
-    }
-
     public void ItemSelected(ItemContainer itemContainer)
     {
         if (refiningInProgress || itemContainer.itemData is not { itemType.Value: not ItemGreaterType.Relic } item)
             return;
         refineButton.Object.Active = false;
-        CraftingTools.Swap(selectedItemContainer, item, SelectedItemChanged);
+        CraftingTools.Place(selectedItemContainer, item);
         cancelItemButton.Object.Active = true;
         Show(item);
         ST.AudioManager.PlaySound("ForgeAddItem");
@@ -171,13 +163,12 @@ public partial class RefiningController : Component
         MaterialSelectionMode();
     }
 
-    private void SelectedItemChanged()
+    private void ItemChanged(QVInventory.QVItemData item)
     {
-        if (Item is not { } item)
+        if (item != Item)
             return;
         selectedItemContainer.SetData(item, ignoreJewelSockets: true);
         selectedItemContainer.HideBadges();
-        Tab?.UpdateInventoryExternal();
         Show(item);
     }
 
@@ -186,7 +177,7 @@ public partial class RefiningController : Component
         if (Item is null || refiningInProgress && Object.ActiveInHierarchy)
             return;
         refiningInProgress = false;
-        CraftingTools.Swap(selectedItemContainer, null, SelectedItemChanged);
+        CraftingTools.Place(selectedItemContainer, null);
         ST.AudioManager.OrNull()?.PlaySound("ForgeRemoveItem");
         selectedItemContainer.Transform.TweenScale(0.9f, 0.35);
         cancelItemButton.Object.Active = false;

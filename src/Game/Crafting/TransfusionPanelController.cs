@@ -176,7 +176,6 @@ public partial class TransfusionPanelController : PickerPanel
             Unequip(item);
         }
         ST.SaveManager.ForcedRemoteAndLocalSave();
-        ST.GameplayManager.OnItemTransfuse?.Invoke();
         // The player has paid, so the exchange takes place even if the window has been closed. The rest is only display.
         if (!this.Alive())
             return;

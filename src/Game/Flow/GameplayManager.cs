@@ -51,8 +51,11 @@ public partial class GameplayManager : Component
     [NotAuthored] public Action<ItemDropController>? OnCurrencyLoot;
     [NotAuthored] public Action<ItemDropController>? OnLabyrinthCurrencyRewardLoot;
     [NotAuthored] public Action? OnItemUpgrade;
+
+    /// <summary>Raised when an item looks different, for example because the player has upgraded, equipped or locked it.</summary>
+    [NotAuthored] public Action<QVInventory.QVItemData>? OnItemChanged;
+
     [NotAuthored] public Action? OnPathOfAscensionUpgrade;
-    [NotAuthored] public Action? OnItemTransfuse;
     [NotAuthored] public Action? OnItemSalvaged;
     [NotAuthored] public Action? OnTeleportBookMark;
     [NotAuthored] public Action? OnTeleportBookTeleport;

@@ -21,11 +21,7 @@ public partial class HeroTab
             slot.ShouldShowRedBadge();
     }
 
-    public void OnPlayerItemChange(EquipmentSlot slot, QVInventory.QVItemData itemData)
-    {
-        equipmentSlotsOnUi[slot].ItemChangedEffect(0.15f, true);
-        UpdateContents();
-    }
+    public void OnPlayerItemChange(EquipmentSlot slot, QVInventory.QVItemData itemData) => equipmentSlotsOnUi[slot].ItemChangedEffect(0.15f, true);
 
     /// <summary>Updates the displayed hero power and health. Calls within the same frame are combined.</summary>
     public void UpdatePlayerInfo()

@@ -204,6 +204,7 @@ public partial class HeroTab : Component
         game.OnConsumableItemUsed += UpdateConsumablesInventory;
         game.OnConsumableItemLoot += UpdateConsumablesInventory;
         game.OnHeroPowerChange += OnHeroPowerChange;
+        game.OnItemChanged += ItemChanged;
         Inventory.OnItemEquipped += OnPlayerItemChange;
         Inventory.OnItemUnEquipped += OnPlayerItemChange;
         Player.stats.OnStatChange += OnStatChange;
@@ -219,6 +220,7 @@ public partial class HeroTab : Component
         game.OnConsumableItemUsed -= UpdateConsumablesInventory;
         game.OnConsumableItemLoot -= UpdateConsumablesInventory;
         game.OnHeroPowerChange -= OnHeroPowerChange;
+        game.OnItemChanged -= ItemChanged;
         if (ST.ContentManager.Alive())
             ST.ContentManager.OnItemExpired -= ItemExpired;
         if (!Player.Alive())
@@ -231,6 +233,8 @@ public partial class HeroTab : Component
     private void ItemLooted(ItemDropController drop) => UpdateInventory();
 
     private void ItemExpired(QVInventory.QVItemData item) => UpdateInventory();
+
+    private void ItemChanged(QVInventory.QVItemData item) => UpdateContents();
 
     private void WireButtons()
     {

@@ -51,7 +51,7 @@ public partial class InventoryRenderer : Component
     public event Action<ItemContainer>? OnItemSelected;
     public event Action<ItemContainer>? OnItemUnselected;
 
-    /// <summary>Raised when an item has been upgraded, equipped or unequipped. The player can do this with selected items as well.</summary>
+    /// <summary>Raised when an item has changed and the list has been updated. The player can change selected items as well.</summary>
     public event Action? OnItemChanged;
 
     public GridGroup inventoryGrid => contentType == InventoryContentType.Item ? inventoryGridItems : inventoryGridResources;
@@ -100,10 +100,7 @@ public partial class InventoryRenderer : Component
         {
             game.OnItemLoot += ItemLooted;
             game.OnItemSalvaged += UpdateExternal;
-            game.OnItemUpgrade += ItemChanged;
-            game.OnItemTransfuse += UpdateExternal;
-            items.OnItemEquipped += ItemMoved;
-            items.OnItemUnEquipped += ItemMoved;
+            game.OnItemChanged += ItemChanged;
             items.OnItemRemoved += ItemRemoved;
             ST.ContentManager.OnItemExpired += ItemExpired;
             ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
@@ -111,18 +108,13 @@ public partial class InventoryRenderer : Component
         }
         game.OnItemLoot -= ItemLooted;
         game.OnItemSalvaged -= UpdateExternal;
-        game.OnItemUpgrade -= ItemChanged;
-        game.OnItemTransfuse -= UpdateExternal;
-        items.OnItemEquipped -= ItemMoved;
-        items.OnItemUnEquipped -= ItemMoved;
+        game.OnItemChanged -= ItemChanged;
         items.OnItemRemoved -= ItemRemoved;
         ST.ContentManager.OnItemExpired -= ItemExpired;
         ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
     }
 
-    private void ItemMoved(EquipmentSlot slot, QVInventory.QVItemData item) => ItemChanged();
-
-    private void ItemChanged()
+    private void ItemChanged(QVInventory.QVItemData item)
     {
         UpdateExternal();
         OnItemChanged?.Invoke();
@@ -158,8 +150,6 @@ public partial class InventoryRenderer : Component
         changeContentButton.SetButtonGenericType(showsItems ? ButtonGenericTypes.Yellow : ButtonGenericTypes.Negative);
         inventoryGridItems.Object.Active = orderButton.Object.Active = showsItems;
         inventoryGridResources.Object.Active = !showsItems;
-        foreach (var (filter, button) in filterButtons)
-            button.Object.Active = showsItems && !bannedFilters.Contains(filter);
         foreach (var button in currencyFiltersButtons.Values)
             button.Object.Active = !showsItems;
         UpdateExternal();
@@ -174,7 +164,7 @@ public partial class InventoryRenderer : Component
             UpdateInventoryForItems();
         else
             UpdateInventoryForCurrency();
-        UpdateEmptyText();
+        ApplyFilter();
         this.StopCall(RenderTag);
         this.CallAfterStringTag(() => inventoryOnUi.ForEach(Render), 0, RenderTag, isTimeScaleDependent: false);
     }
@@ -197,7 +187,6 @@ public partial class InventoryRenderer : Component
             var slot = AddSlot();
             slot.SetData(item);
             slot.opensOnOverlay = showItemsOverlay;
-            slot.Object.Active = IsShown(item);
         }
         if (inventoryItemsSetUp)
             _inventoryOnUiItems.ForEach(static slot => slot.CheckNewItemStatus());

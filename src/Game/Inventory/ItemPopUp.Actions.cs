@@ -97,7 +97,6 @@ public partial class ItemPopUp
         item.upgradeLevel++;
         ST.AudioManager.PlaySound("ItemUpgrade");
         ST.SaveManager.SavePlayerProgressData();
-        Tab?.UpdateContents();
         UpdateContent();
         Inventory.DoItemRelatedUpdates(item.itemId);
         upgradeCoroutine?.Stop();
@@ -188,7 +187,7 @@ public partial class ItemPopUp
         SecuredItem(!wasSecured);
         viewingItemContainer.SetData(item, ignoreJewelSockets: true);
         viewingItemContainer.RemoveOnClick();
-        Tab?.UpdateContents();
+        ST.GameplayManager.OnItemChanged?.Invoke(item);
         secureButton.Transform.TweenScale(0.85f, 0.075).From(1).OnEnd(() => secureButton.Transform.TweenScale(1, 0.15));
     }
 

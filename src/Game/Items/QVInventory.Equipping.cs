@@ -33,7 +33,10 @@ public partial class QVInventory
         activeEquipment[slot] = record;
         CreateInstances(record);
         if (IsHeroInventory)
+        {
             OnItemEquipped?.Invoke(slot, record);
+            ST.GameplayManager.OnItemChanged?.Invoke(record);
+        }
         DoItemRelatedUpdates(record.itemId);
         Save();
         CheckForTestItem();
@@ -52,7 +55,10 @@ public partial class QVInventory
         record.itemInstance = null;
         activeEquipment[slot] = null;
         if (IsHeroInventory)
+        {
             OnItemUnEquipped?.Invoke(slot, record);
+            ST.GameplayManager.OnItemChanged?.Invoke(record);
+        }
         if (doUpdates)
             DoItemRelatedUpdates(record.itemId);
         Save();

@@ -100,12 +100,13 @@ public partial class QVInventory
 
         public void InvalidateCachePub() => InvalidateCache();
 
-        /// <summary>Raises <see cref="OnUpdate"/>. Call this after changing the item, because the properties don't raise the event themselves.</summary>
+        /// <summary>Updates the hero's stats and open windows. Call this after changing the item, because the properties don't do it themselves.</summary>
         public void ItemDataUpdated()
         {
             if (isEquipped)
                 ST.GameplayManager?.CalculatePlayerPower();
             OnUpdate?.Invoke();
+            ST.GameplayManager?.OnItemChanged?.Invoke(this);
         }
 
         public void ClearOnUpdate() => OnUpdate = null;

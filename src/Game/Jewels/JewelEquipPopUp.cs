@@ -16,6 +16,7 @@ public partial class JewelEquipPopUp : Component
 
     private readonly List<JewelEquipItemSelector> activeItemContainers = [];
     private JewelProgress? boundJewel;
+    private HeroTab.InventoryFilter activeFilter;
 
     /// <summary>Sets the jewel and lists the items with sockets. Can be called only once.</summary>
     public void Bind(JewelProgress jewelProgress)
@@ -48,28 +49,22 @@ public partial class JewelEquipPopUp : Component
 
     protected override void Activated()
     {
-        ST.GameplayManager.OnItemUpgrade += UpdateRows;
-        if (ST.Hero?.inventory is not { } inventory)
-            return;
-        inventory.OnItemRemoved += RemoveRow;
-        inventory.OnItemEquipped += ItemMoved;
-        inventory.OnItemUnEquipped += ItemMoved;
+        ST.GameplayManager.OnItemChanged += ItemChanged;
+        ST.Hero?.inventory.OnItemRemoved += RemoveRow;
     }
 
     protected override void Deactivated()
     {
-        ST.GameplayManager.OrNull()?.OnItemUpgrade -= UpdateRows;
-        if (ST.Hero?.inventory is not { } inventory)
-            return;
-        inventory.OnItemRemoved -= RemoveRow;
-        inventory.OnItemEquipped -= ItemMoved;
-        inventory.OnItemUnEquipped -= ItemMoved;
+        ST.GameplayManager.OrNull()?.OnItemChanged -= ItemChanged;
+        ST.Hero?.inventory.OnItemRemoved -= RemoveRow;
     }
 
-    private void ItemMoved(EquipmentSlot slot, QVInventory.QVItemData item) => UpdateRows();
-
     // The player can open an item in the list, and upgrade or unequip it there.
-    private void UpdateRows() => activeItemContainers.ForEach(static row => row.Show(row.GetItemContainer().itemData!));
+    private void ItemChanged(QVInventory.QVItemData item)
+    {
+        activeItemContainers.ForEach(static row => row.Show(row.GetItemContainer().itemData!));
+        UpdateFilter(activeFilter);
+    }
 
     private void RemoveRow(QVInventory.QVItemData item)
     {
@@ -82,6 +77,7 @@ public partial class JewelEquipPopUp : Component
 
     public void UpdateFilter(HeroTab.InventoryFilter filter)
     {
+        activeFilter = filter;
         foreach (var (key, button) in filterButtons)
             button.SetButtonGenericType(key == filter ? ButtonGenericTypes.Neutral : ButtonGenericTypes.Default);
         foreach (var row in activeItemContainers)

@@ -127,8 +127,7 @@ public partial class JewelsPanel : Component
         jewelsData.OnJewelRemovedFromAnItem += OnJewelRemoved;
         jewelsData.OnJewelUpgraded += OnJewelDataChanged;
         jewelsData.OnJewelUnlocked += OnJewelDataChanged;
-        ST.Hero?.inventory.OnItemEquipped += ItemMoved;
-        ST.Hero?.inventory.OnItemUnEquipped += ItemMoved;
+        ST.GameplayManager.OnItemChanged += ItemChanged;
         foreach (var (tab, button) in tabButtons)
             button.button.Click.Add(() => SwitchToTab(tab));
         SwitchToTab(JewelsPanelTab.Main);
@@ -152,8 +151,7 @@ public partial class JewelsPanel : Component
         jewelsData.OnJewelRemovedFromAnItem -= OnJewelRemoved;
         jewelsData.OnJewelUpgraded -= OnJewelDataChanged;
         jewelsData.OnJewelUnlocked -= OnJewelDataChanged;
-        ST.Hero?.inventory.OnItemEquipped -= ItemMoved;
-        ST.Hero?.inventory.OnItemUnEquipped -= ItemMoved;
+        ST.GameplayManager.OrNull()?.OnItemChanged -= ItemChanged;
         if (ST.UIManager.OrNull() is not { } ui)
             return;
         ui.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.HallOfMight);
@@ -322,7 +320,7 @@ public partial class JewelsPanel : Component
 
     private void OnJewelRemoved(ItemRank rank, JewelFamily family, QVInventory.QVItemData? item) => ApplyFiltersAndUpdate();
 
-    private void ItemMoved(EquipmentSlot slot, QVInventory.QVItemData item) => UpdatePanel();
+    private void ItemChanged(QVInventory.QVItemData item) => UpdatePanel();
 
     private void OnJewelDataChanged(ItemRank rank, JewelFamily family) => ApplyFiltersAndUpdate();
 }

@@ -183,7 +183,7 @@ public class CraftingTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Selected_item_shows_that_it_was_upgraded_and_equipped(bool isAugmentation)
+    public void Selected_item_shows_that_it_was_locked_upgraded_and_equipped(bool isAugmentation)
     {
         ST.TutorialManager.MarkAsCompleteTutorial("UpgradeItem");
         var bow = hero.Give("WoodenBow", ItemRank.Epic, equip: false);
@@ -195,8 +195,11 @@ public class CraftingTests
         Pick(picker, bow);
         TestInput.Click(selected.Object);
         TestInput.Wait(1);
-        TestInput.Click(Scene.FindFirst<ItemPopUp>()!.upgradeButton.Object);
-        TestInput.Click(Scene.FindFirst<ItemPopUp>()!.equipButton.Object);
+        var details = Scene.FindFirst<ItemPopUp>()!;
+        TestInput.Click(details.secureButton.Object);
+        Assert.True(selected.locked.Object.Active);
+        TestInput.Click(details.upgradeButton.Object);
+        TestInput.Click(details.equipButton.Object);
         Assert.Equal(("Lv. 2", ST.Text("equipped")), (selected.levelText.Text, selected.stateText!.Text));
     }
 
