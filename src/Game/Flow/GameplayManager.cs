@@ -52,7 +52,7 @@ public partial class GameplayManager : Component
     [NotAuthored] public Action<ItemDropController>? OnLabyrinthCurrencyRewardLoot;
     [NotAuthored] public Action? OnItemUpgrade;
 
-    /// <summary>Raised when an item looks different, for example because the player has upgraded, equipped or locked it.</summary>
+    /// <summary>Raised when the hero has received an item, or when one looks different, for example because it was upgraded, equipped or locked.</summary>
     [NotAuthored] public Action<QVInventory.QVItemData>? OnItemChanged;
 
     [NotAuthored] public Action? OnPathOfAscensionUpgrade;

@@ -200,7 +200,6 @@ public partial class HeroTab : Component
     {
         ClearSubscriptions();
         var game = ST.GameplayManager;
-        game.OnItemLoot += ItemLooted;
         game.OnConsumableItemUsed += UpdateConsumablesInventory;
         game.OnConsumableItemLoot += UpdateConsumablesInventory;
         game.OnHeroPowerChange += OnHeroPowerChange;
@@ -216,7 +215,6 @@ public partial class HeroTab : Component
         if (!ST.GameplayManager.Alive())
             return;
         var game = ST.GameplayManager;
-        game.OnItemLoot -= ItemLooted;
         game.OnConsumableItemUsed -= UpdateConsumablesInventory;
         game.OnConsumableItemLoot -= UpdateConsumablesInventory;
         game.OnHeroPowerChange -= OnHeroPowerChange;
@@ -229,8 +227,6 @@ public partial class HeroTab : Component
         Inventory.OnItemUnEquipped -= OnPlayerItemChange;
         Player.stats.OnStatChange -= OnStatChange;
     }
-
-    private void ItemLooted(ItemDropController drop) => UpdateInventory();
 
     private void ItemExpired(QVInventory.QVItemData item) => UpdateInventory();
 

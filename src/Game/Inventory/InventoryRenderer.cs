@@ -98,7 +98,6 @@ public partial class InventoryRenderer : Component
         var (game, items) = (ST.GameplayManager, Inventory);
         if (subscribe)
         {
-            game.OnItemLoot += ItemLooted;
             game.OnItemSalvaged += UpdateExternal;
             game.OnItemChanged += ItemChanged;
             items.OnItemRemoved += ItemRemoved;
@@ -106,7 +105,6 @@ public partial class InventoryRenderer : Component
             ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
             return;
         }
-        game.OnItemLoot -= ItemLooted;
         game.OnItemSalvaged -= UpdateExternal;
         game.OnItemChanged -= ItemChanged;
         items.OnItemRemoved -= ItemRemoved;
@@ -119,8 +117,6 @@ public partial class InventoryRenderer : Component
         UpdateExternal();
         OnItemChanged?.Invoke();
     }
-
-    private void ItemLooted(ItemDropController drop) => UpdateExternal();
 
     private void ItemExpired(QVInventory.QVItemData item) => UpdateExternal();
 

@@ -103,7 +103,6 @@ public partial class ItemPopUp
         upgradeCoroutine = Run(UpgradeEffects());
         item.ItemDataUpdated();
         CountUpgrade();
-        ST.UIManager.footer.OrNull()?.UpdateFooterBadges();
     }
 
     private void UpgradeToMax(int levels)

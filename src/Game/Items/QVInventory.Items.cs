@@ -13,6 +13,7 @@ public partial class QVInventory
         record.seenInInventoryFlag = false;
         inventory.Add(record);
         Save();
+        ST.GameplayManager.OnItemChanged?.Invoke(record);
         NotifyTooMuchItems();
     }
 
@@ -24,13 +25,9 @@ public partial class QVInventory
         float luck = IsHeroInventory ? owner.stats.GetActualStatCapped(Stat.Luck) : 0;
         if (ContentDatabase.CreateItemData(itemId, itemGrade, upgradeLevel, itemRefinementQuality, luck) is not { } record)
             return;
-        record.seenInInventoryFlag = false;
         if (rankRollOverride is { } roll)
             record.rankRoll = roll;
-        if (alsoEquip)
-            EquipItem(record);
-        inventory.Add(record);
-        Save();
+        AddItemToInventory(record, alsoEquip);
     }
 
     public void AddConsumableItemToInventory(QVConsumableItemData record)

@@ -129,8 +129,6 @@ public partial class ItemCacheController : Component
                 continue;
             item.isSecured = cache.itemsExpiresAfterDays is null;
             rewards.Grant(item, ShouldEquip(item));
-            if (HeroTab.IsOpen)
-                ST.UIManager.HeroTab?.UpdateContents();
         }
         claimed = true;
         onSelected?.Invoke();

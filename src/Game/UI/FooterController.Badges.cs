@@ -8,11 +8,9 @@ public partial class FooterController
 
     private void SubscribeForBadges()
     {
-        Hub.OnItemLoot += OnPlayerItemLoot;
+        Hub.OnItemChanged += _ => UpdateFooterBadges();
         Hub.OnConsumableItemLoot += OnConsumableLoot;
         Hub.OnConsumableItemUsed += UpdateFooterBadges;
-        Hub.player.inventory.OnItemEquipped += PlayerItemUpdated;
-        Hub.player.inventory.OnItemUnEquipped += PlayerItemUpdated;
         ST.CurrencyManager.OnCurrencyChange += CheckForHeroTabRedBadge;
         ST.MasteryManager.OnMasteryLevelUp += CheckForMasteryTabRedBadge;
         ST.MasteryManager.OnActiveTalentsUpdate += CheckForMasteryTabRedBadge;
@@ -28,12 +26,6 @@ public partial class FooterController
         CheckForMasteryTabRedBadge();
         CheckForShopTabRedBadge();
         CheckForHeroTabRedBadge(CurrencyType.None, 0, 0);
-    }
-
-    public void OnPlayerItemLoot(ItemDropController drop)
-    {
-        if (drop.dropType is ItemDropType.Item or ItemDropType.Consumable)
-            UpdateFooterBadges();
     }
 
     /// <summary>Reminds the player to open a new item cache. Beginners get their best weapons from item caches.</summary>
@@ -58,8 +50,6 @@ public partial class FooterController
         else
             RemindOfItemCacheIn(1);
     }
-
-    public void PlayerItemUpdated(EquipmentSlot slot, QVInventory.QVItemData itemData) => UpdateFooterBadges();
 
     public void CheckForShopTabRedBadge() => navigationTabs[Shop].tab.RedBadgeActive(AnyShopFreeClaim());
 

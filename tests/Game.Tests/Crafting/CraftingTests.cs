@@ -109,12 +109,10 @@ public class CraftingTests
     {
         var picker = Open<TransfusionPanelController>(ST.UIManager.OpenTransfusionPanel).inventoryRenderer;
         var newItem = hero.Give("AdventurerBoots", equip: false);
-        bool IsNew()
-        {
-            picker.UpdateExternal();
-            return picker.inventoryOnUi.Find(slot => slot.itemData == newItem)!.newItemBadge.Active;
-        }
-        Assert.Equal((true, false), (IsNew(), IsNew()));
+        bool IsNew() => picker.inventoryOnUi.Find(slot => slot.itemData == newItem)!.newItemBadge.Active;
+        Assert.True(IsNew());
+        picker.UpdateExternal();
+        Assert.False(IsNew());
         picker.ChangeFilter(ItemGreaterType.Resource);
         Assert.DoesNotContain(picker.inventoryOnUi, slot => slot.Object.Active);
         // The filter for relics isn't available for transfusion, so it must not hide the items.

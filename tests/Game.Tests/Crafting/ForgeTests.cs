@@ -135,7 +135,6 @@ public class ForgeTests
         OpenAndSelectItem(HeroTab.ViewState.Refining);
 
         hero.Give("WoodenBow", equip: false);
-        ST.GameplayManager.OnItemLoot!.Invoke(null!);
         TestInput.Wait(0.5);
 
         Assert.Equal(

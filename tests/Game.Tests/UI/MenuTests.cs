@@ -311,6 +311,21 @@ public class MenuTests
             (UI.heroTabSomethingToEquipNotification!.Object.ActiveInHierarchy, Footer.navigationTabs[FooterController.Hero].tab.redBadge!.Active);
     }
 
+    [Fact]
+    public void Badge_of_the_hero_tab_shows_a_new_item()
+    {
+        OpenMenu();
+        hero.inventory.UnequipAllItems();
+        hero.inventory.inventory.Clear();
+        Footer.UpdateFooterBadges();
+        TestInput.Wait(0.2);
+        var badge = Footer.navigationTabs[FooterController.Hero].tab.redBadge!;
+        Assert.False(badge.Active);
+        hero.Give("RingOfMight", equip: false);
+        TestInput.Wait(0.2);
+        Assert.True(badge.Active);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
