@@ -80,7 +80,7 @@ public class EnemyTests
     }
 
     [Fact]
-    public void Enemy_hit_while_chasing_the_hero_still_runs_home()
+    public void Enemy_hit_while_chasing_the_hero_stops_briefly_and_still_runs_home()
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, default);
         wolf.spawner = SceneObject.Create("Spawner").Add<Spawner>();
@@ -88,6 +88,8 @@ public class EnemyTests
         hero.Transform.Position = new(19, 0, 0);
         TestGame.RunUntil(() => wolf.Transform.Position.X > 6);
         hero.DealDamage(wolf, 0.1f);
+        TestGame.Run(0.2);
+        Assert.True(wolf.Transform.Position.X < 6.2f);
         hero.Transform.Position = new(60, 0, 0);
         TestGame.Run(0.1);
         Assert.Equal(EnemyState.Flee, wolf.state);
