@@ -68,6 +68,17 @@ public sealed class ShopTests : IDisposable
         Assert.DoesNotContain(good, Data.shopDailyGoods.dailyGoods);
     }
 
+    [Fact]
+    public void Gold_pack_contains_the_promised_extra()
+    {
+        SetAmount(CurrencyType.Gem, 1_000_000);
+        SaveManager.options.confirmationOnGemSpend = false;
+        shop.SwitchTab(ShopTabType.Gold);
+        TestInput.Wait(1);
+        TestInput.Click(shop.goldOffers[1].button.Object);
+        Assert.Equal(("+5%", 525_000), (shop.goldOffers[1].dealText.Text, AmountOf(CurrencyType.Gold)));
+    }
+
     /// <summary>Simulates a year. Each pack and free chest has its own period, and the daily goods change every day.</summary>
     [Fact]
     public void Limited_offers_are_renewed_once_per_period()
