@@ -34,12 +34,12 @@ public class QuestTests
     /// <summary>Waits until the NPC has moved to the place where the quest ends.</summary>
     private static void WaitForNpc() => TestGame.Run(3.1);
 
-    private static void Kill(EnemyType type, int count)
+    private static void Kill(EnemyType type, int count, bool isSummon = false)
     {
         for (int i = 0; i < count; i++)
         {
             var enemy = TestGame.AddEnemy(new(900, 0, 900));
-            enemy.type = type;
+            (enemy.type, enemy.isSummon) = (type, isSummon);
             ST.EnemyManager.HandleEnemyDeath(enemy);
         }
     }
@@ -74,6 +74,7 @@ public class QuestTests
         Assert.False(ST.UIManager.PlayerDisabledByUiExternal);
 
         Kill(EnemyType.Bud, 5);
+        Kill(EnemyType.Bud, 1, isSummon: true);
         Assert.Equal(QuestState.InProgress, Quests.GetActiveQuestById(3)!.state);
         Kill(EnemyType.Bud, 1);
         WaitForNpc();
