@@ -42,6 +42,7 @@ public class AltarTests
     [Fact]
     public void Altar_turns_ashes_into_a_minute_of_fighting()
     {
+        Rng.Seed(5);
         int activated = 0;
         ST.GameplayManager.OnAltarActivatedEvent += () => activated++;
         ST.CurrencyManager.SetAmount(CurrencyType.Ashes, 30, true);
@@ -55,6 +56,8 @@ public class AltarTests
         hero.isImmune = true;
         TestGame.Run(12);
         Assert.InRange(ST.EnemyManager.activeEnemies.Count, 25, 34);
+        ST.EnemyManager.activeEnemies.ToList().ForEach(static enemy => enemy.DieInstantly());
+        Assert.Contains(Scene.FindAll<ItemDropController>(), static drop => drop.currencyType == CurrencyType.SoulGem);
         TestGame.Run(50);
         Assert.DoesNotContain(ST.EnemyManager.activeEnemies, e => e.Alive() && !e.isDead);
         Assert.Equal(4030, Ashes);
