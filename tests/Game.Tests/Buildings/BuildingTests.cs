@@ -67,7 +67,9 @@ public class BuildingTests
 
         var income = mine.GetAndConsumeAccumulatedIncome();
         Assert.Equal(intervals, income.GetValueOrDefault(CurrencyType.Stone));
-        AdvanceClock(0.26);
+        // The first check comes before the interval is over, as it does while the game is running.
+        AdvanceClock(0.13);
+        AdvanceClock(0.13);
         Assert.Equal(1, mine.accumulatedTimes);
     }
 
