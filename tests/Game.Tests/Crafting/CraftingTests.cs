@@ -67,6 +67,26 @@ public class CraftingTests
         Assert.False(panel.augmentButton.Object.Active);
     }
 
+    [Fact]
+    public void Item_protected_by_a_sigil_never_loses_power()
+    {
+        var bow = hero.Give("WoodenBow", roll: 1.25f, equip: false);
+        SetAmount(CurrencyType.Gold, 1_000_000_000);
+        SetAmount(CurrencyType.AugmentStone, 60);
+        SetAmount(CurrencyType.ProtectionSigil, 20);
+        var panel = Open<AugmentationController>(ST.UIManager.OpenAugmentationPanel);
+        Pick(panel.inventoryRenderer, bow);
+        TestInput.Click(panel.autoFillMaterialsButton.Object);
+        TestInput.Wait(1);
+        for (int roll = 0; roll < 20; roll++)
+        {
+            float before = bow.rankRoll;
+            panel.RollConfirmed();
+            Assert.True(bow.rankRoll >= before);
+        }
+        Assert.Equal(0, AmountOf(CurrencyType.ProtectionSigil));
+    }
+
     /// <summary>The salvage window can be opened from the augmentation window.</summary>
     [Fact]
     public void Salvaged_item_is_no_longer_selected_for_augmentation()
@@ -268,7 +288,7 @@ public class CraftingTests
             spare, hero.Give("WoodenBow", equip: false), hero.Give("AdventurerBoots", ItemRank.Epic, equip: false), hero.Give("AdventurerChest"),
         };
         hero.Give("WoodenBow", equip: false);
-        hero.Give("AdventurerBoots", ItemRank.Common, equip: false);
+        hero.Give("AdventurerBoots", ItemRank.Common, equip: false).upgradeLevel = 4;
         var panel = Open<SalvagePopUp>(ST.UIManager.OpenSalvagePopUp);
         Assert.NotEmpty(panel.youWillReceiveTextGrid.Children);
         var ranks = SaveManager.options.selectedSalvageRanks.Where(static rank => rank.Value).Select(static rank => rank.Key).ToArray();
@@ -281,7 +301,8 @@ public class CraftingTests
         ClickPopUpButton(0);
         Assert.Equal(kept, hero.inventory.GetInventory());
         var notification = Assert.Single(Scene.FindAll<NotificationFeedMessageController>());
-        Assert.Equal(ST.Text("page_gave", CraftingTools.Line(CurrencyType.ForgingDust, AmountOf(CurrencyType.ForgingDust))), notification.tmp.Text);
+        CurrencyType[] returned = [CurrencyType.Gold, CurrencyType.ArmorUpgradeScroll, CurrencyType.ForgingDust];
+        Assert.Equal(ST.Text("page_gave", string.Join("  ", returned.Select(static type => CraftingTools.Line(type, AmountOf(type))))), notification.tmp.Text);
         TestInput.Wait(1);
         Assert.False(panel.Alive());
     }
