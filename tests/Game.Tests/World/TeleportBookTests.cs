@@ -160,6 +160,7 @@ public class TeleportBookTests
     {
         AddEntry(0, "Home", new(1, 0, 0));
         AddEntry(1, "Mine", new(2, 0, 0));
+        AddEntry(20, "On another page", new(3, 0, 0));
         var book = Open();
         float height = book.mainPanel.AnchoredPosition.Y;
         TestInput.Click("editButton");
@@ -180,7 +181,7 @@ public class TeleportBookTests
         TestInput.Wait(0.4);
         book.teleportSlotUis[1].OnDelete();
         TestInput.Click("saveButton");
-        Assert.Equal("<b>Cave", Entries.Single().Value.Name);
+        Assert.Equal(["<b>Cave", "On another page"], Entries.Values.Select(static entry => entry.Name));
 
         // Click a second time while the page is still moving up to make space for the keyboard.
         TestInput.Click("editButton");
