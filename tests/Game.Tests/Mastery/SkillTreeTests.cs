@@ -114,7 +114,8 @@ public class SkillTreeTests
         Assert.Equal(262, data.CalculateHeroPowerForActiveTree());
         Assert.False(path.IsPerkActive(SkillTreeNodeType.Red, 1));
 
-        data.presets[1] = Preset([.. Enumerable.Range(0, 55).Select(i => (i, rules.MaxPoints[i]))]);
+        // Node 1 is red, and the highest red perk requires 200 points.
+        data.presets[1] = Preset((1, 200));
         data.activePresetId = 1;
         data.OnPresetChangedTrigger();
         TestGame.Run(0.1);
