@@ -103,6 +103,20 @@ public class DeathTests
     }
 
     [Fact]
+    public void Hero_is_immune_for_a_moment_after_each_revival()
+    {
+        for (int revival = 0; revival < 2; revival++)
+        {
+            hero.InstantDeath();
+            hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: true, ignoreMusic: true);
+            TestInput.Wait(5);
+            Assert.False(hero.CanTakeDamage);
+            TestInput.Wait(1.5);
+            Assert.True(hero.CanTakeDamage);
+        }
+    }
+
+    [Fact]
     public void Ice_water_kills_the_hero_but_not_while_a_window_is_open()
     {
         foreach (var water in Scene.FindAll<WaterTypeSetter>())
