@@ -228,13 +228,22 @@ internal static class LandShaders
         #ifndef TILES
             // The faces of the terrain are large, so the slope between their corners is read from the heights. Otherwise rock would have
             // the shape of the faces.
-            if (level < 0.97)
+            vec3 facet = normalize(cross(dFdx(at), dFdy(at)));
+            if (min(level, abs(facet.y)) < 0.97)
             {
                 const float reach = 1.5;
                 vec2 here = onLand(at), across = vec2(landX.x, landZ.x) * reach, along = vec2(landX.y, landZ.y) * reach;
                 uphill = vec2(textureLod(heights, here + across, 0.0).r - textureLod(heights, here - across, 0.0).r,
                     textureLod(heights, here + along, 0.0).r - textureLod(heights, here - along, 0.0).r) / (2.0 * reach);
                 level = inversesqrt(1.0 + dot(uphill, uphill));
+                // A face can reach from level ground at the foot of a cliff to level ground at its top. In between, it is rock.
+                float bridged = abs(textureLod(heights, here, 0.0).r + landHeight - at.y);
+                float bare = mix(1.0, abs(facet.y), smoothstep(0.4, 1.0, bridged));
+                if (bare < level)
+                {
+                    uphill = facet.y < 0.0 ? facet.xz : -facet.xz;
+                    level = bare;
+                }
             }
         #endif
         #ifdef HANGING
@@ -244,7 +253,7 @@ internal static class LandShaders
         #ifdef TILES
             float overhang = belowTop;
         #else
-            float overhang = level < 0.75 ? texture(heights, onLand(at + vec3(inward.x, 0.0, inward.y) * 0.8)).r + landHeight - at.y : 0.0;
+            float overhang = level < 0.75 ? abs(texture(heights, onLand(at + vec3(inward.x, 0.0, inward.y) * 0.8)).r + landHeight - at.y) : 0.0;
         #endif
         #else
             vec2 place = onLand(at);
