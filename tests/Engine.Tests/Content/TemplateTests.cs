@@ -106,6 +106,6 @@ public class TemplateTests
         var instance = await first;
         first.Release();
         GameLoop.Step(0);
-        Assert.True(instance == null);
+        Assert.False(instance.Alive());
     }
 }

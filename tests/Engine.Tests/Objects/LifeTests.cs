@@ -125,11 +125,11 @@ public class LifeTests
         IProbe byInterface = inner;
         Take();
         instance.Destroy();
-        Assert.True(instance.Alive() && inner != null);
+        Assert.True(instance.Alive() && inner.Alive());
         Assert.True(Physics.RayCast(new(0, 5, 0), -Vector3.UnitY));
         GameLoop.Step(0.02);
         Assert.Equal(["A inactive", "B inactive", "A destroyed", "B destroyed"], Take());
-        Assert.True(list[0] == null && map["a"] == null);
+        Assert.False(list[0].Alive() || map["a"].Alive());
         Assert.False(byInterface.Alive());
         Assert.Null(inner.OrNull());
         Assert.False(Physics.RayCast(new(0, 5, 0), -Vector3.UnitY));
