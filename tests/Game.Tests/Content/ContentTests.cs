@@ -126,6 +126,23 @@ public class ContentTests
         Check.None(unknown);
     }
 
+    /// <summary>If a sound doesn't exist, the game only logs a warning and stays silent.</summary>
+    [Fact]
+    public void Every_sound_used_in_code_exists()
+    {
+        // Matches everything between the parentheses of a call. The names are found in it below.
+        var callPattern = new Regex("""\bPlay(Sound|SoundFrom|Step)(?<names>\((?>[^()]+|(?<open>\()|(?<-open>\)))*(?(open)(?!))\))""");
+        var sounds = Data.Single<AudioData>().SoundsListAsync;
+        var missing =
+            from file in Sources()
+            from Match match in callPattern.Matches(file.Text)
+            from Match name in Regex.Matches(match.Groups["names"].Value, "(?<!\\$)\"\\w+\"")
+            let key = name.Value.Trim('"')
+            where !sounds.ContainsKey(key)
+            select $"{key} ({file.Name})";
+        Check.None(missing);
+    }
+
     private static List<(string Name, string Text)> Sources([CallerFilePath] string callerPath = "") =>
         [.. Directory.EnumerateFiles(Path.Combine(Path.GetDirectoryName(callerPath)!, "../../../src/Game"), "*.cs", SearchOption.AllDirectories)
             .Select(static file => (Path.GetFileName(file), File.ReadAllText(file)))];
