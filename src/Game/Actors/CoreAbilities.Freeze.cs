@@ -56,7 +56,9 @@ public partial class CoreAbilities
             return;
         if (enemy.pathfinder.Alive())
             enemy.pathfinder.TurnSpeed = isFrozen ? 0 : TurningSpeed;
-        if (isFrozen)
-            enemy.StopMoving();
+        if (!isFrozen)
+            return;
+        enemy.StopMoving();
+        enemy.InterruptAttack();
     }
 }

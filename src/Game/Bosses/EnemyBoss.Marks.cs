@@ -8,16 +8,6 @@ public partial class EnemyBoss
 {
     private const float RectangleHeight = 0.075f;
 
-    /// <inheritdoc cref="ContentDatabase.ShowDangerZoneCircle"/>
-    public SceneObject? ShowDangerZoneCircle(
-        Vector3 pos, float duration, float initialVal, float finalVal, Transform? snapTo = null, float stopSnapAfter = 0, Vector3? snapOffset = null)
-    {
-        var circle = ST.ContentManager.ShowDangerZoneCircle(pos, duration, initialVal, finalVal, snapTo, stopSnapAfter, snapOffset);
-        if (circle is not null)
-            dangerZones.Add(circle);
-        return circle;
-    }
-
     /// <summary>Shows a circular danger zone that grows, and then stays until the attack removes it.</summary>
     /// <param name="delay">Seconds before the zone starts to grow.</param>
     protected SceneObject? MarkCircle(Vector3 place, float seconds, float initialVal, float finalVal, float delay = 0, Action? onGrown = null)
@@ -80,6 +70,4 @@ public partial class EnemyBoss
             targetForHeight);
         return strip;
     }
-
-    public void ClearDangerZones() => dangerZones.DestroyAll();
 }

@@ -88,9 +88,6 @@ public partial class EnemyBoss : Enemy
     [NotAuthored] public Quaternion birthRotation;
     [NotAuthored] public bool resetting;
 
-    /// <summary>Danger zones that a stagger or a reset removes.</summary>
-    [NotAuthored] public List<SceneObject> dangerZones = [];
-
     /// <summary>Tag of the delayed calls made by <see cref="DelayedAction"/>.</summary>
     [NotAuthored] public string actionAnimTag = "";
 

@@ -37,10 +37,13 @@ public partial class Enemy
     private Action? speedUpStrike;
     private Action? endCooldown;
 
-    /// <summary>The next delayed step of the current wind-up.</summary>
-    private Call windUp;
+    /// <summary>The next delayed step of the current attack.</summary>
+    private Call delayedStep;
 
     private bool hasStruck;
+
+    /// <summary>The effect that announces the current strike, and the game time at which it ends. Afterward, it is reused.</summary>
+    private (SceneObject Effect, double End)? castEffect;
 
     /// <summary>The attack that struck last. Its projectiles can land after the next attack has started.</summary>
     private EnemyAttackDataSetter.EnemyAttackStruct? lastAttack;
@@ -83,6 +86,7 @@ public partial class Enemy
             return;
         var attack = detail.data.attack;
         (isAttacking, hasStruck) = (true, false);
+        dangerZones.RemoveAll(static old => !old.Alive());
         // Turn first, because melee attacks keep their direction from here on.
         if (activeTarget.Alive())
             TurnTo(activeTarget.Transform);
@@ -94,18 +98,17 @@ public partial class Enemy
         OnAttackStarted(attack);
         if (attack.type == EnemyAttackType.Override && activeTarget.Alive())
             NotifyAttackStart(attack.castTime, attack.overrideTag);
-        windUp = Calls.After(this, SpeedDelay, adjustSpeed ??= AdjustSpeed);
+        delayedStep = Calls.After(this, SpeedDelay, adjustSpeed ??= AdjustSpeed);
     }
 
     /// <summary>
-    /// Cancels an attack that hasn't struck yet, so that the enemy starts it again. Called when a freeze ends, because the danger zones disappear during a
-    /// freeze.
+    /// Cancels an attack that hasn't struck yet, so that the enemy starts it again. Called when a freeze ends, because the freeze has removed the danger
+    /// zones.
     /// </summary>
     public void RestartWindUp()
     {
         if (!isAttacking || hasStruck || isDead)
             return;
-        windUp.Cancel();
         isAttacking = turningDisabled = isJumping = false;
         animator.PlayAnim(animationName_Idle, isForced: true, isCrossFade: true);
     }
@@ -137,12 +140,13 @@ public partial class Enemy
             var effect = ST.GameplayManager.ShowVfx(
                 castVfx, place, Quaternion.Identity, attack.castTime, isMelee ? attack.meleeAttackDefinition.hitAreaSize : 1);
             WarningMark.SetSeconds(effect.Object, attack.castTime);
+            castEffect = (effect.Object, Time.Now + attack.castTime);
         }
         if (attack is { type: EnemyAttackType.Range, rangedAttackDefinition.showFrontalLineIndicator: true }
             && (IsElite || !performantMode && ST.GameplayManager.Rules.enemiesHunt))
             ShowLine(attack.castTime, IsElite ? 2.25f : 0.55f);
         SetAnimatorSpeed(length / (2 * attack.castTime));
-        windUp = Calls.After(this, attack.castTime * SlowShare, speedUpStrike ??= SpeedUpStrike);
+        delayedStep = Calls.After(this, attack.castTime * SlowShare, speedUpStrike ??= SpeedUpStrike);
     }
 
     private void SpeedUpStrike()
@@ -158,11 +162,41 @@ public partial class Enemy
             : null;
 
     /// <summary>Shows a danger zone on the ground ahead, for a rush or a projectile.</summary>
-    private void ShowLine(float castTime, float width) =>
-        ST.ContentManager.CreateDangerZoneRect(Transform.Position, Transform.Rotation)?.Appear(
+    private void ShowLine(float castTime, float width)
+    {
+        if (ST.ContentManager.CreateDangerZoneRect(Transform.Position, Transform.Rotation) is not { } line)
+            return;
+        dangerZones.Add(line.Object);
+        line.Appear(
             Transform.Position, Transform.Forward, castTime, 10, width, 0.3f, IsElite, snapTo: Transform,
             matchRotation: true, snapOffset: Vector3.UnitY * 0.25f,
             animationType: IsElite ? DangerZoneAnimationType.FadeInOut : DangerZoneAnimationType.FadeOutSlow);
+    }
+
+    /// <inheritdoc cref="ContentDatabase.ShowDangerZoneCircle"/>
+    public SceneObject? ShowDangerZoneCircle(
+        Vector3 pos, float duration, float initialVal, float finalVal, Transform? snapTo = null, float stopSnapAfter = 0, Vector3? snapOffset = null)
+    {
+        var circle = ST.ContentManager.ShowDangerZoneCircle(pos, duration, initialVal, finalVal, snapTo, stopSnapAfter, snapOffset);
+        if (circle is not null)
+            dangerZones.Add(circle);
+        return circle;
+    }
+
+    public void ClearDangerZones() => dangerZones.DestroyAll();
+
+    /// <summary>Removes the danger zones of an attack that can't continue, and cancels its delayed hit.</summary>
+    public void InterruptAttack()
+    {
+        delayedStep.Cancel();
+        ClearDangerZones();
+        if (castEffect is { } cast && cast.End > Time.Now && cast.Effect.Alive())
+            cast.Effect.Active = false;
+        castEffect = null;
+    }
+
+    /// <summary>Lets an attack hit some time after its animation, unless it is interrupted before.</summary>
+    protected void HitAfter(float seconds, Action hit) => delayedStep = Calls.After(this, seconds, hit);
 
     /// <summary>Handles the events of attack clips: "as" (aim), "ax" (strike) and "ae" (end).</summary>
     public virtual void OnAnimationEvent(string eventString)

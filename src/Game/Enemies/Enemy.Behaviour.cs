@@ -244,6 +244,7 @@ public partial class Enemy
         if (!spawner.Alive() && !ST.GameplayManager.Rules.enemiesHaveHome || state == EnemyState.Flee)
             return;
         isAttacking = isAttackOnCooldown = turningDisabled = isJumping = false;
+        InterruptAttack();
         RestartAttacks();
         activeTarget = null;
         EndPause();
@@ -295,6 +296,7 @@ public partial class Enemy
                 // attack, so the attack ends.
                 animator.PlayAnim(animationName_Idle, isForced: animator.GetCurrentAnim() != animationName_Idle, isCrossFade: true);
                 isAttacking = turningDisabled = isJumping = false;
+                InterruptAttack();
                 ResetVelocity();
                 break;
             case EnemyState.Dead:

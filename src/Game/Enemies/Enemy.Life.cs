@@ -51,6 +51,7 @@ public partial class Enemy
         aggroRoutine = null;
         EndPause();
         isJumping = false;
+        InterruptAttack();
         if (hasGuards)
             ST.ProjectileManager.OrNull()?.KillOrbitsCastFrom(this);
         hasGuards = false;
@@ -170,6 +171,7 @@ public partial class Enemy
         }
         SaveManager.options.OnOptionsChanged -= CheckForOptionStatus;
         base.Die(ignoreEvent);
+        InterruptAttack();
         StopMoving();
         SetState(EnemyState.Dead);
         ST.AudioManager.PlaySound("DeathPoof", doPitch: Rng.Between(0.85f, 1));

@@ -36,7 +36,7 @@ public partial class Enemy
     protected void MarkAround(float castTime) => MarkAround(castTime, HitAreaSize * 0.5f, HitAreaSize);
 
     protected void MarkAround(float castTime, float from, float to) =>
-        ST.ContentManager.ShowDangerZoneCircle(Transform.Position + Vector3.UnitY * 0.1f, castTime, from, to, Transform, offset: Vector3.UnitY * 0.1f);
+        ShowDangerZoneCircle(Transform.Position + Vector3.UnitY * 0.1f, castTime, from, to, Transform, snapOffset: Vector3.UnitY * 0.1f);
 
     /// <summary>Shows a rectangular danger zone ahead that turns with the enemy.</summary>
     /// <param name="growing">Whether the zone fills up during the wind-up.</param>
@@ -45,6 +45,7 @@ public partial class Enemy
     {
         if (ST.ContentManager.CreateDangerZoneRect(Transform.Position, Transform.Rotation) is not { } zone)
             return;
+        dangerZones.Add(zone.Object);
         zone.Appear(
             Transform.Position, Vector3.Zero, castTime, length, width, 0.3f, growing, snapTo: Transform, matchRotation: true, snapOffset: Vector3.UnitY * 0.15f,
             animationType: DangerZoneAnimationType.FadeOut, useRotationInsteadDirection: Transform.Rotation);
@@ -58,7 +59,7 @@ public partial class Enemy
     protected void MarkTarget(float castTime, float delay, float from, float to, Action<Vector3> remember)
     {
         var lift = Vector3.UnitY * 0.1f;
-        ST.ContentManager.ShowDangerZoneCircle(activeTarget!.Transform.Position + lift, castTime + delay, from, to, activeTarget.Transform, castTime, lift);
+        ShowDangerZoneCircle(activeTarget!.Transform.Position + lift, castTime + delay, from, to, activeTarget.Transform, castTime, lift);
         this.CallAfter(() =>
         {
             if (activeTarget.Alive())
@@ -68,7 +69,7 @@ public partial class Enemy
 
     private Vector3 SlashPosition => Transform.Position + Vector3.UnitY * 1.2f + Transform.Forward * 2.5f;
 
-    protected void MarkSlash(float castTime, float radius) => ST.ContentManager.ShowDangerZoneCircle(SlashPosition, castTime, radius, radius * 2);
+    protected void MarkSlash(float castTime, float radius) => ShowDangerZoneCircle(SlashPosition, castTime, radius, radius * 2);
 
     protected void Slash(SceneObject? slash, float radius)
     {
@@ -190,7 +191,7 @@ public partial class Enemy
     {
         isJumping = true;
         cachedPos = Walkable(goal);
-        ST.ContentManager.ShowDangerZoneCircle(cachedPos + Vector3.UnitY * 0.1f, castTime + LeapSeconds, 3, 5);
+        ShowDangerZoneCircle(cachedPos + Vector3.UnitY * 0.1f, castTime + LeapSeconds, 3, 5);
         Face(cachedPos);
     }
 

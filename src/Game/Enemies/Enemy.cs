@@ -88,6 +88,9 @@ public partial class Enemy : QVActor
     [NotAuthored] public bool waitingForPlayerDisabledByUi;
     [NotAuthored] public bool actDelayed;
 
+    /// <summary>Danger zones of the enemy's attacks, except for those of projectiles in flight. They disappear if an attack is interrupted.</summary>
+    [NotAuthored] public List<SceneObject> dangerZones = [];
+
     /// <summary>The actor that the enemy fights, or null.</summary>
     [NotAuthored] public QVActor? activeTarget;
 

@@ -68,6 +68,29 @@ public class EnemyAttackTests
         Assert.Equal(4, pauses[2], 0.25);
     }
 
+    [Theory]
+    [InlineData(EnemyType.Wolf, false)]
+    [InlineData(EnemyType.GolemEarth, false)]
+    [InlineData(EnemyType.Gazer, false)]
+    [InlineData(EnemyType.Gazer, true)]
+    public void Danger_zone_disappears_when_the_enemy_dies_or_is_frozen(EnemyType type, bool isFrozen)
+    {
+        var hero = EnemyField.Start(type);
+        var enemy = EnemyField.Add(type, new(3, 0, 0));
+        enemy.InCombat(hero, false);
+        TestGame.RunUntil(() => enemy.isAttacking);
+        TestGame.Run(0.2);
+        Assert.Equal(1, CountZones());
+        if (isFrozen)
+            enemy.coreAbilities.Freeze(1);
+        else
+            enemy.DieInstantly();
+        TestGame.Run(0.05);
+        Assert.Equal(0, CountZones());
+
+        static int CountZones() => Scene.FindAll<WarningMark>(includeInactive: false).Count + Scene.FindAll<RectangularDangerZoneController>().Count;
+    }
+
     /// <summary>The danger zone ends while the enemy is frozen, so the attack has to begin again with a new one.</summary>
     [Theory]
     [InlineData(0.05)]

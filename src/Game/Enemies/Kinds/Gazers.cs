@@ -25,7 +25,7 @@ public partial class EnemyGazer : Enemy
     {
         turningDisabled = true;
         if (attackTag == "ExplodeTarget")
-            this.CallAfter(() => Explode(cachedPosition, arcaneExplosion, radius * radius), Delay);
+            HitAfter(Delay, () => Explode(cachedPosition, arcaneExplosion, radius * radius));
     }
 }
 
@@ -103,8 +103,6 @@ public partial class EnemyGazmoth : Enemy
     /// <summary>Whether the danger zones still follow the target.</summary>
     [NotAuthored] public bool moveZones;
 
-    private readonly List<SceneObject> dangerZones = [];
-
     public override void NotifyAttackStart(float castTime, string attackTag)
     {
         dangerZones.DestroyAll();
@@ -114,10 +112,8 @@ public partial class EnemyGazmoth : Enemy
         for (int i = 0; i < 2; i++)
         {
             var place = activeTarget!.Transform.Position + new Vector3(Rng.Between(-radius, radius), 0.1f, Rng.Between(-radius, radius));
-            if (ST.ContentManager.ShowDangerZoneCircle(place, castTime + Delay + ExtraSeconds, radius * 0.5f, radius * 2) is not { } mark)
-                continue;
+            var mark = ShowDangerZoneCircle(place, castTime + Delay + ExtraSeconds, radius * 0.5f, radius * 2);
             WarningMark.SetSeconds(mark, castTime + Delay);
-            dangerZones.Add(mark);
         }
         this.CallAfter(() => moveZones = false, castTime);
     }
@@ -145,7 +141,7 @@ public partial class EnemyGazmoth : Enemy
     {
         turningDisabled = true;
         if (attackTag == "ExplodeTarget")
-            this.CallAfter(ExplodeZones, Delay);
+            HitAfter(Delay, ExplodeZones);
     }
 
     private void ExplodeZones()
@@ -154,19 +150,7 @@ public partial class EnemyGazmoth : Enemy
             if (mark.Alive())
                 Explode(mark.Transform.Position, arcaneExplosion, radius * radius);
         dangerZones.DestroyAll();
-        if (!isDead && activeTarget.Alive())
+        if (activeTarget.Alive())
             FireAround(Shot(projectile, 2.5f, 2, 5, projectileHit), 4, 90, 15, 0.75f);
-    }
-
-    public override void Die(bool ignoreEvent = false)
-    {
-        base.Die(ignoreEvent);
-        dangerZones.DestroyAll();
-    }
-
-    protected override void Deactivated()
-    {
-        base.Deactivated();
-        dangerZones.DestroyAll();
     }
 }
