@@ -102,13 +102,14 @@ public partial class Enemy
     }
 
     /// <summary>
-    /// Cancels an attack that hasn't struck yet, so that the enemy starts it again. Called when a freeze ends, because the freeze has removed the danger
-    /// zones.
+    /// Cancels an attack that hasn't struck yet, so that the enemy starts it again with a new danger zone. Called when the enemy is thrown, and after a
+    /// freeze, which removes the danger zones.
     /// </summary>
     public void RestartWindUp()
     {
         if (!isAttacking || hasStruck || isDead)
             return;
+        InterruptAttack();
         isAttacking = turningDisabled = isJumping = false;
         animator.PlayAnim(animationName_Idle, isForced: true, isCrossFade: true);
     }

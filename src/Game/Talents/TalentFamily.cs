@@ -247,6 +247,7 @@ public abstract partial class TalentFamily : Component
         if (enemy.genericType == EnemyGenericType.BossMob)
             return null;
         enemy.StopMoving();
+        enemy.RestartWindUp();
         var holder = new object();
         enemy.thrown.Set(holder, true);
         enemy.CallAfter(() => enemy.thrown.Set(holder, false), seconds);

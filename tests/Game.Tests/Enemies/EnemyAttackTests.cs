@@ -91,6 +91,19 @@ public class EnemyAttackTests
         static int CountZones() => Scene.FindAll<WarningMark>(includeInactive: false).Count + Scene.FindAll<RectangularDangerZoneController>().Count;
     }
 
+    [Fact]
+    public void Black_hole_interrupts_the_attack_of_an_enemy()
+    {
+        var hero = EnemyField.Start(EnemyType.GolemEarth);
+        var golem = EnemyField.Add(EnemyType.GolemEarth, new(3, 0, 0));
+        golem.InCombat(hero, false);
+        TestGame.RunUntil(() => golem.isAttacking);
+        TestGame.Run(0.2);
+        SceneObject.Create("Hole").Add<JewelEternalCarnelian.BlackHoleAttractor>().TryAdd(golem);
+        Assert.False(golem.isAttacking);
+        Assert.Null(Scene.FindFirst<WarningMark>());
+    }
+
     /// <summary>The danger zone ends while the enemy is frozen, so the attack has to begin again with a new one.</summary>
     [Theory]
     [InlineData(0.05)]

@@ -78,6 +78,7 @@ public sealed class JewelEternalCarnelian : JewelEffect
             if (!e.Alive() || e.IsDead || _enemies.Contains(e))
                 return;
             e.StopMoving();
+            e.RestartWindUp();
             e.thrown.Set(this, true);
             e.HoldBody(this, true);
             _enemies.Add(e);
