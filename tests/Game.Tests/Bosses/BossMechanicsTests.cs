@@ -215,6 +215,21 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.True(Vector3.Distance(boss.Transform.Position, hero.Transform.Position) > minDistance);
     }
 
+    /// <summary>The danger zone of the second slam appears after 2.5 seconds. The slam hits after 4.8 seconds.</summary>
+    [Fact]
+    public void Molten_Lord_finishes_his_slams_when_he_turns_berserk()
+    {
+        var moltenLord = StartFight<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
+        moltenLord.StopAllRoutines();
+        hero.stats.SetStat(Stat.Dodge, 0);
+        MoveHero(moltenLord.Transform.Position + moltenLord.Transform.Right * 5);
+        moltenLord.PerformLeftRightAttack();
+        TestGame.Run(2.6);
+        moltenLord.TurnBerserk();
+        TestGame.Run(2.3);
+        Assert.Equal(nameof(MoltenLord.DealDamageToTrigger), hero.lastHit.Name);
+    }
+
     [Fact]
     public void Gravemaws_shield_absorbs_damage_until_it_breaks()
     {

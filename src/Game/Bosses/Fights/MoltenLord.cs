@@ -52,6 +52,8 @@ public partial class MoltenLord : EnemyBoss
 
     [NotAuthored] public GenericCastBar? bigExplosionCastBar;
 
+    private bool isSlamming;
+
     private float bigExplosionCastTime => isBerserk ? 4 : 5;
 
     private int defaultMeteorShowerWaveCount => isBerserk ? 3 : 2;
@@ -85,6 +87,9 @@ public partial class MoltenLord : EnemyBoss
 
     protected override IEnumerator EngagedBerserk()
     {
+        // Otherwise the next attack would interrupt the animation of the slams, and they would never hit.
+        while (isSlamming)
+            yield return null;
         yield return WaitIfTargetValid(1.5f);
         yield return InTurn(
             (PerformMeteorShower, 4), (PerformMeteorShower, 4), (PerformLeftRightAttack, 5),
@@ -99,6 +104,7 @@ public partial class MoltenLord : EnemyBoss
             return;
         canRotate = false;
         EndSlams();
+        isSlamming = true;
         animationEventListener.OnAnimationEventTriggered += Slam;
         animator.PlayAnim(AttackLeftAnimKey, isSpammable: true, isCrossFade: true);
     }
@@ -122,7 +128,11 @@ public partial class MoltenLord : EnemyBoss
         }
     }
 
-    private void EndSlams() => animationEventListener.OnAnimationEventTriggered -= Slam;
+    private void EndSlams()
+    {
+        isSlamming = false;
+        animationEventListener.OnAnimationEventTriggered -= Slam;
+    }
 
     private void Slam(AnimationEvent moment)
     {
