@@ -276,6 +276,20 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
+    public void Gravemaw_cancels_his_stomp_when_he_turns_berserk()
+    {
+        var gravemaw = StartFight<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
+        gravemaw.StopAllRoutines();
+        gravemaw.PerformStomp();
+        TestGame.Run(0.6);
+        gravemaw.TurnBerserk();
+        Assert.Empty(gravemaw.dangerZones);
+        // The stones appear 1.4 seconds after the start of the attack.
+        TestGame.Run(0.9);
+        Assert.False(ST.ProjectileManager.HasProjectilesCastFrom(gravemaw));
+    }
+
+    [Fact]
     public void Gravemaws_projectile_has_a_danger_zone_until_it_lands()
     {
         var gravemaw = StartFight<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");

@@ -476,6 +476,8 @@ public partial class EnemyBossGravemaw : EnemyBoss
         {
             canRotate = true;
             MayWalk(true);
+            this.StopCall(actionAnimTag);
+            ClearDangerZones();
         }
         OnAttackStopped("Berserk");
         ST.ProjectileManager.KillOrbitsCastFrom(this);
