@@ -934,6 +934,18 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
+    public void Wargoths_shockwave_disappears_although_he_is_staggered()
+    {
+        var wargoth = StartFight<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
+        wargoth.OnAttackStopped("");
+        wargoth.PerformShockwave(EnemyBossWargoth.Direction.Left);
+        TestGame.RunUntil(() => wargoth.activeTriggerers.Count > 0);
+        wargoth.ForcedStagger();
+        TestGame.Run(2.5);
+        Assert.DoesNotContain(wargoth.activeTriggerers, static wave => wave.Alive());
+    }
+
+    [Fact]
     public void Bonus_of_holy_rocks_does_not_stack()
     {
         var wargoth = StartFight<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");

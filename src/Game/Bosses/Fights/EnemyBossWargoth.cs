@@ -27,8 +27,8 @@ public partial class EnemyBossWargoth : EnemyBoss
     // Factors for his damage.
     private const float ShockwaveShare = 0.35f, OrbShare = 0.5f, BurnShare = 0.35f;
 
-    /// <summary>How long a shockwave deals damage, in seconds.</summary>
-    private const float ShockwaveHitSeconds = 0.1f;
+    /// <summary>How long a shockwave deals damage, and how long it stays visible, in seconds.</summary>
+    private const float ShockwaveHitSeconds = 0.1f, ShockwaveSeconds = 2.35f;
 
     public float voidBreathMinProjectileSpeed = 1.5f;
     public float voidBreathMaxProjectileSpeed = 3.85f;
@@ -264,6 +264,7 @@ public partial class EnemyBossWargoth : EnemyBoss
         canRotate = false;
         var wave = shockwaveVfx.Object.Instantiate(Transform.Position, look).Get<TouchTriggerer>()!;
         activeTriggerers.Add(wave);
+        wave.Object.Destroy(ShockwaveSeconds);
         LookAtPos(Transform.Position + direction * shockwaveArea.Y);
         Stare(Glancing);
         rotationSpeed = defaultRotationSpeed;
@@ -276,7 +277,6 @@ public partial class EnemyBossWargoth : EnemyBoss
         yield return Wait.Seconds(shockwaveDuration);
         wave.OnTouchTriggered -= OnShockwaveTouch;
         yield return Wait.Seconds(0.2f);
-        wave.Object.Destroy(2);
         OnAttackFinish();
     }
 
