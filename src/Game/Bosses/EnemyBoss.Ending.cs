@@ -109,6 +109,7 @@ public partial class EnemyBoss
         Tweens.StopId(BossTransform);
         this.StopCall(FightCalls);
         ClearDangerZones();
+        ST.ProjectileManager.OrNull()?.KillProjectilesCastFrom(this);
         ST.CameraManager.OrNull()?.ShowAround(0);
     }
 

@@ -63,6 +63,18 @@ public class EnemyBossTests
     }
 
     [Fact]
+    public void Stagger_removes_the_projectiles_of_the_boss()
+    {
+        ST.ProjectileManager.AddGuidedProjectile(new(false, Templates.Get("FoeShotFrost"), boss.Transform.Position, new(boss, hero), null, 1));
+        TestGame.Run(0.1);
+        Assert.True(ST.ProjectileManager.HasProjectilesCastFrom(boss));
+        boss.InCombat(hero, false);
+        boss.ForcedStagger();
+        TestGame.Run(0.1);
+        Assert.False(ST.ProjectileManager.HasProjectilesCastFrom(boss));
+    }
+
+    [Fact]
     public void Boss_turns_berserk_at_half_health_but_not_while_staggered()
     {
         hero.DealDamage(boss, 100);

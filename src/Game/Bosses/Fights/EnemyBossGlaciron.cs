@@ -561,7 +561,6 @@ public partial class EnemyBossGlaciron : EnemyBoss
     protected override void OnBossReset()
     {
         handVfx.StopEmitting();
-        ST.ProjectileManager.OrNull()?.KillProjectilesCastFrom(this);
         ClearBoxes();
         RemoveBar();
         (timePassedBeforeSqueeze, timePassedWhileRolling) = (0, 0);

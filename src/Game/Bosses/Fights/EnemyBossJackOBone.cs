@@ -302,7 +302,6 @@ public partial class EnemyBossJackOBone : EnemyBoss
     protected override void OnBossReset()
     {
         cantBeTargeted = ready = gotBombed = false;
-        ST.ProjectileManager.OrNull()?.KillProjectilesCastFrom(this);
         SetPace(1);
     }
 

@@ -270,11 +270,10 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         }
     }
 
-    /// <summary>Kills her skeletons and removes her projectiles.</summary>
+    /// <summary>Kills her skeletons and ends her immunity.</summary>
     private void RemoveEntities()
     {
         KillAll(summonedEnemies);
-        ST.ProjectileManager.KillProjectilesCastFrom(this);
         isImmune = false;
         timePassedWhileShielded = 0;
         ShowShield(false);

@@ -295,7 +295,6 @@ public partial class EnemyBossSwampHound : EnemyBoss
     {
         StopHandVfx();
         MayWalk(false);
-        ST.ProjectileManager.KillProjectilesCastFrom(this);
         isCasting = false;
     }
 
@@ -307,7 +306,6 @@ public partial class EnemyBossSwampHound : EnemyBoss
 
     protected override void OnBossReset()
     {
-        ST.ProjectileManager.KillProjectilesCastFrom(this);
         if (lookAnimator.Alive())
             (lookAnimator.Target, lookAnimator.Strength) = (null, 0);
         skin.OrNull()?.ShowGloss(false);

@@ -491,7 +491,6 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     protected override void OnStaggered()
     {
         Stand();
-        ST.ProjectileManager.KillProjectilesCastFrom(this);
         ForceCancelAllActions();
         ResetAllAttacks();
     }
@@ -509,7 +508,6 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         ResetShield();
         ResetAllAttacks();
         ForceCancelAllActions();
-        ST.ProjectileManager.OrNull()?.KillProjectilesCastFrom(this);
         canRotate = false;
     }
 

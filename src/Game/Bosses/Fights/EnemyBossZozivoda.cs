@@ -358,7 +358,6 @@ public partial class EnemyBossZozivoda : EnemyBoss
         skin.OrNull()?.ShowRim(false);
         if (lookAnimator.Alive())
             (lookAnimator.Target, lookAnimator.Strength) = (null, 0);
-        ST.ProjectileManager.OrNull()?.KillProjectilesCastFrom(this);
         ClearBoxes();
         OnReachDestination = null;
         timePassedBeforeExplosion = 0;
