@@ -295,6 +295,7 @@ public partial class EnemyBossSwampHound : EnemyBoss
     {
         StopHandVfx();
         MayWalk(false);
+        muzzleVfx.OrNull()?.StopEmitting();
         isCasting = false;
     }
 
