@@ -14,9 +14,6 @@ public partial class EnemyBossElderDragon : EnemyBoss
     private const float deepBreathCastTime = 2;
     private const float deepBreathRotationSpeed = 8;
 
-    /// <summary>Rotation speed after the dash, when the hero is behind the dragon. He turns around while he lands.</summary>
-    private const float LandingRotationSpeed = 3;
-
     /// <summary>Distance behind the hero at which the dash ends.</summary>
     private const float deepBreathDistance = 11;
 
@@ -214,7 +211,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
             })
             .OnEnd(() =>
             {
-                rotationSpeed = LandingRotationSpeed;
+                rotationSpeed = deepBreathRotationSpeed;
                 Fly(transitionToGround_Anim);
                 canRotate = true;
             });
