@@ -138,8 +138,6 @@ public partial class LoadoutPanel : Component
         if (!playerLoadouts.TryGetValue(id, out var loadout))
             return;
         bool withTalents = row.includeMasteryToggle.IsOn;
-        // Until the player has confirmed, show what is saved.
-        row.includeMasteryToggle.SetSilently(loadout.includeMastery);
         if (loadout.isFreshLoadout)
             Confirm();
         else

@@ -70,15 +70,15 @@ public class LoadoutPanelTests
     }
 
     [Fact]
-    public void Talents_switch_shows_what_is_saved()
+    public void Talents_switch_keeps_its_state_until_the_player_saves()
     {
         hero.inventory.SaveCurrentEquipmentToLoadOut(1, "One", false);
         Save.loadouts[1].isFreshLoadout = false;
         Open();
         TestInput.Click(Row(1).includeMasteryToggle.Object);
         ClickPopUpButton("no");
-        Assert.False(Save.loadouts[1].includeMastery || Row(1).includeMasteryToggle.IsOn);
-        TestInput.Click(Row(1).includeMasteryToggle.Object);
+        Assert.Equal((false, true), (Save.loadouts[1].includeMastery, Row(1).includeMasteryToggle.IsOn));
+        TestInput.Click(Row(1).saveButton.Object);
         ClickPopUpButton("yes");
         Assert.True(Save.loadouts[1].includeMastery && Row(1).includeMasteryToggle.IsOn);
     }
