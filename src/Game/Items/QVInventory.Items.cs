@@ -8,16 +8,11 @@ public partial class QVInventory
     /// <summary>Adds an existing item to the inventory.</summary>
     public void AddItemToInventory(QVItemData record, bool alsoEquip)
     {
-        if (alsoEquip)
-            EquipItem(record);
-        record.seenInInventoryFlag = false;
-        inventory.Add(record);
-        Save();
-        ST.GameplayManager.OnItemChanged?.Invoke(record);
+        Add(record, alsoEquip);
         NotifyTooMuchItems();
     }
 
-    /// <summary>Creates an item and adds it to the inventory.</summary>
+    /// <summary>Creates an item and adds it to the inventory. Doesn't warn the player if there are too many items.</summary>
     /// <param name="rankRollOverride">The item's rank power, or null to roll it.</param>
     public void AddItemToInventory(
         int itemId, ItemRank itemGrade, int upgradeLevel, ItemRefinementQuality itemRefinementQuality, bool alsoEquip, float? rankRollOverride = null)
@@ -27,7 +22,17 @@ public partial class QVInventory
             return;
         if (rankRollOverride is { } roll)
             record.rankRoll = roll;
-        AddItemToInventory(record, alsoEquip);
+        Add(record, alsoEquip);
+    }
+
+    private void Add(QVItemData record, bool alsoEquip)
+    {
+        if (alsoEquip)
+            EquipItem(record);
+        record.seenInInventoryFlag = false;
+        inventory.Add(record);
+        Save();
+        ST.GameplayManager.OnItemChanged?.Invoke(record);
     }
 
     public void AddConsumableItemToInventory(QVConsumableItemData record)
