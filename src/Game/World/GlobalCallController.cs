@@ -112,7 +112,9 @@ public partial class GlobalCallController : Component
 
     private static void Queue(string key, params List<TutorialData> steps) => ST.TutorialManager.QueueTutorial(steps, key);
 
-    private static Transform? FindMarker(string key) => Scene.FindAll<WorldObjectMarker>().Find(marker => marker.markKey == key)?.Transform;
+    /// <summary>Returns the nearest marker with this key, or null if there is none.</summary>
+    private static Transform? FindMarker(string key) => Scene.FindAll<WorldObjectMarker>().Where(marker => marker.markKey == key)
+        .MinBy(static marker => Vector3.DistanceSquared(marker.Transform.Position, ST.GameplayManager.player.Transform.Position))?.Transform;
 
     private static string Text(string key) => ST.GetLocalizedString(LocalizationTable.Tutorial, key);
 

@@ -127,6 +127,19 @@ public class OpenWorldTests
         }
     }
 
+    /// <summary>Quest 24 leads up the crag. The other climbing gear is far away, in the desert.</summary>
+    [Fact]
+    public void Hero_who_cannot_climb_finds_climbing_gear_at_the_crag_in_the_Gloomwood()
+    {
+        var ground = LoadWorld(questsDone: 22, takesQuests: false);
+        ST.SaveManager.playerWorldData.climbUnlocked = false;
+        WorldWalk.CompleteQuest(23);
+        ground.StandAt(new(-124, 149.6f));
+        HeroGround.Steer(new(-15, 12.4f));
+        TestGame.Run(3);
+        Assert.True(PlayerController.canClimb);
+    }
+
     /// <summary>Players can only test their armor in this region, and only during a fight. So they need dummies there.</summary>
     [Fact]
     public void Practice_dummies_are_inside_the_practice_ground()
