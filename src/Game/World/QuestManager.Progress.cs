@@ -177,12 +177,27 @@ public partial class QuestManager
                 QuestObjectiveType.ReachProvingGroundsWave => Wave,
                 // The hero may have found the swimming gear before he got this quest.
                 QuestObjectiveType.Locate when objective.targetItemName == "w1_kettle" => PlayerController.canSwim ? 1 : 0,
+                QuestObjectiveType.Locate when atStart && HasItemAt(objective.targetItemName) => 1,
                 _ => null,
             };
             objective.activeAmount = Capped(present ?? objective.activeAmount, objective);
             isComplete &= objective.activeAmount >= objective.targetAmount;
         }
         return isComplete;
+    }
+
+    /// <summary>Returns whether the hero already has the gear or the key that lies at an objective's place.</summary>
+    private static bool HasItemAt(string? place)
+    {
+        var keys = Save.playerWorldData.collectedSecretKeys;
+        return place switch
+        {
+            "w1_zipline" => PlayerController.canZipline,
+            "w1_web_key" => keys.ContainsKey("w1_key_001"),
+            "w3_scarecrow" => keys.ContainsKey("w3_key_001"),
+            "w4_sewing_basket" => keys.ContainsKey("w4_key_001"),
+            _ => false,
+        };
     }
 
     private void CompleteQuest(Quest quest)

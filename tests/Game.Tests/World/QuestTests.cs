@@ -123,6 +123,19 @@ public class QuestTests
         Assert.Equal(1, Quests.GetActiveQuestById(27)!.objectives[0].activeAmount);
     }
 
+    /// <summary>The key and the zipline gear can already be found during the previous quests.</summary>
+    [Fact]
+    public void Quest_does_not_send_hero_for_things_that_he_already_has()
+    {
+        Start(new() { completedQuestIds = [.. Enumerable.Range(0, 24)] });
+        ST.GameplayManager.playerLevelController.playerLevel = 40;
+        Quests.OnOpenWorldSceneLoaded();
+        ST.SaveManager.playerWorldData.ropeSlideUnlocked = true;
+        ST.SaveManager.playerWorldData.collectedSecretKeys["w1_key_001"] = true;
+        Quests.StartQuestById(24);
+        Assert.Equal([0, 1, 1, 0, 0, 0], Quests.GetActiveQuestById(24)!.objectives.Select(static task => task.activeAmount));
+    }
+
     [Theory]
     [InlineData(-1, QuestState.InProgress)]
     [InlineData(0, QuestState.ReadyToTurn)]
