@@ -96,7 +96,8 @@ public partial class PointerArrowController : Component
                 offset = Vector3.Dot(other.Transform.Position - place, away) + half.Y + other.HalfSize.Y + between;
         textOffset += (offset - textOffset) * share;
         textComp.Transform.Position = place + away * textOffset;
-        isTextCovered = textComp.LiesOnAnother(camera)
+        // While the hero freezes, nothing may cover the bar that warns him.
+        isTextCovered = ST.Hero?.Swimming.coldWaterTriggered == true || textComp.LiesOnAnother(camera)
             || ST.FloatingTextManager.OrNull()?.LastMessage is { } notice && Touches(notice.Transform.Position, notice.HalfSize, textOffset);
 
         bool Touches(Vector3 other, Vector2 otherHalf, float beyond)

@@ -692,6 +692,9 @@ public class QuestTests
         hero.NotificationWithDelay("Complete the quest to pass");
         TestGame.Run(1);
         Assert.Contains(texts, static text => text.Alpha < 0.1f);
+        hero.Swimming.coldWaterTriggered = true;
+        TestGame.Run(1);
+        Assert.All(texts, static text => Assert.True(text.Alpha < 0.1f, "The text could cover the freezing bar."));
     }
 
     [Fact]

@@ -18,6 +18,9 @@ public sealed partial class PlayerSwimState : PlayerState
 
     private const float FreezingSeconds = 7;
 
+    /// <summary>Size of the freezing bar compared with other bars. It must catch the player's eye, because he has little time.</summary>
+    private const float FreezingBarSize = 1.7f;
+
     /// <summary>Distance in units ahead of the hero at which he notices that the water gets shallower.</summary>
     private const float ShoreAhead = 0.5f;
 
@@ -136,6 +139,7 @@ public sealed partial class PlayerSwimState : PlayerState
         secondsInColdWater = 0;
         freezingCastBar = ST.UIManager.CreateCastBar(
             player.Transform, new(0, -2, 0), ST.Text("freezing"), new(0, 1, 1), new(0, 0, 1), FreezingSeconds, 4, 0.9f, fillWithTime: false);
+        freezingCastBar.Transform.LocalScale *= FreezingBarSize;
     }
 
     /// <summary>Advances the freezing timer. It stops while a window is open, because this is only called while the hero can act.</summary>
