@@ -10,6 +10,11 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
 {
     private const float StumpHeight = 0.5f, SinkSeconds = 0.22f, MinCutSpeed = 12, CutSpeedFactor = 7;
 
+    /// <summary>
+    /// Height at which walls are cut off above the feet of a climbing hero. Lower down, he would seem to hang in the air behind the wall that he climbs.
+    /// </summary>
+    private const float ChestHeight = 1;
+
     /// <summary>Seconds until a lowered wall rises again after it has last been in the way.</summary>
     private const float RiseDelay = 0.5f;
 
@@ -22,6 +27,7 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
     private float floor, cut, wantedCut;
     private float highest = float.MinValue;
     private Vector3 hero, eye, right, forward;
+    private bool isClimbing;
 
     private sealed class Column
     {
@@ -50,13 +56,14 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
     public LabyrinthTile TileAt(Vector3 place) => columns[level.CellAt(place)].Tiles[^1];
 
     /// <summary>Finds the walls that hide the hero or the ground around him.</summary>
-    /// <param name="isClimbing">Whether the hero is climbing. Walls then stay visible up to his height, including the one that he climbs.</param>
+    /// <param name="isClimbing">Whether the hero is climbing. Walls then stay visible up to his chest, including the one that he climbs.</param>
     /// <param name="covering">Tiles between the camera and the hero.</param>
     public void Look(Transform camera, Vector3 hero, bool isClimbing, IEnumerable<LabyrinthTile> covering)
     {
         // The lowest blocks end at `deepest`. If the hero has fallen below them, walls are hidden completely.
         const float handhold = 0.4f, knee = 0.5f, head = 1.7f, deepest = -4, below = 1;
-        (this.hero, eye, right, forward) = (hero, camera.Position, camera.Right.Flat().Unit(), camera.Forward.Flat().Unit());
+        (this.hero, this.isClimbing) = (hero, isClimbing);
+        (eye, right, forward) = (camera.Position, camera.Right.Flat().Unit(), camera.Forward.Flat().Unit());
         floor = !isClimbing && columns.TryGetValue(level.CellAt(hero), out var own) && hero.Y > own.Top - below
             ? own.Top
             : MathF.Max(hero.Y - handhold, deepest);
@@ -137,6 +144,8 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
     public void Move(Vector3 hero)
     {
         this.hero = hero;
+        if (isClimbing)
+            wantedCut = hero.Y + ChestHeight;
         // Cut faster over long distances. Otherwise a falling hero would disappear behind walls that were low enough before.
         float pace = MathF.Max(MinCutSpeed, MathF.Abs(wantedCut - cut) * CutSpeedFactor) * Time.Step;
         cut = moved.Count == 0 ? wantedCut : cut + Math.Clamp(wantedCut - cut, -pace, pace);

@@ -302,6 +302,27 @@ public class LabyrinthTests
         static LabyrinthTile TileOn(Vector3 top) => Scene.FindAll<LabyrinthTile>().Find(tile => Vector3.Distance(tile.Transform.Position, top) < 0.01f)!;
     }
 
+    [Fact]
+    public void Hero_does_not_seem_to_hang_in_the_air_while_he_climbs_a_lowered_wall()
+    {
+        var hero = Enter();
+        TestInput.Click("ReadyButton");
+        TestInput.Wait(1);
+        ST.SaveManager.playerWorldData.climbUnlocked = true;
+        var level = Labyrinth.GetActiveLabyrinth()!;
+        // The wall is south of the hero, where it would hide him from the camera.
+        var (pit, wall) = level.columns.Keys.Select(cell => (Pit: cell, Wall: (cell.X, cell.Y - 1)))
+            .First(pair => level.columns.TryGetValue(pair.Wall, out var high) && high.High >= level.columns[pair.Pit].High + 2);
+        hero.Teleport(level.OnTop(level.PointOf(pit, 0)) + new Vector3(0, 0.5f, 0), isWithLoading: false, teleportOnCooldownDuration: 0.1f);
+        TestInput.Wait(1);
+        TestInput.HoldStick(new(-0.7f, -0.7f));
+        TestInput.WaitUntil(() => hero.currentState == hero.Climbing, 3);
+        TestInput.Wait(0.5);
+        var edge = Scene.FindAll<LabyrinthTile>().Where(tile => level.CellAt(tile.Transform.Position) == wall)
+            .Select(static tile => tile.Object.Find("LabyrinthLid")).First(static lid => lid is { Active: true })!;
+        Assert.InRange(edge.Transform.Position.Y - hero.Transform.Position.Y, 0.7f, 1.4f);
+    }
+
     [Theory]
     [InlineData(false, 60, 60)]
     [InlineData(false, 15, 60)]
