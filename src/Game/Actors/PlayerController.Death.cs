@@ -14,6 +14,9 @@ public partial class PlayerController
 
     private const float ResImmunity = 6;
 
+    /// <summary>How deep the body of a hero who died in the water lies below its surface, in units.</summary>
+    private const float FloatingDepth = 0.25f;
+
     /// <summary>Name of the holder that disables the hero, makes him immune and keeps him in place during a revival.</summary>
     private const string Revival = "Revival";
 
@@ -102,6 +105,12 @@ public partial class PlayerController
         if (reason is "Drowning" or "FallToDeath" or "Frozen")
             this.CallAfter(() => HoldBody(Revival, true), PopUpDelay);
         Die(true);
+        if (reason is "Drowning" or "Frozen")
+        {
+            // Let him float. If he sank, the camera would follow him below his companions, who would then fill the screen.
+            rb.Position = rb.Position.WithY(activeWaterSurface - FloatingDepth);
+            rb.Frozen = Freeze.Turn | Freeze.MoveY;
+        }
         animator.ResetLayerWeights();
         this.CallAfter(
             () => ST.UIManager.ShowGenericPopUp(
@@ -138,6 +147,7 @@ public partial class PlayerController
         waterVfxs.GetValueOrDefault(activeWaterType)?.StopAndClear();
         OnRevive?.Invoke();
         HoldBody(Revival, true);
+        rb.Frozen = Freeze.Turn;
         if (respawnAtCheckPoint)
             rb.Position = ST.SaveManager.GetPlayerLastCheckpoint();
         if (enableResImmunity)

@@ -130,6 +130,10 @@ public class DeathTests
         Assert.False(hero.isDead);
         TestInput.Wait(1.5);
         Assert.True(hero.isDead);
+        TestInput.Wait(1);
+        Assert.True(hero.activeWaterSurface - hero.Transform.Position.Y < 0.5f, "The hero should float where the player can see him.");
+        hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: false, ignoreMusic: true);
+        Assert.Equal(Freeze.Turn, hero.rb.Frozen);
     }
 
     [Fact]
