@@ -52,8 +52,8 @@ public partial class PointerController : Component
         if (pointerArrows.Count == 0 || ST.Hero is not { } player)
             return;
         var hero = player.Transform.Position;
-        // Hide the arrows while a window covers the hero, and during rides, when he can't be steered.
-        bool isShown = !ST.UIManager.coveredByWindow.IsOn && !player.IsCarried;
+        // Hide the arrows while a window covers the hero, and while he can't be steered. After his death, the camera is close, and they would fill the screen.
+        bool isShown = !ST.UIManager.coveredByWindow.IsOn && !player.IsCarried && !player.IsDead;
         for (int i = pointerArrows.Count - 1; i >= 0; i--)
         {
             var pointer = pointerArrows[i];

@@ -103,6 +103,17 @@ public class DeathTests
     }
 
     [Fact]
+    public void Arrows_are_hidden_while_the_hero_is_dead()
+    {
+        Hub.pointerController.AddPointer(null, hero.Transform.Position + new Vector3(100, 0, 0));
+        TestInput.Wait(0.1);
+        var arrow = Scene.FindFirst<PointerArrowController>()!.Object;
+        hero.InstantDeath();
+        TestInput.Wait(0.1);
+        Assert.False(arrow.Active);
+    }
+
+    [Fact]
     public void Hero_is_immune_for_a_moment_after_each_revival()
     {
         for (int revival = 0; revival < 2; revival++)
