@@ -24,6 +24,10 @@ public partial class QuestManager
         {
             quest.worldId = Math.Max(quest.worldId, 1);
             AdoptEasierObjectives(quest);
+            // In older saves, an objective may be done although the hero doesn't have the item that it is about.
+            foreach (var objective in quest.objectives)
+                if (HasItemAt(objective.targetItemName) == false)
+                    objective.activeAmount = 0;
         }
         SubscribeToProgress();
         GiveMissedWeapon();
@@ -225,7 +229,7 @@ public partial class QuestManager
         {
             var place = objective.targetPosition;
             if (objective.type == QuestObjectiveType.Locate && objective.activeAmount < objective.targetAmount
-                && Vector3.DistanceSquared(hero, place) < QUEST_LOCATE_OBJECTIVE_DISTANCE_SQR)
+                && Vector3.DistanceSquared(hero, place) < QUEST_LOCATE_OBJECTIVE_DISTANCE_SQR && HasItemAt(objective.targetItemName) != false)
                 TryProgressQuests(QuestObjectiveType.Locate, other => IsSamePlace(other.targetPosition, place), 1);
         }
     }

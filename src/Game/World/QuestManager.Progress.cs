@@ -175,9 +175,8 @@ public partial class QuestManager
                 QuestObjectiveType.ReachRiftLevel => RiftLevel,
                 QuestObjectiveType.ReachTowerLevel => TowerLevel,
                 QuestObjectiveType.ReachProvingGroundsWave => Wave,
-                // The hero may have found the swimming gear before he got this quest.
-                QuestObjectiveType.Locate when objective.targetItemName == "w1_kettle" => PlayerController.canSwim ? 1 : 0,
-                QuestObjectiveType.Locate when atStart && HasItemAt(objective.targetItemName) => 1,
+                // The hero may have found the item before he got this quest.
+                QuestObjectiveType.Locate when atStart && HasItemAt(objective.targetItemName) == true => 1,
                 _ => null,
             };
             objective.activeAmount = Capped(present ?? objective.activeAmount, objective);
@@ -186,17 +185,19 @@ public partial class QuestManager
         return isComplete;
     }
 
-    /// <summary>Returns whether the hero already has the gear or the key that lies at an objective's place.</summary>
-    private static bool HasItemAt(string? place)
+    /// <summary>Returns whether the hero has the gear or the key that lies at an objective's place, or null if nothing lies there.</summary>
+    private static bool? HasItemAt(string? place)
     {
         var keys = Save.playerWorldData.collectedSecretKeys;
         return place switch
         {
-            "w1_zipline" => PlayerController.canZipline,
+            "w1_kettle" => PlayerController.canSwim,
+            // Climbing gear lies there as well. The hero needs both to get to the island.
+            "w1_zipline" => PlayerController.canZipline && PlayerController.canClimb,
             "w1_web_key" => keys.ContainsKey("w1_key_001"),
             "w3_scarecrow" => keys.ContainsKey("w3_key_001"),
             "w4_sewing_basket" => keys.ContainsKey("w4_key_001"),
-            _ => false,
+            _ => null,
         };
     }
 

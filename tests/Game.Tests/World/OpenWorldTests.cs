@@ -134,9 +134,9 @@ public class OpenWorldTests
         var ground = LoadWorld(questsDone: 22, takesQuests: false);
         ST.SaveManager.playerWorldData.climbUnlocked = false;
         WorldWalk.CompleteQuest(23);
-        ground.StandAt(new(-124, 149.6f));
-        HeroGround.Steer(new(-15, 12.4f));
-        TestGame.Run(3);
+        // The place of the objective to find the zipline gear.
+        ground.StandAt(new(-124, 150));
+        TestGame.Run(1);
         Assert.True(PlayerController.canClimb);
     }
 

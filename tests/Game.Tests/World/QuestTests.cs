@@ -130,10 +130,28 @@ public class QuestTests
         Start(new() { completedQuestIds = [.. Enumerable.Range(0, 24)] });
         ST.GameplayManager.playerLevelController.playerLevel = 40;
         Quests.OnOpenWorldSceneLoaded();
-        ST.SaveManager.playerWorldData.ropeSlideUnlocked = true;
-        ST.SaveManager.playerWorldData.collectedSecretKeys["w1_key_001"] = true;
+        var world = ST.SaveManager.playerWorldData;
+        world.ropeSlideUnlocked = world.climbUnlocked = true;
+        world.collectedSecretKeys["w1_key_001"] = true;
         Quests.StartQuestById(24);
         Assert.Equal([0, 1, 1, 0, 0, 0], Quests.GetActiveQuestById(24)!.objectives.Select(static task => task.activeAmount));
+    }
+
+    /// <summary>The hero reaches the place before he touches the gear. The arrow must not lead him away from it.</summary>
+    [Fact]
+    public void Objective_is_only_done_when_hero_has_the_gear_that_lies_there()
+    {
+        Start(new() { completedQuestIds = [.. Enumerable.Range(0, 24)] });
+        ST.GameplayManager.playerLevelController.playerLevel = 40;
+        Quests.OnOpenWorldSceneLoaded();
+        Quests.StartQuestById(24);
+        var zipline = Quests.GetActiveQuestById(24)!.objectives[2];
+        GoTo(zipline.targetPosition);
+        TestGame.Run(0.8);
+        Assert.Equal(0, zipline.activeAmount);
+        ST.SaveManager.playerWorldData.ropeSlideUnlocked = ST.SaveManager.playerWorldData.climbUnlocked = true;
+        TestGame.Run(0.8);
+        Assert.Equal(1, zipline.activeAmount);
     }
 
     [Theory]
