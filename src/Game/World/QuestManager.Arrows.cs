@@ -215,7 +215,7 @@ public partial class QuestManager
     /// </summary>
     private static ArrowTarget? FindPuzzle(Quest quest, int task, Vector3 hero)
     {
-        const float beside = 30;
+        const float beside = 40;
         int last = quest.objectives.FindLastIndex(task, static before => before.type == QuestObjectiveType.Locate);
         return last >= 0 && quest.objectives[last].targetPosition is var place && Vector3.Distance(hero, place) > beside
             ? ByRide(new(place, 7, 5), hero, quest, isPlace: true)
