@@ -140,6 +140,25 @@ public class OpenWorldTests
         Assert.True(PlayerController.canClimb);
     }
 
+    /// <summary>The stairs are closed, so a hero who has left the pit has to jump from the bridge again.</summary>
+    [Fact]
+    public void Arrow_into_the_pit_of_the_Lampwell_leads_onto_the_broken_bridge()
+    {
+        var ground = LoadWorld(questsDone: 49, takesQuests: false, world: "World2");
+        ST.GameplayManager.playerLevelController.playerLevel = 60;
+        ST.QuestManager.OnOpenWorldSceneLoaded();
+        ST.QuestManager.StartQuestById(50);
+        ST.QuestManager.GetActiveQuestById(50)!.objectives[0].activeAmount = 1;
+        Assert.Equal(new Vector3(45, 18.2f, 232), NextPlaceFrom(new(68, 196)));
+        Assert.Equal(new Vector3(12, -10.8f, 246), NextPlaceFrom(new(20, 250)));
+
+        Vector3? NextPlaceFrom(Vector2 hero)
+        {
+            ground.StandAt(hero);
+            return ST.QuestManager.GetNextPlace(ST.Hero!.Transform.Position);
+        }
+    }
+
     /// <summary>Players can only test their armor in this region, and only during a fight. So they need dummies there.</summary>
     [Fact]
     public void Practice_dummies_are_inside_the_practice_ground()
