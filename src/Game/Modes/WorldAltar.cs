@@ -161,6 +161,9 @@ public partial class WorldAltar : Component, IMapPoi
             ShowFill();
             FlyAsh(hero.center.Position);
         }
+        // The hero may already have used the ashes for this quest. New ones would take him hours.
+        else if (ST.QuestManager.IsAskedFor(static task => task.type == QuestObjectiveType.ActivateAltar))
+            Saved.ContributeAshes(requiredAshesToActivate);
         // The altar may already be full, if the game was closed just as it was lit.
         if (!Saved.IsFull())
             return;

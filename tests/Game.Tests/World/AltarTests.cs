@@ -65,6 +65,20 @@ public class AltarTests
         Assert.True(Ashes < 4030, "The altar should accept ashes again.");
     }
 
+    /// <summary>Quest 94 gives the ashes for quest 95, but the hero can use them before he accepts it.</summary>
+    [Fact]
+    public void Quest_lights_an_altar_without_enough_ashes()
+    {
+        int activated = 0;
+        ST.GameplayManager.OnAltarActivatedEvent += () => activated++;
+        ST.QuestManager.GetPlayerQuestSaveData().activeQuests.Add(ST.QuestManager.GetQuestById(95)!);
+        ST.CurrencyManager.SetAmount(CurrencyType.Ashes, 30, true);
+        AddAltar();
+        hero.Transform.Position = new(50, 0, 3);
+        TestGame.Run(1);
+        Assert.Equal((0, 1), ((int)Ashes, activated));
+    }
+
     [Fact]
     public void No_enemies_appear_after_the_fire_has_gone_out()
     {
