@@ -135,9 +135,11 @@ public readonly record struct DeathOffer(string Message, float Height, GenericPo
     /// <summary>Offers to revive the hero without any loss.</summary>
     public static DeathOffer Plain => new(ST.Text("respawn_message") + Advice, 350, EndsRun: false);
 
-    /// <summary>Suggests better equipment or unspent talent points, if the menu shows a badge for them. Otherwise empty.</summary>
+    /// <summary>
+    /// Suggests better equipment or unspent talent points. Otherwise empty. Looks into the bag, because the menu's reminder of equipment stops at level 50.
+    /// </summary>
     private static string Advice =>
-        ST.UIManager.heroTabSomethingToEquipNotification.OrNull()?.Object.Active == true ? "<br><br>" + ST.Text("respawn_advice_gear")
+        ST.GameplayManager.player.inventory.HasBetterItem ? "<br><br>" + ST.Text("respawn_advice_gear")
         : ST.UIManager.masteryTabUnSpentPointNotification.OrNull()?.Object.Active == true ? "<br><br>" + ST.Text("respawn_advice_talents")
         : "";
 

@@ -47,6 +47,23 @@ public class DeathTests
         Assert.StartsWith(ST.Text("you_fell_desc"), PopUp!.message.Text, StringComparison.Ordinal);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Player_of_any_level_is_told_about_better_equipment_after_death(bool isInCache)
+    {
+        Hub.playerLevelController.playerLevel = 59;
+        hero.Give("RingOfMight", ItemRank.Common);
+        hero.Give("RingOfMight", ItemRank.Common);
+        if (isInCache)
+            hero.inventory.AddConsumableItemToInventory(QuestManager.MakeCache(ST.QuestManager.GetSpecificRewardsForQuestId(50)!));
+        else
+            hero.Give("RingOfMight", ItemRank.Divine, equip: false);
+        hero.InstantDeath();
+        TestInput.Wait(2.2);
+        Assert.Contains(ST.Text("respawn_advice_gear"), PopUp!.message.Text, StringComparison.Ordinal);
+    }
+
     [Fact]
     public void Reviving_is_free_if_the_rift_is_already_over()
     {
