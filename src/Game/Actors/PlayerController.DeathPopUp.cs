@@ -34,8 +34,9 @@ public partial class PlayerController
         if (offer.Revive is { } here)
             buttons.Add(here);
         string? advice = TakeAdviceAfterDeath();
+        string message = offer.Message + DeathOffer.Advice;
         ST.UIManager.ShowGenericPopUp(
-            ST.Text("you_died"), advice is null ? offer.Message : $"{advice}<br><br>{offer.Message}", buttons,
+            ST.Text("you_died"), advice is null ? message : $"{advice}<br><br>{message}", buttons,
             advice is null ? offer.Height : offer.Height + spaceForAdvice, hideCloseButtons: true).MoveBelowHero();
     }
 }

@@ -133,12 +133,12 @@ public readonly record struct Trip(string Scene, List<EnemyType> Enemies, string
 public readonly record struct DeathOffer(string Message, float Height, GenericPopUp.PopUpButton? Revive = null, bool EndsRun = true)
 {
     /// <summary>Offers to revive the hero without any loss.</summary>
-    public static DeathOffer Plain => new(ST.Text("respawn_message") + Advice, 350, EndsRun: false);
+    public static DeathOffer Plain => new(ST.Text("respawn_message"), 350, EndsRun: false);
 
     /// <summary>
     /// Suggests better equipment or unspent talent points. Otherwise empty. Looks into the bag, because the menu's reminder of equipment stops at level 50.
     /// </summary>
-    private static string Advice =>
+    public static string Advice =>
         ST.GameplayManager.player.inventory.HasBetterItem ? "<br><br>" + ST.Text("respawn_advice_gear")
         : ST.UIManager.masteryTabUnSpentPointNotification.OrNull()?.Object.Active == true ? "<br><br>" + ST.Text("respawn_advice_talents")
         : "";

@@ -48,10 +48,13 @@ public class DeathTests
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Player_of_any_level_is_told_about_better_equipment_after_death(bool isInCache)
+    [InlineData(GameMode.OpenWorld, false)]
+    [InlineData(GameMode.OpenWorld, true)]
+    [InlineData(GameMode.EternalRift, true)]
+    public void Player_of_any_level_is_told_about_better_equipment_after_death(GameMode mode, bool isInCache)
     {
+        Hub.gameMode = mode;
+        Hub.eternalRiftController.activeRiftData = new() { activeLevel = 7, floorCount = 2 };
         Hub.playerLevelController.playerLevel = 59;
         hero.Give("RingOfMight", ItemRank.Common);
         hero.Give("RingOfMight", ItemRank.Common);
