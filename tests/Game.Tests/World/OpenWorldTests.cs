@@ -159,6 +159,15 @@ public class OpenWorldTests
         }
     }
 
+    /// <summary>Quest 87 asks for chieftains and then for the winch. An arrow to the chieftain above the gate would lead nowhere.</summary>
+    [Fact]
+    public void Fields_above_the_Long_Stair_are_cut_off_until_the_winch_opens_the_gate()
+    {
+        LoadWorld(questsDone: 86, takesQuests: false, "World4");
+        var ways = ST.MapManager.GetActiveMapData()!.ways!;
+        Assert.True(SpinWait.SpinUntil(() => ways.IsCutOff(new(-200, 30, 158), new(-96, 44, 234)), 10_000));
+    }
+
     /// <summary>Players can only test their armor in this region, and only during a fight. So they need dummies there.</summary>
     [Fact]
     public void Practice_dummies_are_inside_the_practice_ground()
