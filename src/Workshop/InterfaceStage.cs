@@ -8,7 +8,7 @@ public sealed class InterfaceStage : Component
     private static bool isConnecting;
 
     /// <summary>
-    /// Whether pages can be opened. The mailbox, guilds and leaderboards request data immediately, so wait some seconds for the connection to the server.
+    /// Whether pages can be opened. The mailbox, guilds and leaderboards request data immediately, so wait a few seconds for the connection to the server.
     /// </summary>
     public static bool IsReady => !isConnecting || Time.RealNow > MaxLoginSeconds || ST.GameServerManager is { ConnectedAndLoggedIn: true };
 

@@ -56,7 +56,7 @@ internal sealed partial class Pilot
 
         Vector2 Flat(Vector3 place) => new(Vector3.Dot(place, sideways), Vector3.Dot(place, forward));
 
-        // Returns where the hero is after walking for some time. If he gets too close to the lamp, it pushes him aside.
+        // Returns where the hero is after walking for a given time. If he gets too close to the lamp, it pushes him aside.
         Vector2 Walk(Vector2 from, Vector2 to, float time, Vector2 lampPosition)
         {
             float distance = to.Length();

@@ -196,7 +196,7 @@ public sealed class PopulationTests : IDisposable
     }
 
     [Fact]
-    public void New_member_does_not_welcome_himself()
+    public void New_member_does_not_welcome_themselves()
     {
         var ann = world.LogIn("Ann", 100);
         ann.Ask(PacketType.CreateGuild, GuildWorld.NewGuild());

@@ -81,7 +81,7 @@ public sealed class SocketTests : IDisposable
 
     /// <summary>The game only reconnects if the socket is closed.</summary>
     [Fact]
-    public void Socket_is_closed_even_if_both_sides_end_the_connection_at_once()
+    public void Socket_is_closed_even_if_both_sides_end_the_connection_simultaneously()
     {
         for (int i = 0; i < 200; i++)
         {

@@ -3,9 +3,8 @@ using System.Runtime.InteropServices;
 namespace Engine.Desktop;
 
 /// <summary>
-/// Detects clicks that the window library misses. It reads the state of the mouse button only once per frame, so it doesn't notice a button
-/// that is pressed and released in between, which is common on touchpads. This class asks the operating system how often the button was
-/// pressed.
+/// Detects clicks that the window library misses. It reads the state of the mouse button only once per frame, so it doesn't notice a button that is pressed and
+/// released in between, which is common on touchpads. This class asks the operating system how many times the button was pressed.
 /// </summary>
 internal static partial class MissedClicks
 {

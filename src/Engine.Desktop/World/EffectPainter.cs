@@ -11,7 +11,7 @@ internal static class EffectPainter
     /// <summary>Maximum distance that a picture is moved toward the camera to keep its lower edge above the ground.</summary>
     private const float MaxShiftToCamera = 1.6f;
 
-    /// <summary>The same for flashes. They are larger and may briefly cover what is in front of them.</summary>
+    /// <summary>Like <see cref="MaxShiftToCamera"/>, but for flashes, which are larger and may briefly cover what is in front of them.</summary>
     private const float MaxFlashShiftToCamera = 5;
 
     /// <param name="withShadowDiscs">Whether to draw soft dark discs under actors, for frames without real shadows.</param>
@@ -219,7 +219,7 @@ internal static class EffectPainter
             }
             float wave = 0.5f + 0.5f * MathF.Cos(MathF.Tau * (along * line.Tiling - line.Offset - line.StripeSpeed * (float)(Time.Now % 1000)));
             var side = Vector3.Cross(Vector3.UnitY, direction).Unit() * (line.Width / 2 * float.Lerp(narrowest, 1, wave));
-            // On a slope, a level band would be half buried, and its other half would hang in the air.
+            // On a slope, half of a horizontal band would be buried, and the other half would hang in the air.
             if (MathF.Abs(here.Y - Terrain.HeightAt(here)) < onGround)
                 side.Y = (Terrain.HeightAt(here + side) - Terrain.HeightAt(here - side)) / 2;
             uint color = EffectBatch.Pack(line.Color.WithAlpha(line.Color.A * float.Lerp(faintest, 1, wave * wave)), line.Additive);

@@ -21,7 +21,7 @@ public static unsafe partial class WorldRenderer
     /// <summary>Seconds without the hero nearby after which an object is treated as scenery again.</summary>
     private const double SecondsUntilScenery = 6;
 
-    /// <summary>Seconds between two checks. The hero can't run far in this time.</summary>
+    /// <summary>Seconds between two checks. The hero can't run far during this time.</summary>
     private const double CheckInterval = 0.06;
 
     /// <summary>Distance from the line between the camera and the hero within which objects close to the camera fill the screen.</summary>

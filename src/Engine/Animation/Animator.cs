@@ -33,7 +33,7 @@ public sealed class Animator : Component
     private Skeleton? skeleton;
     internal bool IsListed;
 
-    /// <summary>Name of the file in <c>content/clips</c> that contains the clips and states. If empty, the model defines it.</summary>
+    /// <summary>Name of the file in <c>content/clips</c> that contains the clips and states. If empty, the file that the model specifies is used.</summary>
     public string Plan { get; set; } = "";
 
     /// <summary>The state that plays first. If empty, it is the first one in the file.</summary>

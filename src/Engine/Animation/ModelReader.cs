@@ -22,7 +22,7 @@ internal sealed partial class ModelReader(string key)
     private string file = "";
     private string plan = "", pose = "";
     private readonly List<(XElement Element, Palette Colors)> newColors = [];
-    private bool isChanged, isSoft;
+    private bool isDerived, isSoft;
     private Palette colors = new(false);
     private BoneTree? sharedBones;
 
@@ -56,7 +56,7 @@ internal sealed partial class ModelReader(string key)
     public ModelData Read(XElement root)
     {
         file = key;
-        isChanged = Text(root, "base") is not null;
+        isDerived = Text(root, "base") is not null;
         Collect(root, withShapes: true);
         GatherEyes();
         BoneTree tree;
@@ -127,7 +127,7 @@ internal sealed partial class ModelReader(string key)
                     : colors.Named.TryGetValue(name, out var before) ? before.Slot
                     : Painted;
                 // A model that is based on another one mostly changes existing colors, so a new name may be a typo. It is reported later if no shape uses it.
-                if (isChanged && file == key && !colors.Named.ContainsKey(name))
+                if (isDerived && file == key && !colors.Named.ContainsKey(name))
                     newColors.Add((element, colors));
                 colors.Named[name] = (Text(element, "value") ?? throw new FormatException("A Color element needs a `value`."), slot);
                 return;
@@ -170,7 +170,9 @@ internal sealed partial class ModelReader(string key)
             shapes.Add((element, bone, place, !mirrored, file, colors));
     }
 
-    /// <summary>Repeats the shapes in a `Fan` element, rotating each copy one step further. The shapes as written are at the center of the fan.</summary>
+    /// <summary>
+    /// Repeats the shapes in a `Fan` element, rotating each copy one step further. The copies fan out evenly to both sides of the original position.
+    /// </summary>
     private void CollectFan(XElement element, Bone bone, Matrix4x4 place, bool mirrored)
     {
         int count = (int)Number(element, "count", 2);

@@ -179,7 +179,7 @@ public sealed class MaterialData : DataAsset
     public Color color = Color.White;
     public Color emission = Color.Transparent;
 
-    /// <summary>Values of further properties by name.</summary>
+    /// <summary>Values of other properties, by name.</summary>
     public OrderedDictionary<string, float> numbers = [];
 
     internal Material Make()

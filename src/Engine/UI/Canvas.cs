@@ -49,7 +49,7 @@ public sealed class Canvas : Component
     /// <summary>Width and height in units for which the UI is designed.</summary>
     public static readonly Vector2 ReferenceSize = new(1080, 1920);
 
-    /// <summary>Minimum height of a canvas in units.</summary>
+    /// <summary>Minimum height of a canvas in units. If the game window is lower, the UI is scaled down to fit.</summary>
     private const float MinHeight = 1500;
 
     /// <summary>Minimum width in units of a canvas in a wide game window. Most pages fill this width.</summary>

@@ -361,7 +361,10 @@ public sealed class RectTransform : Transform
 
     public bool ContainsScreenPoint(Vector2 screenPoint) => !IsShrunkToNothing && Area.Contains(FromScreen(screenPoint));
 
-    /// <summary>Whether the rectangle is scaled to 0. It then can't be clicked, although every screen position is converted to its pivot.</summary>
+    /// <summary>
+    /// Whether the rectangle is scaled to 0. It must then ignore clicks explicitly, because every screen position is converted to its pivot and would count as
+    /// inside.
+    /// </summary>
     internal bool IsShrunkToNothing => Scale is { X: 0 } or { Y: 0 };
 
     /// <summary>Whether a click on its center would reach the rectangle, because nothing covers it.</summary>

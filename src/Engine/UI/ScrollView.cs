@@ -251,13 +251,13 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
             if (Velocity.LengthSquared() < 25)
                 Stop();
         }
-        var held = Clamped(min);
-        if (held != min)
+        var clamped = Clamped(min);
+        if (clamped != min)
         {
-            Velocity = new(held.X != min.X ? 0 : Velocity.X, held.Y != min.Y ? 0 : Velocity.Y);
-            min = Vector2.Lerp(min, held, 1 - MathF.Exp(-14 * step));
-            if (Vector2.DistanceSquared(min, held) < 0.1f)
-                min = held;
+            Velocity = new(clamped.X != min.X ? 0 : Velocity.X, clamped.Y != min.Y ? 0 : Velocity.Y);
+            min = Vector2.Lerp(min, clamped, 1 - MathF.Exp(-14 * step));
+            if (Vector2.DistanceSquared(min, clamped) < 0.1f)
+                min = clamped;
         }
         MoveContent(min - ContentMin);
     }

@@ -126,7 +126,7 @@ internal static class UiEvents
         return corner.X <= 0 || corner.Y <= 0 || corner.LengthSquared() <= radius * radius;
     }
 
-    /// <summary>Applies the arrow keys to what is under the mouse: a slider moves by a step, a list scrolls as with the mouse wheel.</summary>
+    /// <summary>Applies the arrow keys to what is under the mouse: a slider moves by one step, and a list scrolls as if the mouse wheel were turned.</summary>
     private static void RunKeys()
     {
         int across = Pressed(Key.Right) - Pressed(Key.Left), up = Pressed(Key.Up) - Pressed(Key.Down);

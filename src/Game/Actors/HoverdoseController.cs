@@ -15,7 +15,7 @@ public partial class HoverdoseController : Component
     [NotAuthored] public bool applied;
     [NotAuthored] public bool overkillApplied;
 
-    private PlayerMountData? record;
+    private PlayerMountData? mountData;
     private PlayerController? rider;
 
     protected override void Started()
@@ -25,20 +25,20 @@ public partial class HoverdoseController : Component
             this.Remove();
             return;
         }
-        (record, rider) = (ST.SaveManager.playerProgressData.mountData, ST.GameplayManager.player);
-        record.OnMountRankUp += Check;
+        (mountData, rider) = (ST.SaveManager.playerProgressData.mountData, ST.GameplayManager.player);
+        mountData.OnMountRankUp += Check;
         Check();
     }
 
     protected override void Deactivated()
     {
-        record?.OnMountRankUp -= Check;
+        mountData?.OnMountRankUp -= Check;
         RemoveBenefits();
     }
 
     private void Check()
     {
-        if (record!.GetMountData(MountType.Hoverdose)?.rank.Value > ItemRank.Celestial3)
+        if (mountData!.GetMountData(MountType.Hoverdose)?.rank.Value > ItemRank.Celestial3)
             Apply();
         else
             RemoveBenefits();

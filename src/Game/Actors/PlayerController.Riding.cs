@@ -58,7 +58,7 @@ public partial class PlayerController
         isMountActive = isMountHidden = false;
         if (wasRiding)
             animator.PlayAnim("Idle", isForced: true);
-        // Otherwise he could sink first, as if he fell.
+        // Otherwise the hero could sink at first, as if he were falling.
         if (wasSwimming)
             SwitchState(Swimming);
         PlayWeaponIdleAnimation();

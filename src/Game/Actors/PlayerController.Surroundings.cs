@@ -29,7 +29,8 @@ public partial class PlayerController
     private const float HarmfulWadingDepth = 0.05f;
 
     /// <summary>
-    /// How much shallower than <see cref="WadingDepth"/>, in units, the water must be before a swimming hero stands up. Otherwise he could swim again at once.
+    /// How much shallower than <see cref="WadingDepth"/>, in units, the water must be before a swimming hero stands up. Otherwise he could immediately start to
+    /// swim again.
     /// </summary>
     private const float StandUpMargin = 0.05f;
 
@@ -144,7 +145,10 @@ public partial class PlayerController
             launchedInAir = false;
     }
 
-    /// <summary>Returns whether the swimming hero touches a bank that he can walk up. If it is steep, it is too far below the middle of his body.</summary>
+    /// <summary>
+    /// Returns whether the swimming hero touches a bank that he can walk up. On a steep bank, the ground below his center is out of reach of the ray in
+    /// <see cref="GroundDetection"/>.
+    /// </summary>
     private bool TouchesBank() =>
         Physics.SphereCast(
             Above(Transform.Position) + Vector3.UnitY * Radius, Radius, -Vector3.UnitY, out var bank, MaxStepUp + 0.1f, groundMask, triggers: false)

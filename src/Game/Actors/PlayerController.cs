@@ -60,7 +60,7 @@ public partial class PlayerController : QVHumanoidActor
     [NotAuthored] public bool gracePeriodForDamageTaken;
     [NotAuthored] public bool swappingLoadout;
 
-    /// <summary>Whether the hero takes his weapons in his hands after the loadout has changed.</summary>
+    /// <summary>Whether the hero draws his weapons again after the loadout has changed.</summary>
     private bool drawsAfterSwap;
 
     /// <summary>Whether the attack ring has its combat color, because the hero has targets.</summary>

@@ -22,7 +22,7 @@ public partial class ClosingMist : Component
 
     public void FadeIn(float seconds, Action onEnd) => cover.TweenAlpha(cover.Alpha, seconds).From(0).OnEnd(onEnd);
 
-    /// <summary>Lets the mist fade, and then removes it.</summary>
+    /// <summary>Fades the mist out, and then removes it.</summary>
     public void FadeOut()
     {
         const double seconds = 0.4, fumeSeconds = 1.3;

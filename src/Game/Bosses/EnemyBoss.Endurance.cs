@@ -9,7 +9,7 @@ public partial class EnemyBoss
     /// </summary>
     private const float Hardening = 40;
 
-    /// <summary>Factor for the elapsed time while the boss is staggered, so that staggers shorten the fight.</summary>
+    /// <summary>How many times as fast the minimum duration passes while the boss is staggered. Staggers therefore shorten the fight.</summary>
     private const float StaggerTimeFactor = 2.5f;
 
     /// <summary>Minimum duration of the fight in seconds, even against the strongest heroes. 0 for none.</summary>

@@ -182,7 +182,7 @@ public partial class BuildingsPanel : PlainWindow
         ST.AudioManager.PlaySound("ConstructionComplete");
         AnimateModel();
         UpdateSelf();
-        // Also show the new level in the overview of all levels if it is open, and not just closing.
+        // Also show the new level in the overview of all levels, unless it is closed or closing.
         if (inspectDetails is { Object.Active: true, Interactable: true })
             OpenInspectDetails(inspectedTab, true);
     }

@@ -82,7 +82,7 @@ public class CharStats : Component
         applied.Clear();
     }
 
-    /// <summary>Adds a bonus for some seconds. It ends on time, even if its source has disappeared by then.</summary>
+    /// <summary>Adds a bonus for a number of seconds. It ends on time, even if its source has disappeared by then.</summary>
     public void AddTemporaryBonus(Stat stat, float amount, float seconds, Action? atEnd = null)
     {
         AddStat(stat, amount);

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The value of one stat.</summary>
+/// <summary>The value of a stat, stored either as a plain number or obfuscated.</summary>
 public interface IStatValue
 {
     float Value { get; set; }

@@ -36,7 +36,7 @@ public partial class CharDresser : Component
     /// <summary>Parent of the worn parts. Defaults to this object.</summary>
     public Transform? baseTransform;
 
-    /// <summary>Parents for costume parts that are attached to single bones. Defaults to the bones with these names.</summary>
+    /// <summary>Parents for costume parts that are attached to individual bones. Defaults to the bones with these names.</summary>
     public OrderedDictionary<BoneTransformId, Transform> boneParents = [];
 
     public OrderedDictionary<ProfessionType, CharDresserDatabase.ProfessionTool> professionTools = [];

@@ -18,7 +18,7 @@ public sealed class FadingShape : TimedEffect
     public float begins = 1;
 
     /// <summary>
-    /// Seconds until the mark reaches its full size. 0 lets it grow until it starts to fade or, if it bursts, for at most a quarter of a second.
+    /// Seconds until the mark reaches its full size. If this is 0, the mark grows until it starts to fade or, if it bursts, for at most a quarter of a second.
     /// </summary>
     public float grows;
 

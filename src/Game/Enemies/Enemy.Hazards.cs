@@ -69,7 +69,7 @@ public partial class Enemy
     {
         if (performantMode && Rng.Value < 0.75f)
             return;
-        // Leave out `localDamage`, which makes single hits dangerous for beginners. A pool hits repeatedly and would kill them.
+        // Leave out `localDamage`, which makes individual hits dangerous for beginners. A pool hits repeatedly and would kill them.
         float damage = GetDamage() * share / MathF.Max(1, localDamage);
         var pool = template.Object.Instantiate(Transform.Position, Quaternion.Identity).Get<FlamethrowerController>()!;
         pool.Transform.LocalScale *= scale;

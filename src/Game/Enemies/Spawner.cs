@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Creates the enemies at one place in the world and lets them respawn. The save contains the number of dead enemies.</summary>
+/// <summary>Creates the enemies at one place in the world, and respawns them. The save contains the number of dead enemies.</summary>
 public partial class Spawner : Component, IMapPoi
 {
     private const float saveDataTimer = 1;

@@ -83,7 +83,7 @@ public partial class FirstMinutes
         float totalDistance = Vector3.Distance(quest.getQuestStartPosition, goal);
         while (!Hub.player.Alive())
             yield return null;
-        // If the game was closed after the wolves had come, they must not come again at each start.
+        // If the game was closed after the wolves had appeared, they must not appear again at each start.
         if (IsHalfway())
             yield break;
         while (!IsHalfway())

@@ -96,7 +96,7 @@ public partial class QVWeapon : QVItem
         _ => WeaponBehaviourType.Ranged,
     };
 
-    public void CanShoot(bool a) => active = a;
+    public void CanShoot(bool isAllowed) => active = isAllowed;
 
     /// <summary>Hits a target with the weapon.</summary>
     /// <param name="damageOverride">Amount of damage. If it isn't positive, the owner's own damage is used.</param>

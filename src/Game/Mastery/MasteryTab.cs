@@ -2,7 +2,7 @@ using Settings = Game.GameProgressConfig.PlayerLevelingSettings;
 
 namespace Game;
 
-/// <summary>The mastery page. One tab lets the player change the talents of the equipped weapon, the other shows all masteries.</summary>
+/// <summary>The mastery page. One tab lets the player change the talents of the equipped weapon, and the other shows all masteries.</summary>
 public sealed partial class MasteryTab : TalentTreeView
 {
     /// <summary>Maximum number of points that can be removed without a confirmation.</summary>

@@ -63,7 +63,7 @@ public partial class PathOfAscensionController
         return max > 0 ? (max - actor.stats.GetActualStatCapped(Stat.CurrentHp)) / max : 0;
     }
 
-    /// <summary>Green perk: damages all enemies near the hero. Higher levels also grant him bonuses for some seconds.</summary>
+    /// <summary>Green perk: damages all enemies near the hero. Higher levels also grant him temporary bonuses.</summary>
     private void Stomp()
     {
         var place = player.Transform.Position;
@@ -86,7 +86,7 @@ public partial class PathOfAscensionController
                 GreenPerkDetail.StompDamageTakenReductionDuration, "Talent_57", ST.Text("aura_stomp_damage_reduction"));
     }
 
-    /// <summary>Increases a stat for some seconds. Another stomp during this time restarts the duration.</summary>
+    /// <summary>Increases a stat for a number of seconds. Another stomp during this time restarts the duration.</summary>
     private void AddTemporaryBonus(string aura, Stat stat, int amount, float seconds, string icon, string title)
     {
         if (!player.IsAuraExists(aura))

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Drops an image into its place, squashes it on impact, and then lets it pulse.</summary>
+/// <summary>Drops an image into its place, squashes it on impact, and then makes it pulse.</summary>
 internal static class FallingImage
 {
     public static void Drop(RectTransform picture, UiSparks? poof)

@@ -43,7 +43,9 @@ public interface IGameMode
     /// <summary>Paths along which arrows lead the player. If null, arrows point straight at their target.</summary>
     WayMap? Ways => null;
 
-    /// <summary>Returns true if the game mode scans the path grid itself. Otherwise the grid is scanned whenever the hero has moved some distance.</summary>
+    /// <summary>
+    /// Returns true if the game mode scans the path grid itself. Otherwise the grid is scanned whenever the hero has moved a certain distance.
+    /// </summary>
     bool ScansPaths(PathService paths) => false;
 
     float EnemyDamage(float usual) => usual;

@@ -77,7 +77,7 @@ public partial class LabyrinthTile : Component
     /// <summary>Removes all objects from the tile.</summary>
     public void Clear() => topPart.Transform.DestroyAllChildren();
 
-    /// <summary>Clears the mist from the tile, and lets the objects on it grow.</summary>
+    /// <summary>Clears the mist from the tile, and makes the objects on it grow.</summary>
     public void Discover()
     {
         const double seconds = 0.4;

@@ -3,8 +3,8 @@ using Newtonsoft.Json;
 namespace Game;
 
 /// <summary>
-/// A copy of everything that the player can lose when the date jumps forward or back: progress in passes, missions and events, and items that expire.
-/// Usually the player was only away for some time. But if the clock was wrong and is corrected later, everything that hasn't ended by then is restored.
+/// A copy of everything that the player can lose when the date jumps forward or back: progress in passes, missions and events, and items that expire. Usually
+/// the player was only away for a while. But if the clock was wrong and is corrected later, everything that hasn't ended by then is restored.
 /// </summary>
 public class BeforeLeap
 {

@@ -5,7 +5,7 @@ public static class ForcedSaves
     private const float AnswerTimeout = 10;
 
     /// <summary>
-    /// Saves on the server and on the device, and always answers within a few seconds. The answer is false if there is no result by then, for example because
+    /// Saves on the server and on the device, and always answers within 10 seconds. The answer is false if there is no result by then, for example because
     /// another save in the same frame has replaced this one.
     /// </summary>
     /// <param name="answer">Receives whether the save was sent.</param>

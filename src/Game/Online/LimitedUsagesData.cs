@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>
-/// Counts how often something has been used in the current period. The next period only starts when <see cref="ResetIfNeeded"/> is called.
+/// Counts how many times something has been used in the current period. The next period only starts when <see cref="ResetIfNeeded"/> is called.
 /// </summary>
 public class LimitedUsagesData
 {

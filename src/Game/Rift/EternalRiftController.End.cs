@@ -101,7 +101,7 @@ public partial class EternalRiftController
         ShowTitle("IncomingWaveTitle", text, text, 0.8f, 4);
     }
 
-    /// <summary>Called when the first chest is opened. Drops the rewards of a heroic run, and lets the gate appear.</summary>
+    /// <summary>Called when the first chest is opened. Drops the rewards of a heroic run, and makes the gate appear.</summary>
     private void OnChestOpen(TreasureChestGroundPickUpController chest)
     {
         Hub.OnTreasureChestOpened -= OnChestOpen;

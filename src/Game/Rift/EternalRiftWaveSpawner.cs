@@ -20,7 +20,7 @@ public partial class EternalRiftWaveSpawner : Component
     /// </summary>
     private const float ArmorLoss = 30;
 
-    /// <summary>Fraction (0 to 1) of his damage that a boss loses for each level below <see cref="FullStrengthLevel"/>.</summary>
+    /// <summary>A boss loses this fraction (0 to 1) of his damage for each level below <see cref="FullStrengthLevel"/>.</summary>
     private const float DamageLoss = 0.085f;
 
     /// <summary>Tag of all delayed calls of a run. They are canceled when the run ends, so that they can't affect a later one.</summary>

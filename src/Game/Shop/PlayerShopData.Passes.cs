@@ -66,7 +66,7 @@ public partial class PlayerShopData
             OnHeroPassLevelUp?.Invoke();
         }
 
-        /// <summary>Raises <see cref="OnHeroPassLevelRewardClaimed"/>.</summary>
+        /// <summary>Raises <see cref="OnHeroPassLevelRewardClaimed"/>. Call this after the player has received the claimed rewards.</summary>
         public void RaiseRewardClaimed() => OnHeroPassLevelRewardClaimed?.Invoke();
 
         /// <summary>Resets the level and experience for a new month.</summary>

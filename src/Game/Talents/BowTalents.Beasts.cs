@@ -74,7 +74,7 @@ public partial class BowTalents
         (direPackActive, direPackWolf, direPackBoar) = (false, null, null);
     }
 
-    /// <summary>Summons another wolf for some seconds, if an equipped item allows it.</summary>
+    /// <summary>Temporarily summons another wolf, if an equipped item allows it.</summary>
     public void SummonAdditionalWolf()
     {
         if (additionalWolves.Count >= maxAdditionalWolves || !IsTalentModifierExists("AlphaWolfSummon") || followerController is not { } followers

@@ -108,7 +108,7 @@ public partial class DualPistolTalents
         gathering.Destroy(charge);
     }
 
-    /// <summary>Sets the ground on fire after some seconds, if the owner has learned the talent for it.</summary>
+    /// <summary>Sets the ground on fire after a delay, if the owner has learned the talent for it.</summary>
     /// <param name="bonus">Damage bonus in percent.</param>
     private void ScorchEarth(string template, Vector3 place, Vector3 forward, float delay, float bonus = 0)
     {

@@ -85,7 +85,7 @@ public abstract partial class TalentFamily : Component
 
     protected static bool RollChance(float chance) => chance >= Rng.Value * 100;
 
-    /// <summary>Shows a visual effect for some seconds. Returns null if its template is missing.</summary>
+    /// <summary>Shows a visual effect for a number of seconds. Returns null if its template is missing.</summary>
     protected static SceneObject? Show(string template, Vector3 place, double seconds, Quaternion? rotation = null, Transform? parent = null)
     {
         var effect = ST.MasteryManager.InstantiateTalentPrefab(template, place, rotation, parent);
@@ -241,7 +241,9 @@ public abstract partial class TalentFamily : Component
 
     protected static IEnumerable<Enemy> EnemiesAround(Vector3 place, float radius) => ST.GameplayManager.GetEnemiesInArea(place, radius).OfType<Enemy>();
 
-    /// <summary>Returns an enemy's body so that it can be thrown. The enemy can't act for some seconds. Returns null for bosses, who can't be thrown.</summary>
+    /// <summary>
+    /// Returns an enemy's body so that it can be thrown. The enemy can't act for the given number of seconds. Returns null for bosses, who can't be thrown.
+    /// </summary>
     protected Body? PrepareThrow(Enemy enemy, float seconds)
     {
         if (enemy.genericType == EnemyGenericType.BossMob)

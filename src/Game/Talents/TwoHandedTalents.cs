@@ -184,7 +184,7 @@ public partial class TwoHandedTalents : TalentFamily
             this.CallAfter(() => DivineJudgment(parameters), 1 + i * 0.5f);
     }
 
-    /// <summary>Has a chance to increase the hero's movement speed for some seconds.</summary>
+    /// <summary>Has a chance to temporarily increase the hero's movement speed.</summary>
     public void SpeedSurge(TalentEffectParams parameters)
     {
         if (speedSurgeActive || parameters.chance <= Rng.Value * 100)
@@ -200,7 +200,7 @@ public partial class TwoHandedTalents : TalentFamily
         });
     }
 
-    /// <summary>Spins the hero's body for some seconds, then plays the weapon's animation again.</summary>
+    /// <summary>Spins the hero's body for a number of seconds, and then plays the weapon's animation again.</summary>
     private Tween Spin(float seconds)
     {
         abilities.StopAttacks();

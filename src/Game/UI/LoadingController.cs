@@ -22,7 +22,7 @@ public partial class LoadingController : Component
     public Label tip = null!;
     public CanvasGroup canvasGroup = null!;
 
-    /// <summary>Lets clicks through the hole.</summary>
+    /// <summary>Lets clicks pass through the hole.</summary>
     public TouchHole filter = null!;
 
     public ScreenWipe sky = null!;

@@ -12,7 +12,7 @@ public partial class LoadingMessageFeedPrefabController : Component
 
     public void CopyToClipboard() => Device.Clipboard = text.Text;
 
-    /// <summary>Makes the message smaller and lets clicks through it.</summary>
+    /// <summary>Makes the message smaller and lets clicks pass through it.</summary>
     public void SetCompact()
     {
         (group.Interactable, group.BlocksTouches) = (false, false);

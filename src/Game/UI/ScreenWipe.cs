@@ -8,7 +8,7 @@ public sealed partial class ScreenWipe : MeshGraphic
     private const int Parts = 64;
     public RectTransform hole = null!;
 
-    /// <summary>Lets clicks through the hole.</summary>
+    /// <summary>Lets clicks pass through the hole.</summary>
     public TouchHole? filter;
     public CanvasGroup? content;
 

@@ -181,7 +181,7 @@ public partial class UIManager
     private bool IsReminderShown =>
         heroTabSomethingToEquipNotification.OrNull()?.Object.ActiveInHierarchy == true || masteryTabUnSpentPointNotification.OrNull()?.Object.ActiveInHierarchy == true;
 
-    /// <summary>Keeps the menu from appearing for some seconds, for example because it would cover what an NPC says.</summary>
+    /// <summary>Keeps the menu from appearing for a number of seconds, for example because it would cover what an NPC says.</summary>
     internal void DelayMenu(float seconds) => timeSinceStoppedMoving = MathF.Min(timeSinceStoppedMoving, IdleTime - seconds);
 
     private bool IsPlaying()

@@ -10,15 +10,17 @@ public sealed class Bystander : Component
     public Transform body = null!;
     public WorldLabel bubbleText = null!;
 
-    /// <summary>Distance within which he looks at the hero.</summary>
+    /// <summary>Distance within which the villager looks at the hero.</summary>
     public float looksFrom = DefaultDistance;
 
-    /// <summary>Distance within which he speaks. He doesn't repeat himself until the hero has moved <see cref="ExtraDistance"/> farther away.</summary>
+    /// <summary>
+    /// Distance within which the villager speaks. He doesn't repeat himself until the hero has moved <see cref="ExtraDistance"/> farther away.
+    /// </summary>
     public float speaksFrom = DefaultDistance;
 
-    /// <summary>Key of the text he says. Empty if he says nothing.</summary>
+    /// <summary>Key of the text that the villager says. Empty if he says nothing.</summary>
     public string says = "";
-    /// <summary>Key of the text he says once the quest <see cref="questId"/> is done. Empty if his text doesn't change.</summary>
+    /// <summary>Key of the text that the villager says once the quest <see cref="questId"/> is done. Empty if his text doesn't change.</summary>
     public string laterSays = "";
 
     public int questId;

@@ -19,7 +19,7 @@ public sealed class LocalStrength : Component
 
     public List<Adjustment> bosses = [];
 
-    /// <summary>Additional factors for some normal enemies and elites, for example because they attack very often or not at all.</summary>
+    /// <summary>Additional factors for some types of normal enemies and elites, such as those that attack very often or not at all.</summary>
     public List<Adjustment> kinds = [];
 
     public sealed class Adjustment

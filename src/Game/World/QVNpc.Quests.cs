@@ -126,13 +126,13 @@ public partial class QVNpc
             StandAt(hero.WithY(Transform.Position.Y) + (fromHero.Flat().Length() > 0.1f ? fromHero.Flat().Unit() : Vector3.UnitZ) * minDistance);
     }
 
-    /// <summary>Hides the NPC after his quest, and destroys him some seconds later. <see cref="SayGoodbye"/> can show him again until then.</summary>
+    /// <summary>Hides the NPC after his quest, and destroys him a few seconds later. <see cref="SayGoodbye"/> can show him again until then.</summary>
     public void QuestNpcDone()
     {
         if (isTriggerNpc)
             return;
         DestroyMark();
-        // Cancel the timer that shows his name again after he has spoken, because the rest of him is hidden now.
+        // Cancel the timer that shows the NPC's name again after he has spoken. Otherwise only his name would be visible.
         nameReturns.Cancel();
         foreach (var child in Transform.Children)
             child.Object.Active = false;

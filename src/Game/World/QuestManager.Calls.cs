@@ -51,7 +51,7 @@ public partial class QuestManager
         if (isHeard)
             untilCall -= Time.Step;
         untilWave -= Time.Step;
-        // Remove the arrow before the hero arrives, otherwise the NPC's name would be shown twice.
+        // Remove the arrow before the hero arrives. Otherwise the NPC's name would be shown twice.
         if (pointedAt.OrNull() is { } called && Vector3.Distance(called.Transform.Position, hub.player.Transform.Position) < InSight)
             StopPointing(hub);
         if (untilWave > 0)

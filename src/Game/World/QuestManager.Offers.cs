@@ -105,7 +105,7 @@ public partial class QuestManager
 
     private void UpdateAvailableQuestsOnChapter()
     {
-        // The hero can also level up in game modes. The NPCs of new quests must wait until he returns, otherwise they would appear there.
+        // The hero can also level up in game modes. The NPCs of new quests must wait until he returns. Otherwise they would appear there.
         if (ST.GameplayManager.gameMode != GameMode.OpenWorld)
             return;
         int world = ST.GameplayManager.GetWorldLevel();

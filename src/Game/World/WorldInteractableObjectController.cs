@@ -15,7 +15,7 @@ public sealed class InteractControllingObjectAnimationData
     public float delay;
     public Ease ease = Ease.InOutSine;
 
-    /// <summary>Whether to repeat the animation. <see cref="loops"/> determines how often.</summary>
+    /// <summary>Whether to repeat the animation. <see cref="loops"/> determines how many times.</summary>
     public bool loop;
     /// <summary>Number of repetitions, or -1 to repeat forever.</summary>
     public int loops = -1;

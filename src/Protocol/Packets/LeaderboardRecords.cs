@@ -13,7 +13,7 @@ public sealed class LeaderboardData : PacketRecord
 
     public string IconKeySmall { get; set; } = "";
 
-    /// <summary>Ids of the leaderboards for single weapon specializations, or null if there are none.</summary>
+    /// <summary>Ids of the leaderboards for individual weapon specializations, or null if there are none.</summary>
     public Dictionary<LeaderboardSpec, string>? Specs { get; set; }
 
     public List<LeaderboardPeriod> Periods { get; set; } = [];

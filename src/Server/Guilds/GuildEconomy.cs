@@ -156,7 +156,7 @@ internal sealed class GuildEconomy
         Count(member.Guild, BountyQuestType.GuildContribution, [(1, _ => true)], 1);
     }
 
-    /// <summary>Returns how often a player has contributed a currency today, to any guild. If the currency is null, counts all of them.</summary>
+    /// <summary>Returns how many times a player has contributed a currency today, to any guild. If the currency is null, counts all of them.</summary>
     public uint GivenBy(string player, CurrencyType? currency = null) => server.Data.First(
         "SELECT coalesce(sum(count), 0) FROM contribution WHERE player = $1 AND day = $2 AND ($3 IS NULL OR currency = $3)",
         row => row.Count(0),
@@ -164,7 +164,7 @@ internal sealed class GuildEconomy
         server.Clock.Day,
         (int?)currency);
 
-    /// <summary>Returns how often the guild's members have contributed a currency today.</summary>
+    /// <summary>Returns how many times the guild's members have contributed a currency today.</summary>
     public uint GivenTo(string guild, CurrencyType currency) => server.Data.First(
         "SELECT coalesce(sum(count), 0) FROM contribution WHERE guild = $1 AND day = $2 AND currency = $3",
         row => row.Count(0),

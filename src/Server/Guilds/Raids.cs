@@ -69,7 +69,7 @@ internal sealed class Raids
 
     private RaidRules Rules => server.Content.Raids.Value;
 
-    /// <summary>Returns the guild's raid of today, or null if there is none.</summary>
+    /// <summary>Returns the guild's raid for today, or null if there is none.</summary>
     public Raid? Today(string guild) => Last(guild) is { } raid && raid.Day == server.Clock.Day ? raid : null;
 
     public void Start(Member officer, uint level, Action<GuildRaidStatus>? answer = null)

@@ -61,8 +61,8 @@ internal sealed class Leaderboards
     }
 
     /// <summary>
-    /// Returns the main leaderboard that a leaderboard belongs to, and its weapon, which is null for main leaderboards. In the enum, each
-    /// main leaderboard is followed by those for single weapons, in the order of <see cref="LeaderboardSpec"/>.
+    /// Returns the main leaderboard that a leaderboard belongs to, and its weapon, which is null for main leaderboards. In the enum, each main leaderboard is
+    /// followed by those for individual weapons, in the order of <see cref="LeaderboardSpec"/>.
     /// </summary>
     private static (LeaderboardId Base, LeaderboardSpec? Spec) BaseOf(LeaderboardId board)
     {

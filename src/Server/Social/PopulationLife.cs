@@ -297,8 +297,8 @@ internal sealed class PopulationLife
     private double OwnPower(string player) => server.Profiles.Details(player) is { } hero ? Math.Max(0, (double)hero.AttackPower - hero.GuildPower) : 0;
 
     /// <summary>
-    /// Lets the simulated members fight in today's raid, each once and at a different time. As long as a real member hasn't fought, they
-    /// leave the boss enough health for that member and a few companions, who can defeat it together.
+    /// Lets the simulated members fight in today's raid, each once and at a different time. As long as a real member hasn't fought, they leave the boss enough
+    /// health for that member and a few allies, who can defeat it together.
     /// </summary>
     private void Fight(string guild, List<Member> members)
     {

@@ -55,7 +55,7 @@ public class BodyTests
     }
 
     [Fact]
-    public void Destroyed_world_is_freed_although_one_of_its_objects_is_still_referenced()
+    public void Destroyed_world_is_freed_even_if_one_of_its_objects_is_still_referenced()
     {
         var hero = Character("Hero", Vector3.Zero);
         hero.UsesGravity = false;

@@ -24,7 +24,7 @@ public class TextTests
     }
 
     [Fact]
-    public void Only_arrows_in_texts_of_players_stay_as_they_were_written()
+    public void Arrows_are_replaced_except_in_texts_of_players()
     {
         Assert.Equal("2 › 3", VisibleText("2 -> 3"));
         Assert.Equal("2 -> 3", VisibleText(RichText.Literal("2 -> 3")));

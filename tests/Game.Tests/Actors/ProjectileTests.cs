@@ -189,7 +189,7 @@ public class ProjectileTests
         hero.isDead = true;
         TestGame.Run(0.3);
         Assert.Equal(0, FlyingCount);
-        // Their objects can be used again when the trails have faded.
+        // The objects of the projectiles can be reused once the trails have faded.
         TestGame.Run(1.5);
         int created = Scene.Roots.Count(o => o.Name == "Ball");
         Manager.AddOrbitProjectile(order with { ignoreRemovalOnDeath = true });

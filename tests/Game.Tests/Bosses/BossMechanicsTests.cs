@@ -1030,7 +1030,7 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
-    public void Zozivoda_waits_for_the_dead_hero_before_its_explosion()
+    public void Zozivoda_does_not_explode_until_the_hero_has_been_revived()
     {
         var zozivoda = StartZozivodaFight();
         ST.GameplayManager.gameMode = GameMode.BossTower;

@@ -273,7 +273,7 @@ public class EnemyTypeTests
     }
 
     [Fact]
-    public void Loot_goblin_runs_on_after_a_freeze()
+    public void Loot_goblin_keeps_running_after_a_freeze()
     {
         var hero = EnemyField.Start(EnemyType.LootGoblin);
         var goblin = (EnemyLootGoblin)EnemyField.Add(EnemyType.LootGoblin, new(5, 0, 0), 10);

@@ -48,7 +48,7 @@ public class HeroArrivalTests
     [InlineData("TowerDoor")]
     [InlineData("WoodcutterSite")]
     [InlineData("ZarivorSteelbenderPerson")]
-    public void Prompt_appears_if_the_hero_stands_there_when_the_game_starts(string template)
+    public void Prompt_appears_if_the_hero_is_next_to_its_object_when_the_game_starts(string template)
     {
         HeroGround.Enter(new(2, 0, 0));
         (ST.GameplayManager.gameState, ST.GameplayManager.LoadedStartMenuKey) = (GameState.ReadyToStart, "StartMenu");

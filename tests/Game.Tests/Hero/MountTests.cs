@@ -193,7 +193,7 @@ public class MountTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Hero_swims_on_without_his_mount(bool hidesMount)
+    public void Hero_keeps_swimming_without_his_mount(bool hidesMount)
     {
         hero.Give("IronScythe");
         hero.rb.Position = new(18, -2, -19);

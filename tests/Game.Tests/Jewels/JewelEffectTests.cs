@@ -117,7 +117,7 @@ public class JewelEffectTests
     }
 
     [Fact]
-    public void Hydra_does_not_hang_over_an_abyss()
+    public void Hydra_does_not_float_over_an_abyss()
     {
         var ledge = SceneObject.Create("Ledge");
         (ledge.Layer, ledge.Transform.Position) = (Layer.Ground, hero.Transform.Position - Vector3.UnitY / 2);

@@ -91,7 +91,7 @@ public class AffixTests
     }
 
     [Fact]
-    public void Spikes_do_not_stand_in_the_air_beyond_the_edge_of_an_arena()
+    public void Spikes_do_not_float_beyond_the_edge_of_an_arena()
     {
         hero.Transform.Position = new(39, 0, 0);
         Affixes.StartAffix(AffixType.Spikes);

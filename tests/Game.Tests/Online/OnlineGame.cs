@@ -97,7 +97,7 @@ internal sealed class OnlineGame : ITestDialogs, IDisposable
         }
     }
 
-    /// <summary>Advances the game by some seconds without waiting for them to pass.</summary>
+    /// <summary>Advances the game by a number of seconds without waiting for them to pass.</summary>
     public void Run(double seconds)
     {
         for (double remaining = seconds; remaining > 0.0001; remaining -= MaxStep)

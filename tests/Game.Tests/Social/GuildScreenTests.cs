@@ -421,7 +421,7 @@ public sealed class GuildScreenTests
     }
 
     [Fact]
-    public void Lobby_shows_new_contributions_and_the_places_of_a_new_level()
+    public void Lobby_shows_new_contributions_and_the_member_limit_of_a_new_level()
     {
         using var fixture = new GuildFixture();
         var server = fixture.Online.Server;
@@ -453,7 +453,7 @@ public sealed class GuildScreenTests
     }
 
     [Fact]
-    public void Contributions_advance_the_shown_guild_bounty()
+    public void Contributions_advance_the_displayed_guild_bounty()
     {
         using var fixture = new GuildFixture();
         var server = fixture.Online.Server;

@@ -51,7 +51,7 @@ public class LearnedTalentTests
         Enemy[] others = [TestGame.AddEnemy(new(0, 0, 14), 1e12f), TestGame.AddEnemy(new(2, 0, 14), 1e12f)];
         for (int second = 0; second < 150 && learned.Except(seen).Except(withoutVisibleEffect).Any(); second++)
         {
-            // Some talents need a single enemy, others need several.
+            // Some talents need a single enemy, and others need several.
             foreach (var other in others)
                 other.Transform.Position = other.Transform.Position with { Z = second % 40 < 20 ? 14 : 3 };
             FightForASecond(target, second);

@@ -54,7 +54,7 @@ public class MasteryTabTests
     }
 
     [Fact]
-    public void Level_up_also_raises_the_shown_hero_power()
+    public void Level_up_also_raises_the_displayed_hero_power()
     {
         ST.GameplayManager.CalculatePlayerPower();
         TestInput.Wait(0.1);

@@ -394,7 +394,7 @@ public class MenuTests
     }
 
     [Fact]
-    public void Experience_gain_disappears_although_a_cinematic_hides_the_header()
+    public void Experience_gain_disappears_even_if_a_cinematic_hides_the_header()
     {
         Hub.playerLevelController.GainXp(10);
         TestInput.Wait(0.5);

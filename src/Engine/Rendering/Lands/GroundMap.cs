@@ -57,11 +57,15 @@ internal sealed class GroundMap
     public Vector2 Corner => corner - new Vector2(Texel / 2);
 
     /// <summary>
-    /// Data for drawing the ground, four bytes per texel: distance into earth (±2), distance into sand (±4), density of the woods, and contact shade.
+    /// Data for drawing the ground, four bytes per texel: distance from the edge of the earth (±2 units), distance from the edge of the sand (±4 units),
+    /// density of the woods, and contact shade. The distances are positive inside. Empty after <see cref="LetGo"/>.
     /// </summary>
     public byte[] Marks => marks;
 
-    /// <summary>Data for drawing the ground: distance into the paving (±2). Empty if nothing is paved.</summary>
+    /// <summary>
+    /// Data for drawing the ground: distance from the edge of the paving (±2 units), which is positive inside. Empty if nothing is paved, and after
+    /// <see cref="LetGo"/>.
+    /// </summary>
     public Half[] Paving => paving;
 
     public Half[] CopyHeights() => Array.ConvertAll(heights, static height => (Half)height);

@@ -114,7 +114,7 @@ public sealed partial class Terrain : Component
         }
     }
 
-    /// <summary>Returns how deep in the woods a position in the world is, from 0 to 1. Single trees hardly count.</summary>
+    /// <summary>Returns how deep in the woods a position in the world is, from 0 to 1. Individual trees hardly count.</summary>
     internal float WoodsAt(Vector3 world)
     {
         const float around = 5;
@@ -250,7 +250,7 @@ public sealed partial class Terrain : Component
         map = new(Middle - Size / 2, Size, new GroundMapBuilder(this, Clearings()).Fill, IsPaved);
         pieces = (Count(Size.X, PieceSize), Count(Size.Y, PieceSize));
         faces = (Count(Size.X / pieces.Across, Face), Count(Size.Y / pieces.Along, Face));
-        // Creating a mesh involves only numbers, so it can run on all cores.
+        // This only calculates the meshes and doesn't change the scene, so it can run on all cores.
         var created = new (Mesh Mesh, Land? Land)[pieces.Across * pieces.Along];
         Parallel.For(0, created.Length, i =>
         {
@@ -290,9 +290,9 @@ public sealed partial class Terrain : Component
     /// <param name="tops">Centers of the upper sides of the tiles, in the world. If several are above each other, the highest counts.</param>
     public void Lay(IReadOnlyCollection<Vector3> tops, float tileSize)
     {
-        var surveyor = new TileGroundMapBuilder(tops.Select(Transform.InversePoint), tileSize);
-        (Middle, Size, IsTiled) = (surveyor.Middle, surveyor.Size, true);
-        map = new(Middle - Size / 2, Size, surveyor.Fill);
+        var builder = new TileGroundMapBuilder(tops.Select(Transform.InversePoint), tileSize);
+        (Middle, Size, IsTiled) = (builder.Middle, builder.Size, true);
+        map = new(Middle - Size / 2, Size, builder.Fill);
     }
 
     /// <summary>Replaces a land everywhere on the terrain, which changes the colors and the light.</summary>

@@ -51,7 +51,7 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
         public readonly List<Plant> Plants = [];
         public readonly List<Circle> Groups = [];
 
-        /// <summary>Areas covered by wide single objects. No other kind of object may be placed there.</summary>
+        /// <summary>Areas covered by wide objects that don't belong to a group. No other kind of object may be placed there.</summary>
         public readonly List<Circle> Wide = [];
     }
 

@@ -24,7 +24,7 @@ public static class ModelPictures
     private static readonly ConcurrentDictionary<string, WeakReference<byte[]>> known = [];
 
     /// <summary>
-    /// Images that nobody has used yet. Without this reference, an image could be removed from memory before its first use, and would be loaded again and
+    /// Images that haven't been used yet. Without this reference, an image could be removed from memory before its first use, and would be loaded again and
     /// again.
     /// </summary>
     private static readonly ConcurrentDictionary<string, byte[]> unused = [];

@@ -114,7 +114,7 @@ public sealed partial class MeshBuilder
         Vector3 Rib(float part) => foot + along * (length * part) + new Vector3(0, rise * part - droop * part * part, 0);
     }
 
-    /// <summary>Adds single blades of grass. They are lit like the ground, so they seem to grow out of it.</summary>
+    /// <summary>Adds individual blades of grass. They are lit like the ground, so they seem to grow out of it.</summary>
     public void Blades(Vector3 middle, float radius, int count, float height, float width)
     {
         float before = Variety;
@@ -171,7 +171,7 @@ public sealed partial class MeshBuilder
     /// <summary>Starts a shape without softness, because plants have their own normals.</summary>
     private void BeginPlant(bool isOutlined = false)
     {
-        // Most plants have no outline, because outlines around single leaves would look like scribbles.
+        // Most plants have no outline, because outlines around individual leaves would look like scribbles.
         (Softness, Outlined) = (0, isOutlined);
         Begin(new(VolumeKind.None));
     }

@@ -13,7 +13,7 @@ public sealed partial class PlayerSwimState : PlayerState
     /// <summary>Distance in units between the water's surface and the feet of a swimming hero.</summary>
     private const float Depth = 1.8f;
 
-    /// <summary>How far the ground lifts the hero, in units, before he can stand.</summary>
+    /// <summary>How far rising ground lifts a swimming hero before he can stand, in units.</summary>
     private const float MaxLift = 0.7f;
 
     private const float FreezingSeconds = 7;

@@ -33,7 +33,7 @@ internal static class RidingState
         ShowRing(player, false);
     }
 
-    /// <summary>Makes the hero's body move to the start of the ride. The hero himself must already be there.</summary>
+    /// <summary>Smoothly moves the hero's model to the start of the ride. Call this after moving the hero's object there.</summary>
     /// <param name="from">The hero's position before the ride.</param>
     public static void GetOn(PlayerController player, Vector3 from)
     {
@@ -60,7 +60,7 @@ internal static class RidingState
             player.Transform.Rotation = Rotations.Look(forward);
     }
 
-    /// <summary>Makes the hero step off next to the end of the ride. If there is no solid ground, he gets off where he is.</summary>
+    /// <summary>Makes the hero step off beside the end of the ride. If there is no solid ground, he gets off where he is.</summary>
     public static void GetOff(PlayerController player)
     {
         var forward = player.Transform.Forward.Flat().Unit();

@@ -5,7 +5,9 @@ using static Game.RectangularDangerZoneController;
 
 namespace Game;
 
-/// <summary>Drops meteors, dashes through the hero, throws fireballs and lands with deadly force. When berserk, he also breathes a beam of fire.</summary>
+/// <summary>
+/// Drops meteors, dashes through the hero, throws fireballs and lands with deadly force. When berserk, the dragon also breathes a beam of fire.
+/// </summary>
 public partial class EnemyBossElderDragon : EnemyBoss
 {
     private const string transitionToFly_Anim = "Transition_ToFly", transitionToGround_Anim = "Transition_ToGround", flyRun_Anim = "Run_Fly_Forward",

@@ -18,7 +18,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
     private const float SqueezeWarning = 3.5f;
     private const float RollSeconds = 8;
 
-    /// <summary>How long a rock stops him, in seconds. This gives the hero time to get behind the next one.</summary>
+    /// <summary>How long a rock stops the boss, in seconds. This gives the hero time to get behind the next one.</summary>
     private const float StopSeconds = 1.4f;
 
     /// <summary>Distance between the rocks that rise for a roll, and their minimum distance from the hero.</summary>
@@ -37,7 +37,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
     public SceneObject glacironIceRockBreakVfx = null!;
     public SceneObject iceFallVfx = null!;
 
-    /// <summary>Shown where he holds the hero.</summary>
+    /// <summary>Shown where the boss holds the hero.</summary>
     public ParticleSystem handVfx = null!;
 
     public SceneObject smashVfx = null!;
@@ -58,12 +58,12 @@ public partial class EnemyBossGlaciron : EnemyBoss
     [NotAuthored] public float timePassedBeforeSqueeze;
     [NotAuthored] public bool performingSqueeze;
 
-    /// <summary>Number of rocks broken since he started to roll.</summary>
+    /// <summary>Number of rocks broken since the boss started to roll.</summary>
     [NotAuthored] public int squeezeBreakCounter;
 
     [NotAuthored] public int targetBreakCountSnapped;
 
-    /// <summary>Whether he is holding the hero.</summary>
+    /// <summary>Whether the boss is holding the hero.</summary>
     [NotAuthored] public bool playerSqueezing;
 
     [NotAuthored] public bool snappedBossToPlayer;
@@ -75,7 +75,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
     /// <summary>The text that tells the player how to stop him.</summary>
     private AnimatedNotification? stopHint;
 
-    /// <summary>Shorter than usual, because his ice soon covers a small arena completely.</summary>
+    /// <summary>Shorter than usual, because the boss's ice soon covers a small arena completely.</summary>
     protected override float FirstFightSeconds => 42;
 
     private static bool IsInWorld => ST.GameplayManager.gameMode == GameMode.OpenWorld;
@@ -150,7 +150,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
 
     public void SpawnRocks() => RaiseRocks(center, spacing, isForRoll: false);
 
-    /// <summary>Raises rocks that can stop his roll. Needed because the fight may have moved away from the other rocks, or they may be broken.</summary>
+    /// <summary>Raises rocks that can stop the boss's roll. Needed because the fight may have moved away from the other rocks, or they may be broken.</summary>
     private void SpawnRollRocks() => RaiseRocks(Transform.Position, RollRockSpacing, isForRoll: true);
 
     private void RaiseRocks(Vector3 middle, float spacing, bool isForRoll)
@@ -210,7 +210,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
 
     public void PlayerTouchingIceRock(Collider collider, FlamethrowerController area)
     {
-        // While he rolls, the rocks are harmless, because the hero has to hide behind them.
+        // While the boss rolls, the rocks are harmless, because the hero has to hide behind them.
         if (playerSqueezing || performingSqueeze && rocks.Contains(area) || collider.Get<QVActor>() is not { } actor || ReferenceEquals(actor, this))
             return;
         DealDamage(actor, GetDamage() * TouchShare);
@@ -388,7 +388,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
         SpawnRollRocks();
     }
 
-    /// <summary>Makes him turn toward the hero and then roll, slowly at first.</summary>
+    /// <summary>Makes the boss turn toward the hero and then roll, slowly at first.</summary>
     /// <param name="seconds">Seconds until he rolls.</param>
     private void StartRolling(float seconds)
     {
@@ -411,7 +411,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
         }, seconds);
     }
 
-    /// <summary>Shows or hides the signs on the rocks that can stop him. Hiding them also removes the rocks that have only risen for the roll.</summary>
+    /// <summary>Shows or hides the signs on the rocks that can stop the boss. Hiding them also removes the rocks that have only risen for the roll.</summary>
     private void MarkRocks(bool on)
     {
         if (!on)
@@ -428,7 +428,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
 
     private void Roll(QVActor hero)
     {
-        // Once enough rocks are broken, he can't catch the hero anymore.
+        // Once enough rocks are broken, the boss can't catch the hero anymore.
         if (HasArrived && !playerSqueezing && squeezeBreakCounter < targetBreakCountSnapped)
         {
             LookAtPos(hero.Transform.Position);
@@ -507,7 +507,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
         DealDamage(activeTarget, DeadlyDamage, ignoreArmor: true);
     }
 
-    /// <summary>Staggers him after he has rolled into enough rocks.</summary>
+    /// <summary>Staggers the boss after he has rolled into enough rocks.</summary>
     public void SqueezeHitWall()
     {
         stunImmune = false;

@@ -37,13 +37,13 @@ public partial class EnemyBossGravemaw : EnemyBoss
     public SceneObject footStepVfx = null!;
     public SceneObject orbitPrefab = null!;
 
-    /// <summary>The shield on his body.</summary>
+    /// <summary>The shield on the boss's body.</summary>
     public SceneObject absorbShieldVfx = null!;
 
     public ParticleSystem? absorbShieldExplode;
     public ParticleSystem? absorbShieldBreak;
 
-    /// <summary>Parts of his body that he loses with each broken shield.</summary>
+    /// <summary>Parts of the boss's body that he loses with each broken shield.</summary>
     public List<SceneObjectList> disableOnAbsorbShield = [];
 
     public List<SceneObjectList> disableOnAbsorbPositions = [];
@@ -62,7 +62,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
     [NotAuthored] public Routine? activeAttackRoutine;
     [NotAuthored] public bool absorbShieldActive;
 
-    /// <summary>Number of shields raised or skipped. If he starts the fight wounded, as in a raid, he skips those that are already due.</summary>
+    /// <summary>Number of shields raised or skipped. If the boss starts the fight wounded, as in a raid, he skips those that are already due.</summary>
     [NotAuthored] public int absorbShieldCurrentLevel;
 
     /// <summary>Whether the shield is exploding and can no longer be broken.</summary>
@@ -74,7 +74,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
     [NotAuthored] public List<SceneObject> activeSeekingProjectiles = [];
     [NotAuthored] public bool shieldInitialCheckDone;
 
-    /// <summary>Raised every frame during the fight, except while he has a shield or the hero is dead.</summary>
+    /// <summary>Raised every frame during the fight, except while the boss has a shield or the hero is dead.</summary>
     public event Action? OnUpdateTick;
 
     public override bool IsShieldUp => absorbShieldActive;
@@ -117,7 +117,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
             AddGuards(orbitPrefab, 2, 9, speed: 4.125f, firstAngle: 180, share: 1.55f);
     }
 
-    /// <summary>Runs the attacks. Their order is the same when he is berserk, but they are stronger.</summary>
+    /// <summary>Runs the attacks. Their order is the same when the boss is berserk, but they are stronger.</summary>
     protected override IEnumerator EngagedNormal()
     {
         foreach (var attack in (Action[])[PerformStomp, PerformProjectileAttack, PerformSeekingProjectile])
@@ -161,7 +161,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
         activeSeekingProjectiles.DestroyAll();
     }
 
-    /// <summary>Sends out a ring of stones. When he is berserk, a second ring follows, which fills the gaps of the first.</summary>
+    /// <summary>Sends out a ring of stones. When the boss is berserk, a second ring follows, which fills the gaps of the first.</summary>
     public void PerformStomp() => Begin(Stomp);
 
     private IEnumerator Stomp()
@@ -371,7 +371,8 @@ public partial class EnemyBossGravemaw : EnemyBoss
         absorbShieldCurrentLevel++;
         animator.PlayAnim("AbsorbShieldCast", isUnInterruptable: true, isForced: true);
         ST.AudioManager.PlaySound("GravemawShieldAppear");
-        // Reduce the shield's health by the percentage of damage that his local armor absorbs. Otherwise there wouldn't be enough time to break the shield.
+        // Reduce the shield's health by the percentage of damage that the boss's local armor absorbs. Otherwise there wouldn't be enough time to break the
+        // shield.
         absorbShieldMaxHealth = absorbShieldCurrentHealth =
             ProcessArmor(Math.Clamp(stats.GetActualStatCapped(Stat.MaxHp) * absorbShieldHealthPercentage, 1, absorbShieldHealthCap), 0, localArmor);
         actualDamageTakenPrevented = true;
@@ -446,7 +447,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
     {
         ToggleAbsorbShieldVfx(false);
         EndCastBar(ref absorbShieldCastBar);
-        // In guild raids, his health must never decrease, with or without a shield.
+        // In guild raids, the boss's health must never decrease, with or without a shield.
         if (absorbShieldActive && ActiveGameMode != GameMode.ClanRaid)
             actualDamageTakenPrevented = false;
         absorbShieldActive = stunImmune = absorbShieldExplosionTriggered = false;

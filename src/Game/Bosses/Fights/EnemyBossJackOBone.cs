@@ -4,14 +4,14 @@ using System.Runtime.CompilerServices;
 
 namespace Game;
 
-/// <summary>Weapons can't hurt him. He throws bombs, which the hero has to kick back at him.</summary>
+/// <summary>Weapons can't hurt this boss. He throws bombs, which the hero has to kick back at him.</summary>
 public partial class EnemyBossJackOBone : EnemyBoss
 {
     private const string Intro = "JackOBaneInt";
     private const float FuseSeconds = 6.15f;
     private const float KickLength = 13, KickHeight = 4;
 
-    /// <summary>How strongly a kicked bomb is steered toward him, from 0 to 1.</summary>
+    /// <summary>How strongly a kicked bomb is steered toward the boss, from 0 to 1.</summary>
     private const float KickAim = 0.4f;
 
     private const float StaggerPerBomb = 0.25f;
@@ -24,15 +24,15 @@ public partial class EnemyBossJackOBone : EnemyBoss
     public SceneObject bombExplode = null!;
     public SceneObject bombProjectile = null!;
 
-    /// <summary>Grows around him while he is staggered, and kills the hero on contact.</summary>
+    /// <summary>Grows around the boss while he is staggered, and kills the hero on contact.</summary>
     public TouchTriggerer jackOBaneDisc = null!;
 
     public SceneObject smashVfx = null!;
 
-    /// <summary>Whether he can walk. False at the start of the fight and shortly after each stagger.</summary>
+    /// <summary>Whether the boss can walk. False at the start of the fight and shortly after each stagger.</summary>
     [NotAuthored] public bool ready;
 
-    /// <summary>Whether he stands still because a bomb has hit him.</summary>
+    /// <summary>Whether the boss stands still because a bomb has hit him.</summary>
     [NotAuthored] public bool gotBombed;
 
     [NotAuthored] public float hpRegenStatBeforeEngage, leechStatBeforeEngage;
@@ -199,7 +199,7 @@ public partial class EnemyBossJackOBone : EnemyBoss
             canRotate = true;
             MayWalk(true);
         }, 1);
-        // Must come last, because it may stagger him, which cancels the call above.
+        // Must come last, because it may stagger the boss, which cancels the call above.
         currentStagger += StaggerPerBomb;
         BossTakeDamage(isBerserk ? 3.5f : 2.5f);
     }

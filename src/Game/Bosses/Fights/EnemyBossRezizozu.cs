@@ -4,10 +4,10 @@ using static Game.RectangularDangerZoneController;
 
 namespace Game;
 
-/// <summary>Casts spells without moving. She can't be hurt while any of her skeletons is alive.</summary>
+/// <summary>This boss casts spells without moving. She can't be hurt while any of her skeletons is alive.</summary>
 public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
 {
-    /// <summary>Seconds between slither volleys while her shield is up.</summary>
+    /// <summary>Seconds between slither volleys while the boss's shield is up.</summary>
     private const float triggerAttackTime = 5.0f;
 
     /// <summary>Seconds between the three waves of a slither volley.</summary>
@@ -17,7 +17,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
     private const float BoltLength = 8;
     private const float ShuttersOpen = 0.06f;
 
-    /// <summary>Height above the ground at which her projectiles fly.</summary>
+    /// <summary>Height above the ground at which the boss's projectiles fly.</summary>
     private static readonly Vector3 ShotHeight = new(0, 1.15f, 0);
 
     public SceneObject slitherProjectileVfx = null!;
@@ -27,18 +27,18 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
     public SceneObject shadowProjectileVfx = null!;
     public SceneObject shadowProjectileHitVfx = null!;
 
-    /// <summary>Shown where a bolt lands while she is berserk.</summary>
+    /// <summary>Shown where a bolt lands while the boss is berserk.</summary>
     public SceneObject shadowProjectileExplodeVfx = null!;
 
     public ParticleSystem? handVfxSlither, handVfxArcane, handVfxShadow;
     public ParticleSystem? bodyVfxSlither, bodyVfxArcane, bodyVfxShadow;
     public ParticleSystem? shieldVfx;
 
-    /// <summary>Closed in front of her flame while she can't be hurt.</summary>
+    /// <summary>Closed in front of the boss's flame while she can't be hurt.</summary>
     public Transform? shutters;
 
     /// <summary>
-    /// Lamps that surround her during the fight. One of them goes out for each living skeleton. Must contain an object "Lamps" whose children each have a
+    /// Lamps that surround the boss during the fight. One of them goes out for each living skeleton. Must contain an object "Lamps" whose children each have a
     /// "Flame".
     /// </summary>
     public SceneObject? lampRing;
@@ -65,7 +65,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         return base.Start();
     }
 
-    /// <summary>Ignores animation events, because her clips don't control her attacks.</summary>
+    /// <summary>Ignores animation events, because the boss's clips don't control her attacks.</summary>
     public override void OnAnimationEvent(string eventString) { }
 
     protected override void OnEngaged()
@@ -117,7 +117,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         (PerformSlitherProjectile, 2.75f), (PerformArcaneProjectile, 3.25f), (PerformShadowProjectile, 3.25f), (PerformShadowProjectile, 3.25f),
         (SummonEnemyWave, 3.25f));
 
-    /// <summary>Casts spells one after another. The next spell has to wait until all her skeletons are dead.</summary>
+    /// <summary>Casts spells one after another. The next spell has to wait until all of the boss's skeletons are dead.</summary>
     private IEnumerator Cast(params (Action Spell, float Pause)[] steps)
     {
         yield return Pause(2.5f);
@@ -183,7 +183,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         }
     }
 
-    /// <summary>Sends a ring of orbs toward herself. When she is berserk, a second ring flies outward.</summary>
+    /// <summary>Sends a ring of orbs toward the boss herself. When she is berserk, a second ring flies outward.</summary>
     private void PerformArcaneProjectile()
     {
         if (!CanOperate || !IsTargetValid)
@@ -213,7 +213,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         }
     }
 
-    /// <summary>Fires a fan of bolts in the direction she is facing.</summary>
+    /// <summary>Fires a fan of bolts in the direction the boss is facing.</summary>
     private void PerformShadowProjectile()
     {
         if (!CanOperate || !IsTargetValid)
@@ -270,7 +270,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         }
     }
 
-    /// <summary>Kills her skeletons and ends her immunity.</summary>
+    /// <summary>Kills the boss's skeletons and ends her immunity.</summary>
     private void RemoveEntities()
     {
         KillAll(summonedEnemies);

@@ -2,9 +2,9 @@ using System.Numerics;
 
 namespace Game;
 
-// Twice per fight, he returns to his birth position and raises a shield with a ring of rocks around it. Above each rock is a sign. All signs except one have a
-// feature in common. To break the shield, the hero has to stand next to the rock with the odd sign for a while. Meanwhile, poison closes in. In easy mode,
-// there is only one shield and no poison.
+// Twice per fight, the boss returns to his birth position and raises a shield with a ring of rocks around it. Above each rock is a sign. All signs except one
+// have a feature in common. To break the shield, the hero has to stand next to the rock with the odd sign for a while. Meanwhile, poison closes in. In easy
+// mode, there is only one shield and no poison.
 public partial class EnemyBossThornvyr
 {
     /// <summary>What all signs except the right one have in common.</summary>
@@ -41,13 +41,13 @@ public partial class EnemyBossThornvyr
     public SceneObject wrongDecisionVfx = null!;
     public ClosingMist poisonAreaPrefab = null!;
 
-    /// <summary>Number of shields he has already raised in this fight.</summary>
+    /// <summary>Number of shields the boss has already raised in this fight.</summary>
     [NotAuthored] public int shieldLevel;
 
-    /// <summary>Whether he is on his way to raise the shield, or has raised it.</summary>
+    /// <summary>Whether the boss is on his way to raise the shield, or has raised it.</summary>
     [NotAuthored] public bool shieldTriggered;
 
-    /// <summary>Whether he has reached his birth position and raises the rocks, or has raised them.</summary>
+    /// <summary>Whether the boss has reached his birth position and raises the rocks, or has raised them.</summary>
     [NotAuthored] public bool shieldActive;
 
     /// <summary>Whether the riddle is solved, which makes the mist harmless.</summary>
@@ -64,7 +64,7 @@ public partial class EnemyBossThornvyr
     public void CheckForShield()
     {
         float health = stats.GetActualStatCapped(Stat.CurrentHp);
-        // Don't raise a shield if the next hit will kill him anyway.
+        // Don't raise a shield if the next hit will kill the boss anyway.
         if (health < activeTarget!.stats.GetActualStatCapped(Stat.AllDamage))
             return;
         float percent = CurrentHealthPercent;

@@ -6,12 +6,12 @@ using static Game.RectangularDangerZoneController;
 namespace Game;
 
 /// <summary>
-/// A flower bud that follows the hero on its roots. He attacks with logs, seeds, pollen, ivy and trees. Twice, he raises a shield that the hero can only break
-/// by solving a riddle.
+/// A flower bud that follows the hero on its roots. The boss attacks with logs, seeds, pollen, ivy and trees. Twice, he raises a shield that the hero can only
+/// break by solving a riddle.
 /// </summary>
 public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
 {
-    /// <summary>Number of living minions at which he stops summoning more.</summary>
+    /// <summary>Number of living minions at which the boss stops summoning more.</summary>
     private const int maxEnemyToSummon = 7;
 
     private const float Pause = 3;
@@ -25,12 +25,12 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     /// <summary>Factor for the damage of ivy and pollen.</summary>
     private const float WeakHitFactor = 0.5f;
 
-    /// <summary>Height above the ground at which the objects of his attacks appear.</summary>
+    /// <summary>Height above the ground at which the objects of the boss's attacks appear.</summary>
     private const float Lift = 0.1f;
 
     public SceneObject smashVfx = null!;
 
-    /// <summary>Shown at his two hands when he throws something.</summary>
+    /// <summary>Shown at the boss's hands when he throws something.</summary>
     public List<ParticleSystem> handMuzzleVfx = [];
 
     public ParticleSystem? poisonIvySpawner, groundCastVfx;
@@ -50,10 +50,10 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     public TouchTriggerer poisonIvyPrefab = null!;
     public SceneObject poisonIvyHitVfx = null!;
 
-    /// <summary>Types of minions that he summons, one after another.</summary>
+    /// <summary>Types of minions that the boss summons, one after another.</summary>
     public List<EnemyType> enemyList = [EnemyType.Treant, EnemyType.Stump];
 
-    /// <summary>Additional type that he summons while he is berserk, but only one at a time.</summary>
+    /// <summary>Additional type that the boss summons while he is berserk, but only one at a time.</summary>
     public EnemyType berserkEnemyType = EnemyType.AncientEnt;
 
     [NotAuthored] public List<SceneObject> activeSeeds = [];
@@ -64,12 +64,12 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     /// <summary>Raised every frame during the fight while the hero is alive.</summary>
     public event Action? OnUpdateTick;
 
-    /// <summary>Raised when he has arrived at his birth position, where he raises the shield.</summary>
+    /// <summary>Raised when the boss has arrived at his birth position, where he raises the shield.</summary>
     public event Action? OnReachedDestination;
 
     public List<EnemyType> MinionType => [EnemyType.Treant, EnemyType.Stump, EnemyType.AncientEnt];
 
-    /// <summary>Whether he has no living target.</summary>
+    /// <summary>Whether the boss has no living target.</summary>
     public bool targetNotValid => !IsTargetValid;
 
     protected override bool IsThreatening => base.IsThreatening || activePoisonIvies.Exists(static ivy => ivy.Alive());
@@ -125,7 +125,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         OnReachedDestination?.Invoke();
     }
 
-    /// <summary>Lets him walk and turn between attacks.</summary>
+    /// <summary>Allows the boss to walk and turn between attacks.</summary>
     private void GoOn()
     {
         MayWalk(true);
@@ -138,7 +138,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         canRotate = false;
     }
 
-    /// <summary>Runs the attacks. Their order is the same when he is berserk, but they are stronger.</summary>
+    /// <summary>Runs the attacks. Their order is the same when the boss is berserk, but they are stronger.</summary>
     protected override IEnumerator EngagedNormal()
     {
         yield return WaitIfTargetValid(1);
@@ -185,7 +185,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         }
     }
 
-    /// <summary>Sends logs in four directions. When he is berserk, projectiles fly between them.</summary>
+    /// <summary>Sends logs in four directions. When the boss is berserk, projectiles fly between them.</summary>
     public void PerformRollingLogs()
     {
         Stand();
@@ -427,7 +427,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
             IvySeconds);
     }
 
-    /// <summary>Summons trees that fight for him.</summary>
+    /// <summary>Summons trees that fight for the boss.</summary>
     public void SummonEnemyWave()
     {
         Stand();

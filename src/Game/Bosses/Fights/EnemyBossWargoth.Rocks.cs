@@ -18,7 +18,7 @@ public partial class EnemyBossWargoth
     private const int MaxDraws = 30;
     private const int OrbsPerRock = 4;
 
-    /// <summary>Maximum angle in radians between the direction he is facing and a rock.</summary>
+    /// <summary>Maximum angle in radians between the direction the boss is facing and a rock.</summary>
     private static readonly float rockHalfAngle = float.DegreesToRadians(120);
 
     public float rampageDuration = 5;

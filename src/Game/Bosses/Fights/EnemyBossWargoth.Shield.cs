@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Game;
 
-// Twice, he raises a shield that breaks when two ballistas have hit it. If it isn't broken in time, it explodes and kills the hero.
+// Twice, the boss raises a shield that breaks when two ballistas have hit it. If it isn't broken in time, it explodes and kills the hero.
 public partial class EnemyBossWargoth
 {
     private const int ballistaCount = 4;
@@ -26,7 +26,7 @@ public partial class EnemyBossWargoth
 
     public TouchTriggerer ballistaPrefab = null!;
 
-    /// <summary>The layers of the shield on his body.</summary>
+    /// <summary>The layers of the shield on the boss's body.</summary>
     public List<SceneObject> voidShieldVfx = [];
 
     public ParticleSystem? voidShieldExplosionVfx, voidShieldBreakVfx;
@@ -38,7 +38,7 @@ public partial class EnemyBossWargoth
     public int voidShieldExplosionProjectileCount = 6;
     public float voidShieldRockDangerZoneDur = 1.5f;
 
-    /// <summary>Number of shields raised or skipped. If he starts the fight wounded, as in a raid, he skips those that are already due.</summary>
+    /// <summary>Number of shields raised or skipped. If the boss starts the fight wounded, as in a raid, he skips those that are already due.</summary>
     [NotAuthored] public int voidShieldCurrentLevel;
 
     [NotAuthored] public bool voidShieldInitialCheckDone;
@@ -54,13 +54,13 @@ public partial class EnemyBossWargoth
     [NotAuthored] public List<TouchTriggerer> ballistaTriggerers = new(ballistaCount);
     [NotAuthored] public GenericCastBar? voidShieldCastBar;
 
-    /// <summary>Raises the shield if his health is low enough. Only happens between attacks.</summary>
+    /// <summary>Raises the shield if the boss's health is low enough. Only happens between attacks.</summary>
     private void CheckForVoidShield()
     {
         if (performingAttack || !activeTarget.Alive())
             return;
         float health = CurrentHealthPercent;
-        // Don't raise a shield while he is dying.
+        // Don't raise a shield while the boss is dying.
         if (health <= 0)
             return;
         if (!voidShieldInitialCheckDone)
@@ -72,7 +72,7 @@ public partial class EnemyBossWargoth
             return;
         if (isStaggered)
         {
-            // Don't call `EndStagger`, because he should continue to take increased damage.
+            // Don't call `EndStagger`, because the boss should continue to take increased damage.
             isStaggered = false;
             currentStagger = 0;
             ShowStagger(false);
@@ -134,7 +134,7 @@ public partial class EnemyBossWargoth
         layer.Transform.TweenScale(on ? LayerScale : 0, 0.25);
     }
 
-    /// <summary>Returns positions on a half circle in front of him, starting at his right side.</summary>
+    /// <summary>Returns positions on a half circle in front of the boss, starting at his right side.</summary>
     public List<Vector3> GetBallistaSpawnPositions(int count, Vector3 point, float radius) =>
     [
         .. Enumerable.Range(0, count).Select(i =>

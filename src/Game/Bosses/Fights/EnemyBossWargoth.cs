@@ -18,13 +18,13 @@ public partial class EnemyBossWargoth : EnemyBoss
     private const float OrbRadius = 4;
     private const float OrbReached = 0.1f;
 
-    /// <summary>Assumed speed of his projectiles in units per second, used to predict where they meet the hero.</summary>
+    /// <summary>Assumed speed of the boss's projectiles in units per second, used to predict where they meet the hero.</summary>
     private const float LeadSpeed = 20;
 
     private const float SlowTurning = 2;
     private const float Staring = 100, Glancing = 25;
 
-    // Factors for his damage.
+    // Fractions (0 to 1) of the boss's damage: for a shockwave, for an orb, and for each time that a puddle or a void rock burns the hero.
     private const float ShockwaveShare = 0.35f, OrbShare = 0.5f, BurnShare = 0.35f;
 
     /// <summary>How long a shockwave deals damage, and how long it stays visible, in seconds.</summary>
@@ -37,23 +37,23 @@ public partial class EnemyBossWargoth : EnemyBoss
     public int voidDischargeCountPerWave = 6;
     public float voidDischargeRange = 20;
 
-    /// <summary>Degrees between the two waves of orbs while he is berserk.</summary>
+    /// <summary>Degrees between the two waves of orbs while the boss is berserk.</summary>
     public float berserkRotationOffset = 30;
 
     public float voidDischargeMoveSpeed = 3;
 
-    /// <summary>Shown when he slams the ground.</summary>
+    /// <summary>Shown when the boss slams the ground.</summary>
     public SceneObject groundSlamVfx = null!;
 
     public SceneObject voidBreathProjectileVfx = null!;
     public SceneObject voidBreathProjectileHitVfx = null!;
 
-    /// <summary>Remains on the ground for a while where his spit has landed.</summary>
+    /// <summary>Remains on the ground for a while where the boss's spit has landed.</summary>
     public SceneObject voidBreathGroundVfx = null!;
 
     public ParticleSystem? voidBreathMuzzleVfx;
 
-    /// <summary>Turns his head, a black sun, toward the hero.</summary>
+    /// <summary>Turns the boss's head, a black sun, toward the hero.</summary>
     public HeadLook? lookAnimator;
 
     /// <summary>The shockwave. Its box collider determines the length and width of the danger zone.</summary>
@@ -122,7 +122,7 @@ public partial class EnemyBossWargoth : EnemyBoss
                 break;
             while (performingAttack || !activeTarget.Alive() || activeTarget.isDead || isDisabled)
                 yield return null;
-            // Wait one frame between attacks, so that he can raise his shield.
+            // Wait one frame between attacks, so that the boss can raise his shield.
             yield return null;
         }
         StartEngageRoutine();
@@ -160,7 +160,7 @@ public partial class EnemyBossWargoth : EnemyBoss
         Vector3 point, int count, Vector3 direction, float fovAngle, float minRange, float maxRange) =>
         [.. Enumerable.Range(0, count).Select(_ => GetRandomSpawnPositionInDirection(point, direction, fovAngle, minRange, maxRange))];
 
-    /// <summary>Returns random positions in front of him, within 60 degrees to either side.</summary>
+    /// <summary>Returns random positions in front of the boss, within 60 degrees to either side.</summary>
     public List<Vector3> GetRandomSpawnPositionsAroundSelf(int count, float minRange, float maxRange) =>
         GetSpawnPositionsAroundPointInDirection(Transform.Position, count, Transform.Forward, 120, minRange, maxRange);
 
@@ -248,7 +248,7 @@ public partial class EnemyBossWargoth : EnemyBoss
         ST.GameplayManager.ShowVfx(projectileHitVfx, hitPosition, Quaternion.Identity, 2.5f);
     }
 
-    /// <summary>Splits the ground in front of him.</summary>
+    /// <summary>Splits the ground in front of the boss.</summary>
     public void PerformShockwave(Direction dir) => Begin(() => Shockwave(dir));
 
     private IEnumerator Shockwave(Direction dir)
@@ -280,7 +280,7 @@ public partial class EnemyBossWargoth : EnemyBoss
         OnAttackFinish();
     }
 
-    /// <summary>Shows a danger zone that moves with him, but keeps its direction.</summary>
+    /// <summary>Shows a danger zone that moves with the boss, but keeps its direction.</summary>
     private void SetRectDangerZone(Vector3 position, Quaternion direction, float duration, float height, float width) => ShowDangerZoneRect(
         position, direction, duration, height, width, animatedSize: true, snapTo: Transform,
         snapOffset: new(0, 0.25f, 0), animationType: DangerZoneAnimationType.FadeOut);
@@ -396,7 +396,7 @@ public partial class EnemyBossWargoth : EnemyBoss
         ResetVoidShield();
     }
 
-    /// <summary>Removes everything that his attacks have left in the arena. A stagger doesn't remove it.</summary>
+    /// <summary>Removes everything that the boss's attacks have left in the arena. A stagger doesn't remove it.</summary>
     public new void ClearActiveEntities()
     {
         Shrink(activeEntities);

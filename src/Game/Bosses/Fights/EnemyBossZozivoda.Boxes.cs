@@ -113,7 +113,7 @@ public partial class EnemyBossZozivoda
         shield.TweenScale(raisedShield, 1).From(shield.LocalScale / 2);
     }
 
-    /// <summary>Makes him run home, take a deep breath and explode.</summary>
+    /// <summary>Makes the boss run home, take a deep breath and explode.</summary>
     public void PerformExplosion()
     {
         if (performingExplosion)

@@ -27,7 +27,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
     public SceneObject smashVfx = null!;
     public ParticleSystem[] handVfx = [];
 
-    /// <summary>Shown while he is berserk or about to explode.</summary>
+    /// <summary>Shown while the boss is berserk or about to explode.</summary>
     public ParticleSystem[] steamVfx = [];
 
     public ParticleSystem? muzzleSteam;
@@ -36,21 +36,21 @@ public partial class EnemyBossZozivoda : EnemyBoss
     /// <summary>Shows where a crate gives cover.</summary>
     public SceneObject? coverVfx;
 
-    /// <summary>Rattles faster and faster until he explodes.</summary>
+    /// <summary>Rattles faster and faster until the boss explodes.</summary>
     public Transform? kettle;
 
     [NotAuthored] public bool isShieldActive;
     [NotAuthored] public List<ZozivodaBox> boxes = [];
     [NotAuthored] public float timePassedBeforeExplosion;
 
-    /// <summary>Whether he is running home to explode, or exploding.</summary>
+    /// <summary>Whether the boss is running home to explode, or exploding.</summary>
     [NotAuthored] public bool performingExplosion;
 
     [NotAuthored] public bool performingGustOfWind;
 
     private float rattle;
 
-    /// <summary>Raised every frame while he stands where he will explode.</summary>
+    /// <summary>Raised every frame while the boss stands where he will explode.</summary>
     public event Action? OnReachDestination;
 
     private float explosionTimeThreshold => isEasyMode ? 25 : 22;
@@ -74,7 +74,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
 
     protected override IEnumerator EngagedBerserk() => Attack();
 
-    /// <summary>Runs the attacks once. Afterward, the boss follows the hero until his explosion, which starts the attacks again.</summary>
+    /// <summary>Runs the attacks once. Afterward, the boss follows the hero and finally explodes, which starts the attacks again.</summary>
     private IEnumerator Attack()
     {
         yield return WaitIfTargetValid(3);
@@ -98,7 +98,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
             if (!performingExplosion)
                 FollowTarget("Idle", "Run");
             else if (HasArrived && OnReachDestination is not null)
-                // He only starts to explode when the hero has revived.
+                // The boss doesn't start to explode until the hero has been revived.
                 animator.PlayAnim("Idle", isCrossFade: true);
             return;
         }
@@ -170,7 +170,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
         }, GustCastTime);
     }
 
-    /// <summary>Breathes fire forward, or in four directions when he is berserk.</summary>
+    /// <summary>Breathes fire forward, or in four directions when the boss is berserk.</summary>
     public void PerformBeam()
     {
         MayWalk(false);
@@ -250,8 +250,8 @@ public partial class EnemyBossZozivoda : EnemyBoss
     }
 
     /// <summary>
-    /// Makes nearby crates explode, which is the only damage of this attack. If there are none, he raises his shield. If one of them is burning, his shield
-    /// breaks.
+    /// Makes nearby crates explode, which is the only damage of this attack. If there are none, the boss raises his shield. If one of them is burning, his
+    /// shield breaks.
     /// </summary>
     public void PerformStomp()
     {

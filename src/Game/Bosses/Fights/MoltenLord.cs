@@ -5,7 +5,8 @@ using static Game.RectangularDangerZoneController;
 namespace Game;
 
 /// <summary>
-/// Never leaves his hearth. He slams the ground at his sides, fires a beam, drops meteors, and causes an explosion from which only a wall protects the hero.
+/// This boss never leaves his hearth. He slams the ground at his sides, fires a beam, drops meteors, and causes an explosion from which only a wall protects
+/// the hero.
 /// </summary>
 public partial class MoltenLord : EnemyBoss
 {
@@ -25,13 +26,13 @@ public partial class MoltenLord : EnemyBoss
     private const float FireFieldHealth = 75;
     private const float FireFieldDistance = 12;
 
-    /// <summary>Forwards the events of his animation, which control his slams.</summary>
+    /// <summary>Forwards the events of the boss's animation, which control his slams.</summary>
     public AnimationEventListener animationEventListener = null!;
 
     /// <summary>The area that a slam hits. Extends along the z axis.</summary>
     public TouchTriggerer sideBlast = null!;
 
-    /// <summary>The beam. Created at its far end, pointing back at him.</summary>
+    /// <summary>The beam. Created at its far end, pointing back at the boss.</summary>
     public TouchTriggerer beam = null!;
 
     public TouchTriggerer rotatingFire = null!;
@@ -97,7 +98,7 @@ public partial class MoltenLord : EnemyBoss
             (PerformBeam, 2.75f));
     }
 
-    /// <summary>Slams the ground on his left, then on his right. His animation controls the timing.</summary>
+    /// <summary>Slams the ground, first on the boss's left and then on his right. His animation controls the timing.</summary>
     public void PerformLeftRightAttack()
     {
         if (!CanOperate)

@@ -124,7 +124,7 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
             pathfinder.Teleport(lastPosition = Walkable(appearPos));
         if (!CanOperate || escape is null || waitForUnstucking || wait || disablingKnockback)
             return;
-        // A freeze or a pull has stopped the goblin.
+        // Make the goblin run again after a freeze or a pull has stopped it.
         if (pathfinder is { MayMove: false })
             SetWaiting(false);
         if (!unstucking && Vector3.Distance(Transform.Position, lastPosition) < StuckDistance)

@@ -34,7 +34,7 @@ public abstract partial class ScytheThrower : Enemy
             MarkPair(castTime);
     }
 
-    /// <summary>Performs both attacks: an explosion that throws scythes in all directions, or a pair of scythes thrown ahead.</summary>
+    /// <summary>Performs one of two attacks: an explosion that throws scythes in all directions, or a pair of scythes thrown ahead.</summary>
     /// <param name="scythes">Number of scythes thrown by the explosion.</param>
     protected void Throw(string attackTag, int scythes, float speed, float pairSpeed)
     {

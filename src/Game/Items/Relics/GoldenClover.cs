@@ -65,8 +65,8 @@ public sealed class GoldenClover : QVRelic
     }
 
     /// <summary>
-    /// Grants a bonus for some seconds, or restarts its duration if it is still active. An aura on the owner marks the bonus as active, so that
-    /// another clover equipped in the meantime doesn't add it a second time.
+    /// Grants a temporary bonus, or restarts its duration if it is still active. An aura on the owner marks the bonus as active, so that another clover
+    /// equipped in the meantime doesn't add it a second time.
     /// </summary>
     private void AddOrExtendBonus(string tag, Stat stat, float amount, float seconds, int entry)
     {

@@ -9,7 +9,7 @@ public sealed class Ragecore : QVRelic
     private const string slayerBuffCooldownKey = "RageCoreSlayerBuff";
     private const float ExplosionRadius = 6.5f, DotShare = 0.75f, DotSeconds = 3, DotInterval = 0.49f;
 
-    // Level 2: each kill increases the owner's damage for some seconds.
+    // Level 2: each kill increases the owner's damage for a few seconds.
     public float percentPerMob = 2;
     public float perStackDuration = 5;
     public int maxStack = 50;

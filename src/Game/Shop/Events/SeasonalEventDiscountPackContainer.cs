@@ -85,7 +85,7 @@ public partial class SeasonalEventDiscountPackContainer : SeasonalEventTile
             button.SetButtonIAP(pack.iapProductId, order: new(null, bindedEventType, bindedItemIndex));
     }
 
-    /// <summary>Returns whether the pack can still be bought, and shows how often. A pack that is sold out moves to the end of the list.</summary>
+    /// <summary>Returns whether the pack can still be bought, and shows how many times. A pack that is sold out moves to the end of the list.</summary>
     private bool ShowRemaining(SeasonalEventPackItem pack)
     {
         int remaining = Events.GetRemainingPackPurchaseLimit(bindedEventType, bindedItemIndex);
