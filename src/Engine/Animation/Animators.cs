@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>Advances all animators and fires the events of their clips.</summary>
-internal static partial class Animators
+internal static class Animators
 {
     private static readonly List<Animator> animators = [];
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>Creates tweens for any value and finds running ones. Common tweens are extension methods, such as <c>transform.TweenPosition</c>.</summary>
-public static partial class Tweens
+public static class Tweens
 {
     public static Tween To(object target, Func<float> get, Action<float> set, float to, double seconds) =>
         Make(target, new Access<float>(get, set), static a => ((Access<float>)a).Get(), static (a, v) => ((Access<float>)a).Set(v.Float), to, seconds);

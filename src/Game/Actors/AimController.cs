@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Aims the hero's pistols. Each arm aims at a different enemy if possible, and a pistol can't fire before its arm is raised.</summary>
-public partial class AimController : Component
+public class AimController : Component
 {
     /// <summary>Maximum angle in degrees by which an arm can turn across the body.</summary>
     private const float MaxCrossAngle = 150;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Receives the events of the hero's animation clips, which call these methods by name.</summary>
-public partial class AnimationEventController : Component
+public class AnimationEventController : Component
 {
     private const float MinWeight = 0.5f;
     private const int LeftFoot = 1;

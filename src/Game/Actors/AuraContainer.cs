@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>An icon of the <see cref="AuraTracker"/>. It shows an active effect or a cooldown.</summary>
-public partial class AuraContainer : Component
+public class AuraContainer : Component
 {
     public Color cooldownBorder = Color.White;
     public Color buffBorder = Color.White;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows the hero's active effects and cooldowns as two rows of icons, one for each <see cref="AuraType"/>.</summary>
-public partial class AuraTracker : Component
+public class AuraTracker : Component
 {
     public float auraUpdateInterval = 0.5f;
 
@@ -161,7 +161,7 @@ public partial class AuraTracker : Component
 }
 
 /// <summary>The panel with the icons of the <see cref="AuraTracker"/>.</summary>
-public partial class AuraTrackerPanel : Component
+public class AuraTrackerPanel : Component
 {
     public CanvasGroup canvasGroup = null!;
     public AuraContainer auraContainerPrefab = null!;

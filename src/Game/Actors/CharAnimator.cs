@@ -11,7 +11,7 @@ public sealed class AnimationModel(string animName, bool isState, bool isNoninte
 }
 
 /// <summary>Plays the animations that the hero's movement states request.</summary>
-public partial class CharAnimator : Component
+public class CharAnimator : Component
 {
     private const int Variants = 4;
 

@@ -4,7 +4,7 @@ using static Game.GameProgressConfig.PlayerLevelingSettings;
 namespace Game;
 
 /// <summary>Window that lists the hero's current stats.</summary>
-public partial class CharStatsWindow : PanelWindow
+public class CharStatsWindow : PanelWindow
 {
     private const string defaultColor = "#FFC699", greenColor = "#9FFF99", redColor = "#FF7B83", maxColor = "#FF961E";
 

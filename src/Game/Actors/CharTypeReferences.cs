@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>References to the parts of the hero's body that other components need.</summary>
-public partial class CharTypeReferences : Component
+public class CharTypeReferences : Component
 {
     /// <summary>Position of holstered weapons.</summary>
     public Transform backSpot = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Measures the damage of a fight and shows it in the header: damage per second, total damage, duration and kills.</summary>
-public partial class CombatDetailsController : Component
+public class CombatDetailsController : Component
 {
     private const int EndCall = 30345;
     private const float disableAfterCombatTime = 15, updateInterval = 0.15f;

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Window that lists the damage of the current fight by source. It also contains the armor test.</summary>
-public partial class DamageDetailsPopUp : Component
+public class DamageDetailsPopUp : Component
 {
     private const double Interval = 0.15;
     private const string PausePreference = "PauseGameToggleState";

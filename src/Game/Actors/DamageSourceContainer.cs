@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A row of the damage details. Shows one source of damage.</summary>
-public partial class DamageSourceContainer : Component
+public class DamageSourceContainer : Component
 {
     public Label damageSourceText = null!;
     public Label totalDamageText = null!;

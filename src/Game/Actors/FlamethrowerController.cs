@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>An area that reports the colliders inside it at regular intervals.</summary>
-public partial class FlamethrowerController : Component
+public class FlamethrowerController : Component
 {
     private const float ShadowAlpha = 0.35f;
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Special ability of the mount Hoverdose at its highest rank: raises the hero's speed limit and converts his speed into Overkill.</summary>
-public partial class HoverdoseController : Component
+public class HoverdoseController : Component
 {
     private const float movementSpeedCapIncrease = 75;
     private const float overkillBuffPerMovementSpeed = 10;

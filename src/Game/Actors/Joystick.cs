@@ -14,7 +14,7 @@ public enum AxisOptions
 /// The joystick on the screen: a base, and a knob that follows the pointer. Keys and gamepads can move the same knob while nothing covers the joystick, which
 /// then becomes invisible. A press on free ground moves the base there until the pointer is released (<see cref="JoystickGround"/>).
 /// </summary>
-public partial class Joystick : Component, IPressHandler, IDragHandler, IReleaseHandler, ICancelHandler
+public class Joystick : Component, IPressHandler, IDragHandler, IReleaseHandler, ICancelHandler
 {
     /// <summary>Distance from the center beyond which the base of a floating joystick follows the pointer, as a fraction of half the base's diagonal.</summary>
     private const float MoveThreshold = 0.75f;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>An invisible layer behind all other UI elements. A press on it moves the joystick there.</summary>
-public partial class JoystickGround : Component, IPressHandler, IDragHandler, IReleaseHandler, ICancelHandler
+public class JoystickGround : Component, IPressHandler, IDragHandler, IReleaseHandler, ICancelHandler
 {
     private static Joystick? Stick => ST.UIManager.joyStick.OrNull();
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The body of a mount. The hero rides it, or it is displayed in the stables.</summary>
-public partial class MountController : Component
+public class MountController : Component
 {
     private const double DustSeconds = 2;
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Raises an event once, when the hero touches the object.</summary>
-public partial class OnPickUpTrigger : Component
+public class OnPickUpTrigger : Component
 {
     public SpriteRenderer? spriteRenderer;
     [NotAuthored] public bool isPickedUp;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Manages the mount that the hero rides, and the bonuses of all mounts that the player owns.</summary>
-public partial class PlayerMountController : Component
+public class PlayerMountController : Component
 {
     [NotAuthored] public readonly Dictionary<Stat, float> appliedStablesBonus = [];
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows the position of another player in a raid: a light with their name and avatar.</summary>
-public partial class PlayerWispController : Component
+public class PlayerWispController : Component
 {
     /// <summary>Distance in units between the avatar's center and the name.</summary>
     private const float Gap = 0.5f;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A pet or summoned minion that fights for the hero.</summary>
-public partial class QVFollower : Component
+public class QVFollower : Component
 {
     public QVActor? actor;
 

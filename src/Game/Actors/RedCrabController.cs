@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Special ability of the mount Red Crab at its highest rank: a jet of water that curves to the hero's target and damages it.</summary>
-public partial class RedCrabController : Component
+public class RedCrabController : Component
 {
     private const int segmentCount = 20;
     private const float curveHeight = 2.5f;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Targets the nearest visible enemies and marks them on the ground.</summary>
-public partial class Targeter : Component
+public class Targeter : Component
 {
     /// <summary>Diameter of the ring under targets that don't have their own size, in units.</summary>
     private const float DefaultCircle = 3;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Raises events when an actor enters the object's trigger.</summary>
-public partial class TouchTriggerer : Component
+public class TouchTriggerer : Component
 {
     /// <summary>Whether to report only the first contact.</summary>
     public bool disableAfterTrigger;

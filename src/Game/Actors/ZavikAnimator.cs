@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Plays the animations of an actor by name, with rules for interrupting and repeating them.</summary>
-public partial class ZavikAnimator : Component
+public class ZavikAnimator : Component
 {
     /// <summary>Name of the animator parameter that changes the speed of abilities.</summary>
     public const string SpeedMultiplier = "AbilitySpeed";

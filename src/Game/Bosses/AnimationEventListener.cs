@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Forwards a model's animation events to the enemy that it belongs to, and then to other subscribers.</summary>
-public partial class AnimationEventListener : Component
+public class AnimationEventListener : Component
 {
     /// <summary>Enemy that receives the events. By default, the one that the model belongs to.</summary>
     public Enemy? enemyComp;

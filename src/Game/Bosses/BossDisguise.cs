@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>
 /// Disguises a sleeping boss of the open world as part of the landscape. When the fight starts, the parts of the disguise fly off one by one.
 /// </summary>
-public partial class BossDisguise : Component
+public class BossDisguise : Component
 {
     private const double PartInterval = 0.09;
     private const double FlightSeconds = 1.1;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows the name, health, stagger meter and state of the current boss. Only active during a boss fight.</summary>
-public partial class BossHeaderController : Component
+public class BossHeaderController : Component
 {
     private const float barHeight = 60, barWidthAtZero = 20, barWidthAtMax = 875;
 

@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>
 /// Shows the state of a boss on its body. Slot 0 of the model is the part that glows, slot 1 the surface. The model's own colors are those of a calm boss.
 /// </summary>
-public partial class BossSkin : Component
+public class BossSkin : Component
 {
     private const double FadeSeconds = 0.5;
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The ring of lamps around The Cage. The lamps drop into place one after another.</summary>
-public partial class CageArena : Component
+public class CageArena : Component
 {
     private const float DropHeight = 2;
     private const double DropSeconds = 0.6, LampInterval = 0.05;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Poison that closes in from all sides. Only a shrinking circle around the object is safe.</summary>
-public partial class ClosingMist : Component
+public class ClosingMist : Component
 {
     /// <summary>Radius of the safe circle before it starts to shrink.</summary>
     public float radius = 32;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Makes a danger zone follow an object.</summary>
-public partial class DangerZoneSnapper : Component
+public class DangerZoneSnapper : Component
 {
     [NotAuthored] public Transform? snapTarget;
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A beam between two points. Raises an event when an actor of a certain team touches it. The owner deals the damage.</summary>
-public partial class GenericBeamController : Component
+public class GenericBeamController : Component
 {
     private const float EffectShare = 0.3f;
     private const float TouchShare = 0.25f;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A rectangular danger zone on the ground. Invisible until <see cref="Appear"/> is called.</summary>
-public partial class RectangularDangerZoneController : Component
+public class RectangularDangerZoneController : Component
 {
     /// <summary>How the opacity changes during the wind-up.</summary>
     public enum DangerZoneAnimationType

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Game;
 
 /// <summary>The window that lists all of the player's buildings. A second tab sells building materials.</summary>
-public partial class AllBuildingsPanel : Component
+public class AllBuildingsPanel : Component
 {
     public enum BuildingsPanelTab
     {

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A card in the list of all buildings. Shows the state of one building, and a button for the next step: build, upgrade or speed up.</summary>
-public partial class BuildingCard : Component
+public class BuildingCard : Component
 {
     private const float SpeedUpPriceScale = 1.3f;
 

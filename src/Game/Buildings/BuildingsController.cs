@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Updates all buildings once per second, and adds their stat bonuses to the hero.</summary>
-public partial class BuildingsController : Component
+public class BuildingsController : Component
 {
     private readonly OrderedDictionary<Stat, float> appliedBuildingStatBonuses = [];
 

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Game;
 
 /// <summary>The window of one building. Shows its 3D model, its income and bonuses, and the next upgrade.</summary>
-public partial class BuildingsPanel : PlainWindow
+public class BuildingsPanel : PlainWindow
 {
     public enum InspectDetailsTab
     {

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A school of fish that the hero can catch.</summary>
-public sealed partial class FishingNode : ProfessionInteractable
+public sealed class FishingNode : ProfessionInteractable
 {
     private const float Dip = 0.5f;
 

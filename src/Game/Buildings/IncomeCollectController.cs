@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The chest that holds a building's income until the hero collects it.</summary>
-public partial class IncomeCollectController : Component
+public class IncomeCollectController : Component
 {
     public WorldBuildingInteract? worldBuildingInteract => GetInParents<WorldBuildingInteract>();
 

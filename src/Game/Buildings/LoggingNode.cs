@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A tree that the hero can fell.</summary>
-public sealed partial class LoggingNode : ProfessionInteractable
+public sealed class LoggingNode : ProfessionInteractable
 {
     private const double GrowSeconds = 0.5, ShrinkSeconds = 0.4;
 
@@ -52,7 +52,7 @@ public sealed partial class LoggingNode : ProfessionInteractable
     }
 }
 
-public sealed partial class LoggingNodeReferences : Component
+public sealed class LoggingNodeReferences : Component
 {
     /// <summary>The part of the tree that falls over.</summary>
     public SceneObject addColliderPart = null!;

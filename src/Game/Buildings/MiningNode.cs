@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A rock that the hero can mine.</summary>
-public sealed partial class MiningNode : ProfessionInteractable
+public sealed class MiningNode : ProfessionInteractable
 {
     private const float Dip = 0.5f, PieceSeconds = 4, ShrinkSeconds = 0.4f;
 
@@ -44,7 +44,7 @@ public sealed partial class MiningNode : ProfessionInteractable
 }
 
 /// <summary>The pieces that fly apart when the rock breaks. They are hidden until then.</summary>
-public sealed partial class MiningNodeReferences : Component
+public sealed class MiningNodeReferences : Component
 {
     public List<SceneObject> breakParts = [];
 }

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Game;
 
 /// <summary>A row of the professions window. Shows the rank, progress and bonuses of one profession.</summary>
-public partial class ProfessionDetailContainer : Component
+public class ProfessionDetailContainer : Component
 {
     public Label professionName = null!;
     public Label rank = null!;

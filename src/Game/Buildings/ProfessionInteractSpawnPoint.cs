@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A place in the world where a resource node can appear.</summary>
-public partial class ProfessionInteractSpawnPoint : Component
+public class ProfessionInteractSpawnPoint : Component
 {
     public ProfessionType professionType;
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A resource node, such as a tree or a rock. It disappears once the hero has finished gathering from it.</summary>
-public partial class ProfessionInteractable : Component, IMapPoi
+public class ProfessionInteractable : Component, IMapPoi
 {
     /// <summary>Tag of the colliders that make the hero start gathering.</summary>
     public const string Tag = "ProfessionInteractable";

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Game;
 
 /// <summary>The professions window. Shows the progress in each profession and the remaining labor points.</summary>
-public partial class ProfessionPanelController : Component
+public class ProfessionPanelController : Component
 {
     /// <summary>A refill is offered when the player has fewer labor points than this.</summary>
     private const int RefillThreshold = 200;

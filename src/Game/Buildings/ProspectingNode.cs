@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A gem vein that the hero can prospect.</summary>
-public sealed partial class ProspectingNode : ProfessionInteractable
+public sealed class ProspectingNode : ProfessionInteractable
 {
     private const float Dip = 0.25f;
 
@@ -38,7 +38,7 @@ public sealed partial class ProspectingNode : ProfessionInteractable
     }
 }
 
-public sealed partial class ProspectingNodeReferences : Component
+public sealed class ProspectingNodeReferences : Component
 {
     public ParticleSystem hitVfx = null!;
 }

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A building site in the world, and the building on it, which grows with its level and collects income in a chest.</summary>
-public partial class WorldBuilding : Component, IMapPoi
+public class WorldBuilding : Component, IMapPoi
 {
     private const float BurstSeconds = 2;
 
@@ -176,10 +176,10 @@ public partial class WorldBuilding : Component, IMapPoi
     }
 }
 
-public sealed partial class WoodcutterBuilding : WorldBuilding;
+public sealed class WoodcutterBuilding : WorldBuilding;
 
-public sealed partial class MineBuilding : WorldBuilding;
+public sealed class MineBuilding : WorldBuilding;
 
-public sealed partial class TowerBuilding : WorldBuilding;
+public sealed class TowerBuilding : WorldBuilding;
 
-public sealed partial class JewelcrafterBuilding : WorldBuilding;
+public sealed class JewelcrafterBuilding : WorldBuilding;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The visible parts of a building site, and the trigger area that opens the building's prompt.</summary>
-public partial class WorldBuildingInteract : Component
+public class WorldBuildingInteract : Component
 {
     /// <summary>Renderers with this name always keep their own material.</summary>
     private const string FixedMaterialName = "Ignore";

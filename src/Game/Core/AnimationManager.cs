@@ -4,7 +4,7 @@ namespace Game;
 /// Runs delayed calls. Components use this class through <c>ST.CallAfter</c> and similar methods. A call is canceled when its owner's object is destroyed.
 /// Tags are shared by all owners. Numbers below 1 and empty strings stand for no tag.
 /// </summary>
-public partial class AnimationManager : Component
+public class AnimationManager : Component
 {
     /// <summary>Added to numeric tags, so that they can't be confused with the IDs of other calls in the engine.</summary>
     private const int FirstId = 3131;

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Plays sounds and music by key. Methods return immediately, and sounds that can't be played are skipped.</summary>
-public partial class AudioManager : Component
+public class AudioManager : Component
 {
     private const string MenuTheme = "MenuTheme";
     private const string Paused = "Paused";

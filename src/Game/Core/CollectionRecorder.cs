@@ -10,7 +10,7 @@ public sealed class RecordGroup
 }
 
 /// <summary>Records what the hero collects during a run, for the results at its end.</summary>
-public partial class CollectionRecorder : Component
+public class CollectionRecorder : Component
 {
     private RecordGroup? recordGroup;
     private bool isRecording;

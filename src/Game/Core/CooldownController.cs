@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Named cooldowns that are saved. They use server time, so they continue while the game is closed.</summary>
-public partial class CooldownController : Component
+public class CooldownController : Component
 {
     private const double CheckInterval = 1;
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Manages the player's currencies. All changes go through this class.</summary>
-public partial class CurrencyManager : Component
+public class CurrencyManager : Component
 {
     /// <summary>Minimum amount of gold that triggers a notification.</summary>
     private const long NotableGold = 25_000;

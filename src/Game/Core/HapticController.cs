@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Makes the device vibrate.</summary>
-public partial class HapticController : Component
+public class HapticController : Component
 {
     private const float Cooldown = 0.05f;
     private bool hapticOnCooldown;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Manages the hero's level and experience, and the stat bonuses from levels and power shrines.</summary>
-public partial class PlayerLevelController : Component
+public class PlayerLevelController : Component
 {
     private const float CelebrationSeconds = 2;
 

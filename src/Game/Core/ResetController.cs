@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Calculates the time until the next daily, weekly and monthly reset.</summary>
-public partial class ResetController : Component
+public class ResetController : Component
 {
     protected override void Created() => ST.SaveManager.playerAccountData.shopData.signinTrackers.ShouldResetAnyTracker();
 

@@ -7,7 +7,7 @@ namespace Game;
 /// The augmentation window. Rolls the rank power of an item again. Augment stones and a luck shard raise the range of possible results, and a
 /// protection sigil prevents a result below the current value.
 /// </summary>
-public partial class AugmentationController : PlainWindow
+public class AugmentationController : PlainWindow
 {
     private const string RollTag = "AugmentationRoll";
     private const double RollSeconds = 4;

@@ -6,7 +6,7 @@ namespace Game;
 /// <summary>
 /// The forging view of the hero page. Raises the rank of an item by one. This costs materials, and high ranks require a completed rift level.
 /// </summary>
-public partial class ForgingController : Component
+public class ForgingController : Component
 {
     private const float ClickCooldown = 0.21f;
     private static readonly CurrencyType[] materials =

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows a task with its progress and reward. A button claims the reward, or opens the place where the task can be done.</summary>
-public partial class GenericMissionContainer : Component
+public class GenericMissionContainer : Component
 {
     public enum ContainerState
     {

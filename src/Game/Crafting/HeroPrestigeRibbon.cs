@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows the prestige tier in the main menu. A click opens the prestige window.</summary>
-public partial class HeroPrestigeRibbon : Component
+public class HeroPrestigeRibbon : Component
 {
     public PrestigeRenderer prestigeRenderer = null!;
     public SceneObject redBadge = null!;

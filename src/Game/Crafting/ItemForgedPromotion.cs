@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The window that celebrates an item that has been forged to an important rank.</summary>
-public partial class ItemForgedPromotion : PlainWindow
+public class ItemForgedPromotion : PlainWindow
 {
     public CanvasGroup mainCanvasGroup = null!;
     public SceneObject hammer1 = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Base class of windows in which the player selects some of their items.</summary>
-public abstract partial class PickerPanel : Component
+public abstract class PickerPanel : Component
 {
     public GenericPopUpBehaviour popUp = null!;
     public InventoryRenderer inventoryRenderer = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The prestige window. Shows all tiers in a row, and the tasks and rewards of the selected one.</summary>
-public partial class PrestigePanel : Component
+public class PrestigePanel : Component
 {
     private const string Green = "<color=green>{0}</color>";
 

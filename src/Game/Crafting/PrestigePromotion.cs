@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The window that celebrates a new prestige tier.</summary>
-public partial class PrestigePromotion : PromotionScreen
+public class PrestigePromotion : PromotionScreen
 {
     public Image nextPrestigeIcon = null!;
     public Label newPrestigeTitle = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows the icon and name of a prestige tier.</summary>
-public partial class PrestigeRenderer : Component
+public class PrestigeRenderer : Component
 {
     public Image prestigeIcon = null!;
     public Label prestigeText = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>One tier in the row of the prestige window.</summary>
-public partial class PrestigeTierNode : Component
+public class PrestigeTierNode : Component
 {
     public Image icon = null!;
     public Label nameText = null!;

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>
 /// The refining view of the hero page. Tries to improve the refinement quality of an item with a catalyst. An optional luck shard increases the chance.
 /// </summary>
-public partial class RefiningController : Component
+public class RefiningController : Component
 {
     private const float AttemptSeconds = 2.16f;
 

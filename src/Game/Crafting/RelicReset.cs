@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The window for extraction, which resets a relic to the lowest rank and refunds the materials for its ranks.</summary>
-public partial class RelicReset : PickerPanel
+public class RelicReset : PickerPanel
 {
     public ItemContainer selectedRelic = null!;
     public GenericButton extractButton = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The window for salvaging many items at once. The player sets rules for selecting items, and sees what they would receive.</summary>
-public partial class SalvagePopUp : PanelWindow
+public class SalvagePopUp : PanelWindow
 {
     public RectTransform salvageRankSelectorGrid = null!;
     public SceneObject salvageRankSelectorPrefab = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>An anvil in the world. Offers transfusion when the hero comes near.</summary>
-public partial class TransfuserWorldObjectController : Component, IMapPoi
+public class TransfuserWorldObjectController : Component, IMapPoi
 {
     private BottomPopUpController? popUpController;
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The transfusion window. Two items of the same type exchange their rank, upgrade level and refinement quality.</summary>
-public partial class TransfusionPanelController : PickerPanel
+public class TransfusionPanelController : PickerPanel
 {
     public ItemContainer itemA = null!;
     public ItemContainer itemB = null!;

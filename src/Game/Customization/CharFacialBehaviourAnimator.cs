@@ -3,7 +3,7 @@ using System.Collections;
 namespace Game;
 
 /// <summary>Makes a character blink from time to time. Can also play a sitting animation.</summary>
-public partial class CharFacialBehaviourAnimator : Component
+public class CharFacialBehaviourAnimator : Component
 {
     /// <summary>Blend shape indexes of the face.</summary>
     private const int Blink = 0, HalfBlink = 1, Calm = 2, Surprise = 3;

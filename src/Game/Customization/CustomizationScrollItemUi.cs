@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A button for choosing a hairstyle, beard or mustache. Shows it on the head of the current body type.</summary>
-public partial class CustomizationScrollItemUi : Component
+public class CustomizationScrollItemUi : Component
 {
     private const float AdditiveAlpha = 0.5f;
     private const double SelectSeconds = 0.15;

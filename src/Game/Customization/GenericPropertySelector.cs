@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Lets the player choose one of several texts or colors with two arrow buttons. Can also show a button for each option.</summary>
-public partial class GenericPropertySelector : Component
+public class GenericPropertySelector : Component
 {
     private const float HiddenAlpha = 0.1f;
     private const float Lightness = 1.5f;

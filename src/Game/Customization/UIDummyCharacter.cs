@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A character that is only displayed, for example in a window. The player can rotate it by dragging.</summary>
-public partial class UIDummyCharacter : Component
+public class UIDummyCharacter : Component
 {
     private const float DisplaySpeed = 0.25f;
     private const float TouchStrength = 0.85f;

@@ -81,7 +81,7 @@ public struct MeleeAttackDefinition
 }
 
 /// <summary>The attacks of an enemy.</summary>
-public partial class EnemyAttackDataSetter : Component
+public class EnemyAttackDataSetter : Component
 {
     public bool isRandomAttackSequence;
 

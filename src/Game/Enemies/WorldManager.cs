@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Stores the root object of the loaded world, its spawners, and the enemy types of each world.</summary>
-public partial class WorldManager : Component
+public class WorldManager : Component
 {
     /// <summary>
     /// Parent of all objects that belong to the loaded scene, or null before the first world has been created. It is destroyed together with its scene and

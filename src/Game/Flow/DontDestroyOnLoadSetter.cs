@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Keeps its object when another scene is loaded.</summary>
-public partial class DontDestroyOnLoadSetter : Component
+public class DontDestroyOnLoadSetter : Component
 {
     protected override void Created() => Object.SurvivesSceneLoads = true;
 }

@@ -4,7 +4,7 @@ namespace Game;
 /// Starts the game: loads the options, signs the player in, loads the save, logs in to the game server, fetches remote settings, and loads the managers. If the
 /// save or the game server fails after the sign-in, it shows the error, signs the player out and offers the buttons again.
 /// </summary>
-public partial class GameInitializeController : Component
+public class GameInitializeController : Component
 {
     private const string OutdatedMessage = "Please update your game to the latest version.";
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A drop-down list of the languages that guilds can speak, with their flags.</summary>
-public partial class LanguageDropdownController : Component
+public class LanguageDropdownController : Component
 {
     /// <summary>Whether the list starts with an entry for no particular language.</summary>
     public bool addGlobalOption;
@@ -60,7 +60,7 @@ public partial class LanguageDropdownController : Component
 }
 
 /// <summary>A drop-down list for the language of the game. The selection is stored on the device.</summary>
-public partial class LanguageDropdownControllerLocaleSetter : Component
+public class LanguageDropdownControllerLocaleSetter : Component
 {
     private const string LanguageKey = "Language";
 

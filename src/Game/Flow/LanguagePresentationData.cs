@@ -2,7 +2,7 @@ namespace Game;
 
 /// <summary>Flags, names and order of the languages.</summary>
 [DataFolder("looks/languages")]
-public partial class LanguagePresentationData : DataAsset
+public class LanguagePresentationData : DataAsset
 {
     public OrderedDictionary<IngameLanguage, LanguagePresentation> _languagePresentations = [];
 

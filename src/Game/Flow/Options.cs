@@ -4,7 +4,7 @@ namespace Game;
 
 /// <summary>The player's options on this device. Read them from <see cref="SaveManager.options"/> whenever you need them, instead of storing a copy.</summary>
 [JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
-public partial class Options
+public class Options
 {
     public bool showPlayerHealthBar;
 

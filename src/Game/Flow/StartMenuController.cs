@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The scenery behind the start menu, with its own sky, fog and light. Destroyed when the game starts.</summary>
-public partial class StartMenuController : Component
+public class StartMenuController : Component
 {
     private static readonly Vector3 menuLight = new(67.8f, 189.5f, 216);
     private static readonly Vector3 playLight = new(65, -25, 0);

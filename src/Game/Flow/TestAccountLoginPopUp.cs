@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Turns the account into a test account if the player enters a valid code.</summary>
-public partial class TestAccountLoginPopUp : PanelWindow
+public class TestAccountLoginPopUp : PanelWindow
 {
     private const int TesterLevel = 100;
     public TextInput codeInputField = null!;

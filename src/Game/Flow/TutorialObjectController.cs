@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Changes objects in the world when the player has completed a tutorial or quest. For example, it opens gates and removes fences.</summary>
-public partial class TutorialObjectController : Component
+public class TutorialObjectController : Component
 {
     public TutorialRelatedObjects[] tutorialRelatedObjects = [];
 

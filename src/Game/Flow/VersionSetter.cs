@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows the version of the game in the label on the same object.</summary>
-public partial class VersionSetter : Component
+public class VersionSetter : Component
 {
     protected override void Started() => Get<Label>()!.Text = "v" + Device.GameVersion;
 }

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>One costume in the list of all costumes, with buttons to wear, unlock or preview it.</summary>
-public partial class CostumeContainerController : Component
+public class CostumeContainerController : Component
 {
     private static readonly Color LockedBackground = new(0.25f, 0.25f, 0.25f);
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Moves a shine across an image when it appears, and repeats this at regular intervals.</summary>
-public sealed partial class SlotSweep : Component
+public sealed class SlotSweep : Component
 {
     private const string Light = "_ShineLocation";
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A health globe on the ground. Heals the hero when he touches it, but stays there while he is at full health.</summary>
-public partial class HealthGlobeController : Component
+public class HealthGlobeController : Component
 {
     private const float HealedPercent = 20;
     private const float PickUpDelay = 1;

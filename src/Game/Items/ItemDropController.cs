@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Loot on the ground. Its <see cref="ItemTagController"/> decides when the hero picks it up.</summary>
-public partial class ItemDropController : Component
+public class ItemDropController : Component
 {
     /// <summary>Seconds until the drop lands. The light that shows its rank appears at that moment.</summary>
     private const float LandingSeconds = 0.65f;

@@ -6,7 +6,7 @@ namespace Game;
 /// The name tag above a drop. The tag grows when the hero comes near, and picks up the drop for him when he is even closer. In the open world, a drop that he
 /// hasn't picked up is sent to him after a while.
 /// </summary>
-public partial class ItemTagController : Component
+public class ItemTagController : Component
 {
     // Squared distances within which the tag grows and the drop is picked up.
     private const float viewDistance = 55;

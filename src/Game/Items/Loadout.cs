@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A saved set of equipment, and optionally talents, that the player can activate at once.</summary>
-public partial class Loadout
+public class Loadout
 {
     public string? name;
     public OrderedDictionary<EquipmentSlot, string?> equipmentUniqueIds = [];

@@ -6,7 +6,7 @@ public partial class QVInventory
 {
     /// <summary>An item, as stored in the save.</summary>
     [JsonConverter(typeof(QVItemDataJsonConverter))]
-    public partial class QVItemData : CachedRecord
+    public class QVItemData : CachedRecord
     {
         private SecureInt _itemId;
         private string? _uniqueId = Guid.NewGuid().ToString();

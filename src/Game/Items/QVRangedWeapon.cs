@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A weapon that shoots. The projectile is shown in the owner's hand from the start of the attack until the shot.</summary>
-public partial class QVRangedWeapon : QVWeapon
+public class QVRangedWeapon : QVWeapon
 {
     private const float DefaultSpeed = 25;
     private const float HitVfxSeconds = 2;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Rules for relics.</summary>
-public static partial class RelicSettings
+public static class RelicSettings
 {
     /// <summary>Maximum relic level, which also unlocks the last perk.</summary>
     public const int maxRelicLevel = 6;

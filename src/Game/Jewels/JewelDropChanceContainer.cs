@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A row in the list of carving chances, for one tier of jewels.</summary>
-public partial class JewelDropChanceContainer : Component
+public class JewelDropChanceContainer : Component
 {
     public Label tierText = null!;
     public Label chanceText = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>An item with its sockets. A click on a socket puts the chosen jewel into the item.</summary>
-public partial class JewelEquipItemSelector : Component
+public class JewelEquipItemSelector : Component
 {
     public ItemContainer itemContainer = null!;
     public RectTransform jewelSocketDisplayerContainer = null!;

@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>
 /// Lets the player choose an item for a jewel. At first, it lists the equipped items, or all items if only unequipped ones have a free socket.
 /// </summary>
-public partial class JewelEquipPopUp : Component
+public class JewelEquipPopUp : Component
 {
     public JewelEquipItemSelector jewelEquipItemSelector = null!;
     public Image containerBg = null!;

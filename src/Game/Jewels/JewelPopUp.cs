@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>
 /// The window with the details of a jewel. Shows its bonuses, the item that contains it and, if the player owns it, the price of the next upgrade.
 /// </summary>
-public partial class JewelPopUp : Component
+public class JewelPopUp : Component
 {
     /// <summary>One line for the global bonus, and one for each star from 0 to 5.</summary>
     private const int TotalLines = 7;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A jewel with its level and number of stars, as stored in the save.</summary>
-public partial class JewelProgress
+public class JewelProgress
 {
     public ItemRank rank;
     public JewelFamily family;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows one jewel of the collection. Jewels that the player doesn't own are covered.</summary>
-public partial class JewelProgressDisplayer : Component
+public class JewelProgressDisplayer : Component
 {
     public Sprite filledStarSprite = Sprite.Icon("Star");
     public Sprite emptyStarSprite = Sprite.Icon("StarEmpty");

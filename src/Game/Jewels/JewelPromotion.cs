@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The window that celebrates a new jewel or a new star.</summary>
-public partial class JewelPromotion : PromotionScreen
+public class JewelPromotion : PromotionScreen
 {
     public enum JewelPromotionType
     {

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows a socket, either empty or with a jewel.</summary>
-public partial class JewelSocketDisplayer : Component
+public class JewelSocketDisplayer : Component
 {
     public Sprite emptyStarSprite = Sprite.Icon("StarEmpty");
     public Sprite filledStarSprite = Sprite.Icon("Star");

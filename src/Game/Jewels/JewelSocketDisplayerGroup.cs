@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A row with all sockets of an item.</summary>
-public partial class JewelSocketDisplayerGroup : Component
+public class JewelSocketDisplayerGroup : Component
 {
     public JewelSocketDisplayer jewelSocketDisplayerPrefab = null!;
     public LayoutGroup container = null!;

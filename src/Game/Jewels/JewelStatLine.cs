@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A line with a bonus and the stars that the jewel needs for it.</summary>
-public partial class JewelStatLine : Component
+public class JewelStatLine : Component
 {
     public Label stars = null!;
     public Label line = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The jewels of one tier in the collection.</summary>
-public partial class JewelTierGroup : Component
+public class JewelTierGroup : Component
 {
     public Label tierName = null!;
     public RectTransform jewelsContainer = null!;

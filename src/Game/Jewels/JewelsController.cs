@@ -4,7 +4,7 @@ namespace Game;
 /// Adds the benefits of jewels to the hero. Jewels in equipped items give the benefits of their stars,
 /// and all jewels that the player owns give a global bonus.
 /// </summary>
-public partial class JewelsController : Component
+public class JewelsController : Component
 {
     /// <summary>The jewels in equipped items, and what each has added to the hero.</summary>
     [NotAuthored] public readonly OrderedDictionary<JewelDefinition, JewelInstance> activeJewels = [];

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The window of a <see cref="TalentsPopUp"/>.</summary>
-public sealed partial class TalentsWindow : PanelWindow
+public sealed class TalentsWindow : PanelWindow
 {
     protected override string CloseSound => "ButtonNegative";
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Icon of an affix or anomaly. A click shows its description, and the next click anywhere hides it again.</summary>
-public partial class AffixContainerController : Component
+public class AffixContainerController : Component
 {
     private const float OpenSeconds = 0.25f;
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows a danger zone on the ground, and destroys itself afterward.</summary>
-public partial class AffixIndicatorController : Component
+public class AffixIndicatorController : Component
 {
     /// <summary>A strip that extends forward from its start position.</summary>
     public record struct LineIndicator

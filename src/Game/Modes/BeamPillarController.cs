@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A pillar with a beam that flickers like lightning.</summary>
-public partial class BeamPillarController : Component
+public class BeamPillarController : Component
 {
     public LineRenderer line = null!;
     public Transform beamStartTransform = null!;

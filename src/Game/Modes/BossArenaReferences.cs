@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>An arena of the boss tower, with its positions, walls and platforms.</summary>
-public partial class BossArenaReferences : Component
+public class BossArenaReferences : Component
 {
     /// <summary>Heights of lowered walls and platforms.</summary>
     private const float Below = -20, FarBelow = -30;

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows the result of a level of the boss tower, and celebrates a new weekly high score.</summary>
-public partial class BossTowerEndUI : ResultWindow
+public class BossTowerEndUI : ResultWindow
 {
     private const float AnswerTimeout = 10;
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The portal through which the hero leaves the tower.</summary>
-public partial class BossTowerExitPortal : Component
+public class BossTowerExitPortal : Component
 {
     private bool triggered;
 

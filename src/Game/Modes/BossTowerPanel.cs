@@ -3,7 +3,7 @@ using static Game.BossTowerController.BossTowerFeatureSettings;
 namespace Game;
 
 /// <summary>Lets the player choose a level of the tower, and shows its boss, dangers and rewards.</summary>
-public partial class BossTowerPanel : PlainWindow
+public class BossTowerPanel : PlainWindow
 {
     private const int StoryQuest = 34, FreeLevels = 2, LeaderboardLevel = 60, MaxPurchases = 50;
 

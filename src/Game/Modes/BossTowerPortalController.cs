@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The entrance to the tower in the open world.</summary>
-public partial class BossTowerPortalController : ModePortal
+public class BossTowerPortalController : ModePortal
 {
     protected override MapPoiType MapIcon => MapPoiType.Tower;
 

@@ -3,7 +3,7 @@ using static Game.BossTowerController.BossTowerFeatureSettings;
 namespace Game;
 
 /// <summary>The page before a fight in the tower. Offers two boosts, and lets the player start.</summary>
-public partial class BossTowerStartingUiController : Component
+public class BossTowerStartingUiController : Component
 {
     public CanvasGroup canvasGroup = null!;
     public RectTransform towerIcon = null!;

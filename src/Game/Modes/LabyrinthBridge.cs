@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A drawbridge on a tile. It opens when the hero comes near.</summary>
-public partial class LabyrinthBridge : Component
+public class LabyrinthBridge : Component
 {
     public Collider colliderSet = null!;
     public Transform animatedPart = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows what the hero has won in the labyrinth or the Eternal Rift, and lets the player leave or continue.</summary>
-public partial class LabyrinthEndUiController : ResultWindow
+public class LabyrinthEndUiController : ResultWindow
 {
     private const float FadeSeconds = 0.4f;
 

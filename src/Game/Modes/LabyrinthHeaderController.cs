@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows the progress of a labyrinth run in the header.</summary>
-public partial class LabyrinthHeaderController : Component
+public class LabyrinthHeaderController : Component
 {
     public Label treasureChestsText = null!;
     public Label rewardsText = null!;

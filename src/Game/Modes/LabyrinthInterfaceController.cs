@@ -4,7 +4,7 @@ using static Game.GameProgressConfig;
 namespace Game;
 
 /// <summary>Lets the player choose a level of the labyrinth, and shows its requirements and rewards.</summary>
-public partial class LabyrinthInterfaceController : PlainWindow
+public class LabyrinthInterfaceController : PlainWindow
 {
     private const int MaxPurchases = 50, BigSweepRolls = 30, SmallSweepRolls = 70;
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The entrance to the labyrinth in the open world.</summary>
-public partial class LabyrinthPortalController : Component, IMapPoi
+public class LabyrinthPortalController : Component, IMapPoi
 {
     private const int OpeningQuest = 30;
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows where the hero will land: a line from him down to the ground, and a ring there.</summary>
-public partial class LabyrinthPositionCircle : Component
+public class LabyrinthPositionCircle : Component
 {
     private const double FadeSeconds = 0.5;
     private const float Radius = 0.6f, Thickness = 0.3f;

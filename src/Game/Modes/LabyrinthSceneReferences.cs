@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Objects in the labyrinth's scene that the generated level needs.</summary>
-public partial class LabyrinthSceneReferences : Component
+public class LabyrinthSceneReferences : Component
 {
     /// <summary>Parent of the particles in the air. Follows the hero.</summary>
     public Transform vfxGroup = null!;

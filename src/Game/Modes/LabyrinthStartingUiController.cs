@@ -3,7 +3,7 @@ using static Game.GameProgressConfig;
 namespace Game;
 
 /// <summary>The page before a labyrinth run. Offers two boosts, and lets the player start.</summary>
-public partial class LabyrinthStartingUiController : Component
+public class LabyrinthStartingUiController : Component
 {
     public CanvasGroup canvasGroup = null!;
     public Button readyButton = null!;

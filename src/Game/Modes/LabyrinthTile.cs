@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A block of the labyrinth. Its origin is the center of its upper side.</summary>
-public partial class LabyrinthTile : Component
+public class LabyrinthTile : Component
 {
     private const float VeiledClarity = 0.08f, BlockHeight = 4;
 

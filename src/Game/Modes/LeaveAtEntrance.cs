@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Lets the player return to the open world from the first page of a game mode. The player hasn't been charged for the run yet.</summary>
-public sealed partial class LeaveAtEntrance : Component
+public sealed class LeaveAtEntrance : Component
 {
     public Button closeButton = null!;
     public CanvasGroup canvasGroup = null!;

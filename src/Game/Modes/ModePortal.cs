@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>An entrance to a game mode in the open world.</summary>
-public abstract partial class ModePortal : ProximityPrompt, IMapPoi
+public abstract class ModePortal : ProximityPrompt, IMapPoi
 {
     protected abstract MapPoiType MapIcon { get; }
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>An orb that drifts toward the boss.</summary>
-public partial class OrbRushController : Component
+public class OrbRushController : Component
 {
     public SceneObject healOrb = null!;
     public SceneObject darkOrb = null!;

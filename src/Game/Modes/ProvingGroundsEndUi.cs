@@ -3,7 +3,7 @@ using System.Collections;
 namespace Game;
 
 /// <summary>Shows the result of a run in the proving grounds: soul gems, highest wave and checkpoint.</summary>
-public partial class ProvingGroundsEndUi : ResultWindow
+public class ProvingGroundsEndUi : ResultWindow
 {
     public CanvasGroup mainCanvasGroup = null!;
     public RectTransform resultGroup = null!;

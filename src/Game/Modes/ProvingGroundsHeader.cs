@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows the progress of a run in the header: wave, soul gems, kills and combo.</summary>
-public partial class ProvingGroundsHeader : Component
+public class ProvingGroundsHeader : Component
 {
     public Label waveText = null!;
     public Label rewardText = null!;

@@ -4,7 +4,7 @@ using static Game.ProvingGroundsController.ProvingGroundsFeatureSettings;
 namespace Game;
 
 /// <summary>The window of the proving grounds. Shows records and entries, and lets the player select the heroic mode, enter or sweep.</summary>
-public partial class ProvingGroundsInterface : Component
+public class ProvingGroundsInterface : Component
 {
     private const string Gem = "<sprite name=\"soulGem\">";
 

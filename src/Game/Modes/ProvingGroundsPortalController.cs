@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The entrance to the proving grounds, and to the skill tree that players improve with the soul gems they earn there.</summary>
-public partial class ProvingGroundsPortalController : ModePortal
+public class ProvingGroundsPortalController : ModePortal
 {
     protected override MapPoiType MapIcon => MapPoiType.ProvingGrounds;
 

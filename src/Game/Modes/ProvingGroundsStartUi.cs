@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The page before the first wave. Shows the wave at which the run starts, and the affixes of a heroic run.</summary>
-public partial class ProvingGroundsStartUi : Component
+public class ProvingGroundsStartUi : Component
 {
     public RectTransform icon = null!;
     public Label title = null!;

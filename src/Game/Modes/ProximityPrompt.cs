@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows a prompt while the hero is inside the object's trigger.</summary>
-public abstract partial class ProximityPrompt : Component
+public abstract class ProximityPrompt : Component
 {
     private BottomPopUpController? popUpController;
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The portal home that appears when the boss of a run has been defeated.</summary>
-public sealed partial class WayHome : ProximityPrompt
+public sealed class WayHome : ProximityPrompt
 {
     protected override BottomPopUpController Offer()
     {

@@ -44,7 +44,7 @@ public static class WorldAltarSettings
 }
 
 /// <summary>Takes ashes from the hero. When the altar is full, it is lit for a minute, and enemies with rewards appear.</summary>
-public partial class WorldAltar : Component, IMapPoi
+public class WorldAltar : Component, IMapPoi
 {
     private const float interactCloseDistance = 7;
     private const int AshesPerStep = 50;

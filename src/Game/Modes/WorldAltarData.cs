@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The ashes that an altar has received, as stored in the save.</summary>
-public partial class WorldAltarData
+public class WorldAltarData
 {
     public float contributedAshes;
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Confirms that the player has linked an outside account, for example Google Play Games.</summary>
-public partial class AccountLinkedSuccessfulPopUp : Component
+public class AccountLinkedSuccessfulPopUp : Component
 {
     public CanvasGroup canvasGroup = null!;
     public RectTransform window = null!;

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The account window, in which the player can link outside accounts, save the game, log out and delete the account. Pauses the game.</summary>
-public partial class AccountSettingsController : Window
+public class AccountSettingsController : Window
 {
     private const float openingSeconds = 0.5f;
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Covers the screen while the player is being signed in. The background fades in.</summary>
-public partial class AuthLoadingController : Component
+public class AuthLoadingController : Component
 {
     public Image bgImage = null!;
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Settings that can be changed remotely. Each key needs a default value, which applies unless another value has been downloaded.</summary>
-public partial class ConfigManager : Component
+public class ConfigManager : Component
 {
     private static readonly OrderedDictionary<string, object> defaults = new()
     {

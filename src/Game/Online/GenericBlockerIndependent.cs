@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Covers the whole screen with a message and pauses the game.</summary>
-public partial class GenericBlockerIndependent : Component
+public class GenericBlockerIndependent : Component
 {
     public Label text = null!;
     public Image sign = null!;

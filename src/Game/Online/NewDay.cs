@@ -17,7 +17,7 @@ public static class NewDay
 }
 
 /// <summary>Runs an action when the date changes. Added by <see cref="NewDay.WhenDayBegins"/>.</summary>
-internal sealed partial class DayWatch : Component
+internal sealed class DayWatch : Component
 {
     [NotAuthored] public Action begin = null!;
     [NotAuthored] public Func<DateTime, bool>? isBusy;

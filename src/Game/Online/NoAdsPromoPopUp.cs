@@ -3,7 +3,7 @@ using System.Collections;
 namespace Game;
 
 /// <summary>Advertises Hero Pass Plus, which removes all ads.</summary>
-public partial class NoAdsPromoPopUp : Component
+public class NoAdsPromoPopUp : Component
 {
     public GenericPopUp genericPopUp = null!;
     public Button noThanksButton = null!;

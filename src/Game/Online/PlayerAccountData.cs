@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 namespace Game;
 
 /// <summary>Data about the player's account, as stored in the save.</summary>
-public partial class PlayerAccountData
+public class PlayerAccountData
 {
     public string playerName = null!;
     public int avatarIndex;

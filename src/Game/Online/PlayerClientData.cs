@@ -3,7 +3,7 @@ using System.Collections;
 namespace Game;
 
 /// <summary>Data about the player that comes from the game server and isn't in the save, for example the guild and the number of unread letters.</summary>
-public partial class PlayerClientData
+public class PlayerClientData
 {
     private string? playerDiscordId;
     private int unreadMailCount;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>State of the open world, as stored in the save.</summary>
-public partial class PlayerWorldData(
+public class PlayerWorldData(
     float[] lastPosition, float[] lastCheckpoint, bool climbUnlocked, bool swimUnlocked, bool ropeSlideUnlocked)
 {
     public int lastWorldIndex = 1;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The window in which the player enters gift codes. An account can use each code only once.</summary>
-public partial class RedeemGiftCodeController : PanelWindow
+public class RedeemGiftCodeController : PanelWindow
 {
     public const int CodeLength = 16;
 

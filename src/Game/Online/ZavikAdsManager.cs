@@ -3,7 +3,7 @@ using System.Collections;
 namespace Game;
 
 /// <summary>Shows rewarded videos. Players who have paid to remove ads get the rewards immediately.</summary>
-public partial class ZavikAdsManager : Component
+public class ZavikAdsManager : Component
 {
     private const string PromoCountKey = "noAdsPromo1";
     private const string PromoShownKey = "noAdsPromoShown1";

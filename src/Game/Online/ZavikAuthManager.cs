@@ -40,7 +40,7 @@ public class AuthData(AuthType authType, string idToken)
 /// Signs the player in and links outside accounts. A successful sign-in raises <see cref="IPlayerAccounts.SignedIn"/>. All other results are reported by
 /// the events of this class.
 /// </summary>
-public partial class ZavikAuthManager : Component
+public class ZavikAuthManager : Component
 {
     private const string BaseAuthFileKey = "QVAuthData";
     private const float platformTimeout = 30;

@@ -18,7 +18,7 @@ public class GiftCode
 }
 
 /// <summary>Downloads saves and gift codes from the cloud.</summary>
-public partial class ZavikCloudManager : Component
+public class ZavikCloudManager : Component
 {
     private const float codeCooldown = 5;
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Provides the server time. Use it instead of the device's clock for everything that depends on the date.</summary>
-public partial class ZavikTimeManager : Component
+public class ZavikTimeManager : Component
 {
     /// <summary>Whether the game has logged in for the first time. The clock is stopped until then.</summary>
     public static bool isInitialized { get; private set; }

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A flying sickle. When it disappears, its trail remains for a moment.</summary>
-public partial class BladesurgeBladeController : Component
+public class BladesurgeBladeController : Component
 {
     private const double TrailSeconds = 2;
 

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>
 /// A ball that bounces around and is squashed by every impact. It only reports what it touches. The ability that created it deals the damage.
 /// </summary>
-public partial class DoomballController : Component
+public class DoomballController : Component
 {
     private const float ContactSeconds = 0.05f;
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A card with an upgrade that the player can choose.</summary>
-public partial class ERTemporaryUpgradeHolder : Component
+public class ERTemporaryUpgradeHolder : Component
 {
     public RectTransform hoverTransform = null!;
 

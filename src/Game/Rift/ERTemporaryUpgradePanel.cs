@@ -3,7 +3,7 @@ using System.Collections;
 namespace Game;
 
 /// <summary>Lets the player choose an upgrade when the hero has gained a level in the run. The game is paused while the window is open.</summary>
-public partial class ERTemporaryUpgradePanel : PlainWindow
+public class ERTemporaryUpgradePanel : PlainWindow
 {
     private const float FadeSeconds = 0.25f;
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Rotates the arena, so that the floors look different, and scans it for paths.</summary>
-public partial class EternalRiftArenaSetter : Component
+public class EternalRiftArenaSetter : Component
 {
     protected override void Created() => Transform.Rotation = Rotations.FromEuler(0, 90 * Rng.Index(4), 0);
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows the progress of a run in the header: level and experience, floor, time, speed, and upgrades.</summary>
-public partial class EternalRiftLevelBarController : Component
+public class EternalRiftLevelBarController : Component
 {
     private const float barHeight = 60, barWidthAtZero = 20, barWidthAtMax = 875;
     private const string RainbowId = "RainbowColorEffect";

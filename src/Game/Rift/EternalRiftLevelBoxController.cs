@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A box with a level in the scrollable list. Its colors show the player's progress.</summary>
-public partial class EternalRiftLevelBoxController : Component
+public class EternalRiftLevelBoxController : Component
 {
     public enum LevelBoxState
     {

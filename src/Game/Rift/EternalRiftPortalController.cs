@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A portal to the Eternal Rift. Shows a prompt when the hero is near.</summary>
-public partial class EternalRiftPortalController : Component, IMapPoi
+public class EternalRiftPortalController : Component, IMapPoi
 {
     /// <summary>The first quest that leads into the rift. Until it has started, portals show no prompt.</summary>
     private const int OpeningQuest = 18;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Stairs that drop into place step by step, and then float there.</summary>
-public partial class EternalRiftStairsController : Component
+public class EternalRiftStairsController : Component
 {
     private const double Seconds = 0.75, StepDelay = 0.05;
     private const float Height = 10;

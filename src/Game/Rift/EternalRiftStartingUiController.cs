@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The page before the first floor. Lets the player choose automatic upgrades, and shows the affixes of a heroic run.</summary>
-public partial class EternalRiftStartingUiController : Component
+public class EternalRiftStartingUiController : Component
 {
     private const string AutoSelectKey = "AutoSelectRiftUpgrades";
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Explains the window of the Eternal Rift when the player opens it for the first time.</summary>
-public partial class EternalRiftTutorialController : Component
+public class EternalRiftTutorialController : Component
 {
     private const string Key = "EternalRiftInterfaceTutorial";
 

@@ -4,7 +4,7 @@ using static Game.EternalRiftController;
 namespace Game;
 
 /// <summary>Finds positions for the enemies of a wave on the path grid of the arena, and creates them one after another.</summary>
-public partial class EternalRiftWaveSpawner : Component
+public class EternalRiftWaveSpawner : Component
 {
     private const int EnemyLevels = GameProgressConfig.EternalRiftSettings.baseEnemyLevel;
     private const int HeroicLevels = GameProgressConfig.EternalRiftSettings.heroicEquivalentNormalLevelOffset;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A fireball in flight.</summary>
-public partial class FireballController : Component
+public class FireballController : Component
 {
     public event Action<FireballController, Collider>? OnTrigger;
 

@@ -6,7 +6,7 @@ namespace Game;
 /// A scrollable list of thousands of levels. It consists of a few boxes, which move from one end to the other while the player scrolls. It always stops with a
 /// level in the middle. The position index of a box is its level plus <see cref="half"/>.
 /// </summary>
-public partial class InfiniteScrollView : Component
+public class InfiniteScrollView : Component
 {
     private const float SnapSeconds = 0.1f;
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>An orb that circles the hero.</summary>
-public partial class OrbitolController : Component
+public class OrbitolController : Component
 {
     public ParticleSystem? trailVfx;
     public TrailRenderer? trailRenderer;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The icon of an upgrade, with its level.</summary>
-public partial class PickedTemporaryUpgrade : Component
+public class PickedTemporaryUpgrade : Component
 {
     /// <summary>Outline whose color distinguishes abilities from stat upgrades.</summary>
     public Image outline = null!;

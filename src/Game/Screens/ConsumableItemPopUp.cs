@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The window with the details of a consumable. The player can use it there.</summary>
-public partial class ConsumableItemPopUp : PanelWindow
+public class ConsumableItemPopUp : PanelWindow
 {
     private const int RefreshCall = 337756442;
     private const float PlainHeight = 540, MountHeight = 1205;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The window in which the player chooses items from an item cache.</summary>
-public partial class ItemCacheController : Component
+public class ItemCacheController : Component
 {
     private const int MaxLevelForEquipping = 60;
     private const int Columns = 3, DefaultRows = 2;

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Game;
 
 /// <summary>A row in the list of loadouts.</summary>
-public partial class LoadoutContainer : Component
+public class LoadoutContainer : Component
 {
     private const int ItemsInRow = 9;
     private const float RowHeight = 99;

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>
 /// The window with the player's loadouts, each of which can be equipped with one click. During play, the player can switch between the two favorites.
 /// </summary>
-public partial class LoadoutPanel : Component
+public class LoadoutPanel : Component
 {
     private const int MaxFavorites = 2;
 

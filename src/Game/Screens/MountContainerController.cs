@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A mount in the list of the stables. The player can ride it, or see how to get it.</summary>
-public partial class MountContainerController : Component
+public class MountContainerController : Component
 {
     private static readonly Color LockedBackground = new(0.25f, 0.25f, 0.25f);
 

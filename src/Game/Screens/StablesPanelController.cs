@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The stables: a page with all mounts and the 3D model of the current one. The player can upgrade it with gold and beast souls.</summary>
-public partial class StablesPanelController : PlainWindow
+public class StablesPanelController : PlainWindow
 {
     private const double Fade = 0.25;
     private const int SparkCount = 60;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Grants the packs of the extra shops and counts their purchases.</summary>
-public partial class ExtraShopController : Component
+public class ExtraShopController : Component
 {
     public event Action? OnAnyPackPurchased;
 

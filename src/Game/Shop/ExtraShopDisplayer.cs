@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Lists the packs of an extra shop, in a separate window or as part of another one.</summary>
-public partial class ExtraShopDisplayer : Component
+public class ExtraShopDisplayer : Component
 {
     public ExtraShopPackListItem extraShopPackListItemPrefab = null!;
     public RectTransform shopPackListItemContainer = null!;

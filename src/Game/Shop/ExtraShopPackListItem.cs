@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows a pack of an extra shop: its rewards, remaining purchases and price.</summary>
-public partial class ExtraShopPackListItem : Component
+public class ExtraShopPackListItem : Component
 {
     private const int SlotsPerRow = 4;
     private const float RowHeight = 222, ExtraRowHeight = 122, TallButtonHeight = 200;

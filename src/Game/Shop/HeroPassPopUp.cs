@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows the perks of a hero pass, and its price.</summary>
-public partial class HeroPassPopUp : Component
+public class HeroPassPopUp : Component
 {
     public GenericPopUpBehaviour popUpBehaviour = null!;
     public Label title = null!;

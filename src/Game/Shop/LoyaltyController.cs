@@ -3,7 +3,7 @@ using static Game.PlayerLoyaltyData;
 namespace Game;
 
 /// <summary>Creates the daily and weekly missions, and counts the hero's progress in them.</summary>
-public partial class LoyaltyController : Component
+public class LoyaltyController : Component
 {
     internal const int RequiredLevel = 30;
 

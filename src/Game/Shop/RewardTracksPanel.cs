@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The window of the reward tracks, with a tab for each. The server decides which of them are available.</summary>
-public partial class RewardTracksPanel : PlainWindow
+public class RewardTracksPanel : PlainWindow
 {
     public enum RewardTrackPanels
     {

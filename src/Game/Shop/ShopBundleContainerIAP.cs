@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Game;
 
 /// <summary>Shows a bundle of items and currencies, which eligible players can buy once.</summary>
-public partial class ShopBundleContainerIAP : ShopProductTile
+public class ShopBundleContainerIAP : ShopProductTile
 {
     public BundleType bundleID;
     public RectTransform rewardGrid = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Real-money purchases, as stored in the save.</summary>
-public partial class ShopPurchaseHistory
+public class ShopPurchaseHistory
 {
     /// <summary>Number of purchases, by product ID.</summary>
     public OrderedDictionary<string, int> shopHistory = [];
@@ -83,7 +83,7 @@ public class ShopPurchaseRecord(SecureString productId, DateTime boughtDate)
 }
 
 /// <summary>Treasure chests opened in the shop, as stored in the save.</summary>
-public partial class ShopTreasureChestHistory
+public class ShopTreasureChestHistory
 {
     /// <summary>Total number of opened chests, by type.</summary>
     public OrderedDictionary<ShopTreasureChestType, SecureInt> totalChestsCounter = [];

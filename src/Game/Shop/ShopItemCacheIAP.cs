@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows an item cache, from which the buyer can choose one item.</summary>
-public partial class ShopItemCacheIAP : ShopProductTile
+public class ShopItemCacheIAP : ShopProductTile
 {
     public ShopCacheType cacheID;
     public RectTransform contentGrid = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows an offer that costs an in-game currency.</summary>
-public partial class ShopItemContainer : ShopTile
+public class ShopItemContainer : ShopTile
 {
     public Label title = null!;
     public SceneObject deal = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows a product of the store, such as gems, passes, pets, costumes or mounts.</summary>
-public partial class ShopItemContainerIAP : ShopProductTile
+public class ShopItemContainerIAP : ShopProductTile
 {
     private const int NoAdsLevel = 10, ClanBoostLevel = 50, ClanBoostDays = 30;
 

@@ -3,7 +3,7 @@ using static Game.GameProgressConfig.ShopSettings;
 namespace Game;
 
 /// <summary>Sells treasure chests of one type: one for free or for gems, ten for gems, or one for each key the player owns.</summary>
-public partial class ShopItemContainerTreasureChest : Component
+public class ShopItemContainerTreasureChest : Component
 {
     private const int MaxKeys = 25, MaxKeysWhenSalvaging = 5_000;
 

@@ -3,7 +3,7 @@ using static Game.GameProgressConfig.ShopSettings.StorageExpansion;
 namespace Game;
 
 /// <summary>Sells additional storage slots for gems. The price doubles with each purchase, up to a maximum.</summary>
-public partial class ShopItemStorageExpansion : ShopTile
+public class ShopItemStorageExpansion : ShopTile
 {
     public StorageExpansionType type;
     public Label increaseCountText = null!;

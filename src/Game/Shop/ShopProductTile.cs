@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Base class for tiles that sell a product of the store.</summary>
-public abstract partial class ShopProductTile : ShopTile
+public abstract class ShopProductTile : ShopTile
 {
     public abstract void SetUpShopItemAsIAP();
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Base class for everything that the shop sells. Tiles shrink for a moment when they are clicked.</summary>
-public abstract partial class ShopTile : Component
+public abstract class ShopTile : Component
 {
     public GenericButton button = null!;
 

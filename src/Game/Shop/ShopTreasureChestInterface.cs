@@ -4,7 +4,7 @@ using static Game.GameProgressConfig.ShopSettings;
 namespace Game;
 
 /// <summary>Opens a treasure chest from the shop. The chest falls down, and may be upgraded by the player's clicks before it opens.</summary>
-public partial class ShopTreasureChestInterface : Component
+public class ShopTreasureChestInterface : Component
 {
     private const float TapCooldown = 0.1f;
 

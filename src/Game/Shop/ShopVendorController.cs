@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A vendor's window. Shows the offers, and the player's currencies for them.</summary>
-public partial class ShopVendorController : Window
+public class ShopVendorController : Window
 {
     public CanvasGroup groupRect = null!;
     public Button bgButton = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows an offer in a vendor's window.</summary>
-public partial class ShopVendorItemContainer : Component
+public class ShopVendorItemContainer : Component
 {
     public Label itemName = null!;
     public ItemContainer itemContainer = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Exchanges gold for blank pages, and blank pages for tomes of knowledge.</summary>
-public partial class TomeOfKnowledgePopUp : Component
+public class TomeOfKnowledgePopUp : Component
 {
     private const int PagesPerDay = 15, PagesPerTome = 100, GoldPerPage = 10_000_000;
 

@@ -3,7 +3,7 @@ using static Game.GameProgressConfig.ShopSettings;
 namespace Game;
 
 /// <summary>Shows the contents of a treasure chest and their chances. Items are listed for one rank at a time.</summary>
-public partial class TreasureChestDropChancesPopUp : Component
+public class TreasureChestDropChancesPopUp : Component
 {
     public GenericButton rarityButtonPrefab = null!;
     public RectTransform rarityButtonParent = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Lets the player choose how many times to buy an offer.</summary>
-public partial class VendorSliderController : Component
+public class VendorSliderController : Component
 {
     public GenericPopUpBehaviour popUp = null!;
     public Slider slider = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Lets the player choose the background and icon of a guild's emblem.</summary>
-public partial class ChangeEmblemController : Component
+public class ChangeEmblemController : Component
 {
     public enum EmblemTab
     {

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Lets the player choose items to show in the guild chat.</summary>
-public partial class ChatLinkItemsPopUpController : Component
+public class ChatLinkItemsPopUpController : Component
 {
     private const int maxItems = 15;
 

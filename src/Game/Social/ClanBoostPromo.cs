@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Explains the guild boost. Its button leads to the boost in the shop.</summary>
-public partial class ClanBoostPromo : Component
+public class ClanBoostPromo : Component
 {
     public GenericPopUpBehaviour genericPopUp = null!;
     public Button moreDetailsButton = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows what a member has contributed to the guild today.</summary>
-public partial class ContributerListItem : Component
+public class ContributerListItem : Component
 {
     public Label playerNameText = null!;
     public Image playerAvatarImage = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Lets the player contribute a currency to the guild, up to a daily limit.</summary>
-public partial class ContributionContainerController : Component
+public class ContributionContainerController : Component
 {
     private const double AnimationSeconds = 0.25;
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows a member's contributions of one currency.</summary>
-public sealed partial class ContributionTypeData : Component
+public sealed class ContributionTypeData : Component
 {
     public Slider progressBar = null!;
     public Label progressText = null!;

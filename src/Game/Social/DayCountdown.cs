@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows on its label how much time is left until the next day (server time).</summary>
-public sealed partial class DayCountdown : Component
+public sealed class DayCountdown : Component
 {
     private int lastShown = -1;
 

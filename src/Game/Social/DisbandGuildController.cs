@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Lets the leader disband the guild after typing a word as confirmation.</summary>
-public partial class DisbandGuildController : Component
+public class DisbandGuildController : Component
 {
     public TextInput inputField = null!;
     public Button confirmButton = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Links the account to the community's chat, and rewards the first link with gems.</summary>
-public partial class DiscordPopUp : PanelWindow
+public class DiscordPopUp : PanelWindow
 {
     private const int gemReward = 1000;
     public Label errorText = null!;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Tooltip that shows what a guild level gives and requires.</summary>
-public partial class GrowthPanelTooltipController : Component
+public class GrowthPanelTooltipController : Component
 {
     public Label title = null!;
     public Label description = null!;

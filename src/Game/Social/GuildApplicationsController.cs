@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Lists the players who have applied to the guild, and those who have been invited.</summary>
-public partial class GuildApplicationsController : Component
+public class GuildApplicationsController : Component
 {
     public enum ViewType
     {

@@ -3,7 +3,7 @@ using static Game.GameProgressConfig.GuildSettings;
 namespace Game;
 
 /// <summary>Shows one of the player's own bounties, or one of the guild's.</summary>
-public partial class GuildBountyTracker : Component
+public class GuildBountyTracker : Component
 {
     public Slider progressBar = null!;
     public Label bountyText = null!;

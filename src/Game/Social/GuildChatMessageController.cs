@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows a chat message in a bubble.</summary>
-public partial class GuildChatMessageController : Component
+public class GuildChatMessageController : Component
 {
     private const float maxTextWidth = 400;
     private const float Padding = 30;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows the guild chat and lets the player write messages.</summary>
-public partial class GuildChatPanelController : Component
+public class GuildChatPanelController : Component
 {
     private const float footerDefaultHeight = 350, footerInputFocusedHeight = 875;
     private const double AnimationSeconds = 0.2;

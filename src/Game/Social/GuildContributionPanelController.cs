@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Lets members contribute currencies to their guild, and shows the daily bounties.</summary>
-public partial class GuildContributionPanelController : Component
+public class GuildContributionPanelController : Component
 {
     public enum BountyTab
     {

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows a guild's emblem: a background with an icon on it.</summary>
-public partial class GuildEmblemController : Component
+public class GuildEmblemController : Component
 {
     public Image emblem = null!;
     public Image icon = null!;

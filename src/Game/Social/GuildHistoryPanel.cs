@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Lists past events of the guild.</summary>
-public partial class GuildHistoryPanel : Component
+public class GuildHistoryPanel : Component
 {
     public Label logPrefab = null!;
     public RectTransform logContainer = null!;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The guild's main page. Shows the state of the guild, and leads to the pages for members, contributions, growth, shop and raid.</summary>
-public partial class GuildHubPanelController : Component
+public class GuildHubPanelController : Component
 {
     public enum HubTab
     {

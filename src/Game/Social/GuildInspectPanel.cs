@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows a guild and lets the player apply to it.</summary>
-public partial class GuildInspectPanel : Component
+public class GuildInspectPanel : Component
 {
     public GuildEmblemController emblemController = null!;
     public Label guildNameText = null!;

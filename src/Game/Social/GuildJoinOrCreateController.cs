@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The page for players without a guild, where they can join or create one.</summary>
-public partial class GuildJoinOrCreateController : Component
+public class GuildJoinOrCreateController : Component
 {
     private const double AnimationSeconds = 0.75;
 

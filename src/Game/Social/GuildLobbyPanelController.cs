@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows the members of the player's guild.</summary>
-public partial class GuildLobbyPanelController : Component
+public class GuildLobbyPanelController : Component
 {
     public GuildMemberListItemController memberListItemPrefab = null!;
     public Label membersText = null!;

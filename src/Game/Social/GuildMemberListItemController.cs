@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows a member of a guild.</summary>
-public partial class GuildMemberListItemController : Component
+public class GuildMemberListItemController : Component
 {
     public Button inspectButton = null!;
     public Button? manageButton;

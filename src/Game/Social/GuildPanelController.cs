@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The guild window. Members see the hub, the chat and the settings. Other players can join or create a guild.</summary>
-public partial class GuildPanelController : Component
+public class GuildPanelController : Component
 {
     private const int HubTab = 1;
 

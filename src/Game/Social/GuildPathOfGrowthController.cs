@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows the guild's levels from bottom to top, and what each of them gives.</summary>
-public partial class GuildPathOfGrowthController : Component
+public class GuildPathOfGrowthController : Component
 {
     private const float perSlotHeightDifference = 220, specialUnlockAnchoredPositionX = 165, topPadding = 500, Overhang = 15;
     private const int TooltipTag = 777665;

@@ -2,7 +2,7 @@ namespace Game;
 
 /// <summary>Stat bonuses and features that a guild gets at certain levels.</summary>
 [DataFolder("guild/growth")]
-public partial class GuildPathOfGrowthData : DataAsset
+public class GuildPathOfGrowthData : DataAsset
 {
     /// <summary>Stat bonuses, by guild level.</summary>
     public OrderedDictionary<int, GuildStatBonusPresentation> statBonuses = [];

@@ -2,7 +2,7 @@ namespace Game;
 
 /// <summary>Backgrounds and icons for guild emblems, by ID.</summary>
 [DataFolder("guild/emblems")]
-public partial class GuildResourcesData : DataAsset
+public class GuildResourcesData : DataAsset
 {
     public OrderedDictionary<int, Sprite> guildEmblems = [];
     public OrderedDictionary<int, Sprite> guildIcons = [];

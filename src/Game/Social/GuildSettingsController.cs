@@ -3,7 +3,7 @@ using static Game.GameProgressConfig.GuildSettings;
 namespace Game;
 
 /// <summary>Lets the leader change the guild's settings. Other members can leave the guild.</summary>
-public partial class GuildSettingsController : Component
+public class GuildSettingsController : Component
 {
     public SceneObject masterGroup = null!;
     public SceneObject memberGroup = null!;

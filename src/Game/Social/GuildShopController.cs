@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Opens the guild's shop if the guild's level is high enough.</summary>
-public partial class GuildShopController : Component
+public class GuildShopController : Component
 {
     private const int RequiredLevel = 3;
     private const float HeaderOffset = 40;

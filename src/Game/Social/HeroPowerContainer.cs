@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows how much hero power comes from one source.</summary>
-public partial class HeroPowerContainer : Component
+public class HeroPowerContainer : Component
 {
     private const float EmptyAlpha = 0.35f;
     public Image icon = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows the sources of hero power as bars, for the player or for another player.</summary>
-public partial class HeroPowerDetailsDisplayer : Component
+public class HeroPowerDetailsDisplayer : Component
 {
     public RectTransform powerContainer = null!;
     public HeroPowerContainer powerContainerPrefab = null!;

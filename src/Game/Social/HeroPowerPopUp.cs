@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows the hero's power and its sources.</summary>
-public partial class HeroPowerPopUp : Component
+public class HeroPowerPopUp : Component
 {
     public Label currentPowerText = null!;
     public Label maxPowerText = null!;

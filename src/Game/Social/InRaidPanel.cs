@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shown during a guild raid: the raid's level, the remaining time and the participants.</summary>
-public partial class InRaidPanel : Component
+public class InRaidPanel : Component
 {
     public RaidMemberContainer memberPrefab = null!;
     public RectTransform membersContainer = null!;

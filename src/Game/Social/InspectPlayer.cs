@@ -3,7 +3,7 @@ using System.Collections;
 namespace Game;
 
 /// <summary>Shows another player's equipment, hero power and statistics.</summary>
-public partial class InspectPlayer : PlainWindow
+public class InspectPlayer : PlainWindow
 {
     public enum InspectPlayerTab
     {

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A row in another player's statistics.</summary>
-public partial class InspectStatisticController : Component
+public class InspectStatisticController : Component
 {
     public Label statName = null!;
     public Label statValue = null!;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows a leaderboard, with tabs for periods and weapons, and the rank of the player or their guild.</summary>
-public partial class LeaderboardController : PanelWindow
+public class LeaderboardController : PanelWindow
 {
     /// <summary>Height of the list if there are no weapon tabs below it.</summary>
     private const float Height = 1150;

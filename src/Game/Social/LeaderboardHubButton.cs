@@ -1,6 +1,6 @@
 namespace Game;
 
-public partial class LeaderboardHubButton : Component
+public class LeaderboardHubButton : Component
 {
     public Button button = null!;
     public Image leaderboardIcon = null!;

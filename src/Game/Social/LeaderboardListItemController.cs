@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows an entry of a leaderboard.</summary>
-public partial class LeaderboardListItemController : Component
+public class LeaderboardListItemController : Component
 {
     public Image containerBg = null!;
     public Image trophyIcon = null!;

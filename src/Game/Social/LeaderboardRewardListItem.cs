@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows the reward for a rank, or for a range of ranks.</summary>
-public partial class LeaderboardRewardListItem : Component
+public class LeaderboardRewardListItem : Component
 {
     public Image rankIcon = null!;
     public Label rankText = null!;

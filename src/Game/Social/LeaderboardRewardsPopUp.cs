@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows the rewards for the ranks of a leaderboard.</summary>
-public partial class LeaderboardRewardsPopUp : Component
+public class LeaderboardRewardsPopUp : Component
 {
     /// <summary>Height of a row including the gap, height of the window without rows, and maximum height of the window.</summary>
     private const float RowHeight = 120, FrameHeight = 256, MaxHeight = 1260;

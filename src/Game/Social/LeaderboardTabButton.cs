@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Tab of a leaderboard for a period or a weapon.</summary>
-public partial class LeaderboardTabButton : Component
+public class LeaderboardTabButton : Component
 {
     public Image bg = null!;
     public Image icon = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Lists all leaderboards. A button opens the shop for the medals won there.</summary>
-public partial class LeaderboardsHub : Component
+public class LeaderboardsHub : Component
 {
     public LeaderboardHubButton leaderboardHubButtonPrefab = null!;
     public RectTransform grid = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows a mail. The player can claim its rewards, accept an invitation, or delete the mail.</summary>
-public partial class MailDetailsUI : PanelWindow
+public class MailDetailsUI : PanelWindow
 {
     public MailLinkButton linkButtonPrefab = null!;
     public ItemContainer itemContainerPrefab = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A link in a mail.</summary>
-public partial class MailLinkButton : Component
+public class MailLinkButton : Component
 {
     public Button button = null!;
     public Image ground = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows a mail in the list.</summary>
-public partial class MailListItemUI : Component
+public class MailListItemUI : Component
 {
     internal const string Invitation = "GuildInvite";
     public Label titleText = null!;

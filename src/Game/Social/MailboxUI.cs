@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Lists the player's mails, which are stored on the server.</summary>
-public partial class MailboxUI : PanelWindow
+public class MailboxUI : PanelWindow
 {
     public MailListItemUI mailListItemPrefab = null!;
     public SceneObject mailDetailsPrefab = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Lets the leader change a member's rank, and lets the leader and officers remove members.</summary>
-public partial class MemberManagementController : Component
+public class MemberManagementController : Component
 {
     private const int TimeoutTag = 20106;
 

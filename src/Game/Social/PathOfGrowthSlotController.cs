@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A guild level, which either unlocks a feature or gives stat bonuses.</summary>
-public partial class PathOfGrowthSlotController : Component
+public class PathOfGrowthSlotController : Component
 {
     public Button button = null!;
     public Image icon = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows the result of a guild raid and the player's damage.</summary>
-public partial class RaidEndUIController : Component
+public class RaidEndUIController : Component
 {
     private const float AdviceHeight = 170;
     private const float FadeInSeconds = 0.5f, FadeOutSeconds = 0.25f, CountSeconds = 1;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows the health and damage of a participant in the raid.</summary>
-public partial class RaidMemberContainer : Component
+public class RaidMemberContainer : Component
 {
     public Label playerName = null!;
     public Label playerHealth = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows the guild's raid before the fight: its boss, its progress and its participants. Members can start or join the raid here.</summary>
-public partial class RaidPanelController : Component
+public class RaidPanelController : Component
 {
     /// <summary>Number of levels beyond the highest completed one that players can look at.</summary>
     private const uint LevelsAhead = 19;

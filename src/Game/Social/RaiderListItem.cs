@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows a member who has fought in the raid.</summary>
-public partial class RaiderListItem : Component
+public class RaiderListItem : Component
 {
     public Sprite? completedIcon;
     public Sprite? diedIcon;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Searches for guilds to join, or for players to invite.</summary>
-public partial class SearchController : Component
+public class SearchController : Component
 {
     public enum SearchType
     {

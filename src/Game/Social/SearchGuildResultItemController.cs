@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows a guild in the search results.</summary>
-public partial class SearchGuildResultItemController : Component
+public class SearchGuildResultItemController : Component
 {
     public Button inspectButton = null!;
     public Button applyButton = null!;

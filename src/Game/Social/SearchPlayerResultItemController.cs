@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows a player who was found, has applied to the guild, or was invited.</summary>
-public partial class SearchPlayerResultItemController : Component
+public class SearchPlayerResultItemController : Component
 {
     public Button inspectButton = null!;
     public Button applyButton = null!;

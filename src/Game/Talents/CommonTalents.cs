@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Abilities that talents of several masteries use.</summary>
-public partial class CommonTalents : TalentFamily
+public class CommonTalents : TalentFamily
 {
     /// <summary>When the owner damages an enemy, has a chance to make it bleed.</summary>
     public void InflictBleed(TalentEffectParams parameters)

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The flesh monstrosity. Another talent adds a wave of poison to each of its attacks.</summary>
-public partial class AbominationMinion : Component
+public class AbominationMinion : Component
 {
     private const float WaveRadius = 6;
 
@@ -63,7 +63,7 @@ public partial class AbominationMinion : Component
 /// The attack that a skeleton wizard calls down from the sky. All wizards share the component of their template, so the latest target also applies to attacks
 /// that haven't landed yet.
 /// </summary>
-public partial class SkeletonWizardMinion : Component
+public class SkeletonWizardMinion : Component
 {
     private const float FallHeight = 20;
     private const float FallSeconds = 1.25f;

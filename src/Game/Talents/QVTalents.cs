@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The active talents of an actor.</summary>
-public partial class QVTalents : Component
+public class QVTalents : Component
 {
     [NotAuthored] public QVActor actor = null!;
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-public partial class RifleTalents : TalentFamily
+public class RifleTalents : TalentFamily
 {
     // Ids of talents that change other abilities.
     private const int RadiationTalent = 61;

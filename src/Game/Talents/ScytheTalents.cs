@@ -3,7 +3,7 @@ using Follower = Game.QVFollowerController.Follower;
 
 namespace Game;
 
-public partial class ScytheTalents : TalentFamily
+public class ScytheTalents : TalentFamily
 {
     // Ids of talents that change other abilities.
     private const int DeathsReachTalent = 209;

@@ -7,7 +7,7 @@ namespace Game;
 /// Base class for the talent abilities of a mastery. Each public method whose only parameter is <see cref="TalentEffectParams"/> is an ability that talent
 /// data can refer to by name. Actors get an instance of a subclass when they first use one of its abilities.
 /// </summary>
-public abstract partial class TalentFamily : Component
+public abstract class TalentFamily : Component
 {
     private TalentAbilities? _abilities;
 

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Abilities of the two-handed mastery.</summary>
-public partial class TwoHandedTalents : TalentFamily
+public class TwoHandedTalents : TalentFamily
 {
     /// <summary>Id of the talent that makes <see cref="CelestialCallings"/> hit all targets.</summary>
     private const int CallingOnAllTalent = 23;

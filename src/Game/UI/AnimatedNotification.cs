@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A colored banner that opens, types out its message and closes again. Runs on real time.</summary>
-public partial class AnimatedNotification : Component
+public class AnimatedNotification : Component
 {
     private const float OpenHeight = 120;
     public RectTransform resultRect = null!;

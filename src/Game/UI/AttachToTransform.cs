@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Keeps its object at a fixed offset from another one.</summary>
-public sealed partial class AttachToTransform : Component
+public sealed class AttachToTransform : Component
 {
     [NotAuthored] public Transform? attachTo;
     [NotAuthored] public Vector3 offset;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows the player's current avatar, or an avatar that the player can choose.</summary>
-public partial class AvatarDisplayController : Component
+public class AvatarDisplayController : Component
 {
     public Image avatarImage = null!;
 

@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>
 /// Darkens the world on both sides of a page. A click there does the same as Escape. While the page is open, the header and footer are as wide as the page.
 /// </summary>
-public sealed partial class BesidePage : FollowsWindow, IClickHandler
+public sealed class BesidePage : FollowsWindow, IClickHandler
 {
     public SceneObject left = null!, right = null!;
 

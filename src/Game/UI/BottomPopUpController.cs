@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The prompt that slides up when the hero gets near something that he can use. The game continues while it is open.</summary>
-public partial class BottomPopUpController : Component
+public class BottomPopUpController : Component
 {
     /// <summary>Dark background. Slides in with the content.</summary>
     public Image gradient = null!;

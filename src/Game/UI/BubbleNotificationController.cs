@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A speech bubble next to its target. It stays within the game window and disappears after a few seconds. Runs on real time.</summary>
-public partial class BubbleNotificationController : Component
+public class BubbleNotificationController : Component
 {
     /// <summary>Distance from the edge of the game window to a bubble that has been pushed back inside.</summary>
     private const float Gap = 4;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Makes the children of a list appear one after another whenever the list is shown.</summary>
-public sealed partial class Cascade : Component
+public sealed class Cascade : Component
 {
     private const double Seconds = 0.38;
 

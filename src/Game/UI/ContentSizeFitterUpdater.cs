@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Makes the <see cref="SizeFitter"/> of its object recalculate the size whenever the object is shown.</summary>
-public sealed partial class ContentSizeFitterUpdater : Component
+public sealed class ContentSizeFitterUpdater : Component
 {
     protected override void Activated()
     {

@@ -3,7 +3,7 @@ using System.Collections;
 namespace Game;
 
 /// <summary>Shows how much of a currency the player has.</summary>
-public partial class CurrencyContainerController : Component
+public class CurrencyContainerController : Component
 {
     public bool showPlusIcon;
     public Label currencyText = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>One row of the options window, which sets its texts and controls.</summary>
-public sealed partial class CustomSettingsOptionReferences : Component
+public sealed class CustomSettingsOptionReferences : Component
 {
     public Image icon = null!;
     public Label title = null!;

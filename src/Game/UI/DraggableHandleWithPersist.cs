@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Lets the player drag a panel by its handle. The panel's position is stored on this device.</summary>
-public partial class DraggableHandleWithPersist : FollowsWindow, IDragHandler, IPressHandler
+public class DraggableHandleWithPersist : FollowsWindow, IDragHandler, IPressHandler
 {
     public Graphic handle = null!;
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Scrolls the list of a drop-down to the selected option when it opens.</summary>
-public sealed partial class DropdownScrollFix : Component, IClickHandler
+public sealed class DropdownScrollFix : Component, IClickHandler
 {
     void IClickHandler.Clicked(PointerEvent e) => this.CallAfter(ScrollToSelected, 0.05f);
 

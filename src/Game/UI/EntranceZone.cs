@@ -4,7 +4,7 @@ namespace Game;
 /// A zone in front of something dangerous. When the hero enters the zone, a banner warns the player, or a blocking window stops the hero for a
 /// moment.
 /// </summary>
-public sealed partial class EntranceZone : Component
+public sealed class EntranceZone : Component
 {
     /// <summary>Seconds until the zone can be triggered again.</summary>
     public float rest = 120;

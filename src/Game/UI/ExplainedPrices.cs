@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Explains currencies in a label: a click on a currency icon shows what the currency is and where to get it.</summary>
-public sealed partial class ExplainedPrices : Component, IClickHandler
+public sealed class ExplainedPrices : Component, IClickHandler
 {
     void IClickHandler.Clicked(PointerEvent e)
     {

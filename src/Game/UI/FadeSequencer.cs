@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows several images one after another in an endless loop. They fade, and can also slide and zoom.</summary>
-public partial class FadeSequencer : Component
+public class FadeSequencer : Component
 {
     public List<Image> images = [];
     public float transitionDuration = 0.5f;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Makes a bright line sweep across an image every few seconds.</summary>
-public sealed partial class FullRpMaterialEffect : Component
+public sealed class FullRpMaterialEffect : Component
 {
     private const double Pause = 2;
     public Image Image = null!;

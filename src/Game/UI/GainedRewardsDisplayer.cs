@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows the rewards that the player has just received, one after another. A click closes the window.</summary>
-public partial class GainedRewardsDisplayer : PanelWindow
+public class GainedRewardsDisplayer : PanelWindow
 {
     private const float Step = 0.075f;
 

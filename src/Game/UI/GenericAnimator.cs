@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Animates an element when it appears, and optionally for as long as it is shown.</summary>
-public partial class GenericAnimator : Component
+public class GenericAnimator : Component
 {
     public enum GenericAppearance
     {

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Covers the game and blocks all clicks while something loads.</summary>
-public partial class GenericBlockerLoading : Component
+public class GenericBlockerLoading : Component
 {
     public Label text = null!;
     public CanvasGroup canvasGroup = null!;

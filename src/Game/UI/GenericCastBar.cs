@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A bar above an actor. It fills with time, or its owner sets the fill. Create it with <see cref="UIManager.CreateCastBar"/>.</summary>
-public partial class GenericCastBar : Component
+public class GenericCastBar : Component
 {
     public Slider castBarFill = null!;
     public Image castBarFillImage = null!;

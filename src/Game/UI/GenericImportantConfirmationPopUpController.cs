@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Asks the player to type a word before doing something that can't be undone.</summary>
-public partial class GenericImportantConfirmationPopUpController : Component
+public class GenericImportantConfirmationPopUpController : Component
 {
     /// <summary>Caption of the confirm button.</summary>
     public Label buttonText = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>An endless row of levels. The player drags it, clicks a level or uses the arrows. The level in the middle is selected.</summary>
-public partial class GenericInfiniteLevelSelector : Component, IDragHandler, IWheelHandler
+public class GenericInfiniteLevelSelector : Component, IDragHandler, IWheelHandler
 {
     private const string EventTag = "LevelSelectEvent";
     private const float SnapRate = 5, Friction = 3, MaxSnapSpeed = 60;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows levels in pages. The arrows select the previous or next level, and turn the page when necessary.</summary>
-public partial class GenericLevelSelector : Component
+public class GenericLevelSelector : Component
 {
     public RectTransform stepContainer = null!;
     public Button leftButton = null!;
@@ -71,7 +71,7 @@ public partial class GenericLevelSelector : Component
 }
 
 /// <summary>A level in a <see cref="GenericLevelSelector"/>.</summary>
-public partial class GenericLevelSelectorStep : Component
+public class GenericLevelSelectorStep : Component
 {
     public SceneObject chestImage = null!;
     public SceneObject completedImage = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The modal message box. Create it with <see cref="UIManager.ShowGenericPopUp"/>.</summary>
-public partial class GenericPopUp : PanelWindow
+public class GenericPopUp : PanelWindow
 {
     /// <summary>Total space to the left and right of a button's caption.</summary>
     private const float CaptionMargins = 84;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Opens and closes a window in the same way as the standard pop-up. Closing destroys the window.</summary>
-public partial class GenericPopUpBehaviour : PanelWindow
+public class GenericPopUpBehaviour : PanelWindow
 {
     /// <summary>Opacity (0 to 1) of the dark background.</summary>
     public float bgFadeIn = 0.95f;

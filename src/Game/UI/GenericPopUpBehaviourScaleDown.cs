@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Opens and closes a window with a short fade and zoom. Closing can hide the window instead of destroying it.</summary>
-public partial class GenericPopUpBehaviourScaleDown : Window
+public class GenericPopUpBehaviourScaleDown : Window
 {
     public RectTransform rect = null!;
     public Button? closeButtonBg;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A tab button whose appearance shows whether it is selected.</summary>
-public partial class GenericTabButton : Component
+public class GenericTabButton : Component
 {
     public Sprite? selectedSprite;
     public Sprite? unselectedSprite;

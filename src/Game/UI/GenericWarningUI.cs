@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A short warning with a pulsing headline. It disappears after a few seconds.</summary>
-public partial class GenericWarningUI : Component
+public class GenericWarningUI : Component
 {
     public CanvasGroup canvasGroup = null!;
     public Label mainText = null!;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The countdown in the header.</summary>
-public partial class HeaderTimeLeftController : Component
+public class HeaderTimeLeftController : Component
 {
     private static readonly Vector2 belowBoss = new(365, -112);
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows a new maximum of the hero's power by counting up to it from the previous one.</summary>
-public partial class HeroPowerIncreased : Component
+public class HeroPowerIncreased : Component
 {
     private static readonly Vector2 belowCelebration = new(0, -568), belowName = new(0, -120), inHeader = new(0, -54), besideTitle = new(-615, -54);
 

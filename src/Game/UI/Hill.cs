@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Draws a round hill as wide and high as its rectangle, with a vertical color gradient.</summary>
-public sealed partial class Hill : MeshGraphic
+public sealed class Hill : MeshGraphic
 {
     private const int Parts = 40;
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Scrolls a repeating image.</summary>
-public sealed partial class ImageScroller : Component
+public sealed class ImageScroller : Component
 {
     /// <summary>Distance per second, as a multiple of the image's width and height.</summary>
     public Vector2 scrollSpeed;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A level in a <see cref="GenericInfiniteLevelSelector"/>.</summary>
-public partial class InfiniteLevelSelectorLevelBox : Component
+public class InfiniteLevelSelectorLevelBox : Component
 {
     public CanvasGroup canvasGroup = null!;
     public Label levelText = null!;

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>
 /// Sets up the camera for 3D models in the interface. One unit is as large as a pixel, so that a model appears exactly at the position of its rectangle.
 /// </summary>
-public sealed partial class InterfaceEye : Component
+public sealed class InterfaceEye : Component
 {
     /// <summary>Distance of the camera. Must be greater than the depth of the largest model.</summary>
     private const float Distance = 3000;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows progress as a row of lanterns: one for each step, lit if the step has been reached.</summary>
-public sealed partial class LanternLevel : Component
+public sealed class LanternLevel : Component
 {
     [Authored] private int lit = 1, stepCount = 5;
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Lets the player change the level by dragging, or with the mouse wheel.</summary>
-public partial class LevelSelectorDragHandler : Component, IDragHandler, IWheelHandler
+public class LevelSelectorDragHandler : Component, IDragHandler, IWheelHandler
 {
     public GenericLevelSelector levelSelector = null!;
 

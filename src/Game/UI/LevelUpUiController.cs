@@ -3,7 +3,7 @@ using System.Collections;
 namespace Game;
 
 /// <summary>The window that celebrates a new level of the hero or of a mastery.</summary>
-public partial class LevelUpUiController : Component
+public class LevelUpUiController : Component
 {
     public CanvasGroup group = null!;
     public Sprite? levelUpBg;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>One line of the level-up window.</summary>
-public partial class LevelUpUiResultController : Component
+public class LevelUpUiResultController : Component
 {
     public Image resultIcon = null!;
     public Label resultLine1 = null!;

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The loading screen. It covers everything, until a growing hole reveals the game again.</summary>
-public partial class LoadingController : Component
+public class LoadingController : Component
 {
     /// <summary>Text keys of the tips, which are shown in turn.</summary>
     private static readonly string[] tips =

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A message that disappears after a few seconds, unless <see cref="dontDestroy"/> is set.</summary>
-public partial class LoadingMessageFeedPrefabController : Component
+public class LoadingMessageFeedPrefabController : Component
 {
     public Image Image = null!;
     public CanvasGroup group = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A button of the main menu, either at a side of the game window or in a radial menu.</summary>
-public partial class MainMenuButton : Component
+public class MainMenuButton : Component
 {
     /// <summary>Gray while the button is locked.</summary>
     public Image[] icons = [];

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Data for the main menu: its buttons, their positions, and how to unlock them.</summary>
-public partial class MainMenuConfig : DataAsset
+public class MainMenuConfig : DataAsset
 {
     public OrderedDictionary<MenuButtonType, MainMenuButtonConfig> buttonConfigs = [];
 
@@ -19,7 +19,7 @@ public partial class MainMenuConfig : DataAsset
         buttonPlacements.TryGetValue(side, out placements);
 }
 
-public partial class MainMenuButtonConfig
+public class MainMenuButtonConfig
 {
     /// <summary>Template of the button.</summary>
     public SceneObject? buttonPrefab;
@@ -59,7 +59,7 @@ public partial class MainMenuButtonConfig
         : QuestManager.GetOpensWithText(first.requirementValue);
 }
 
-public partial class MainMenuButtonRequirement
+public class MainMenuButtonRequirement
 {
     public ButtonRequirementType requirementType;
 
@@ -75,7 +75,7 @@ public partial class MainMenuButtonRequirement
     };
 }
 
-public partial class MainMenuButtonPlacement
+public class MainMenuButtonPlacement
 {
     /// <summary>Position among the buttons on the same side.</summary>
     public int order;

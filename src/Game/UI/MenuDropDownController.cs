@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The small menu that opens from the header. Its entries are the children of <see cref="dropDownContent"/> that have a button.</summary>
-public partial class MenuDropDownController : Component
+public class MenuDropDownController : Component
 {
     private const float EntrySize = 65;
     private const float EntryDelay = 0.09f;

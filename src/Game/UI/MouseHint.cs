@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows the name of a button or switch without text while the mouse is over it.</summary>
-public sealed partial class MouseHint : Component
+public sealed class MouseHint : Component
 {
     private const float Delay = 0.35f, Gap = 8, Margins = 48;
 

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>
 /// The button of a tab. When it is selected, it grows more in width than in height. <see cref="scaler"/> keeps its content from being stretched.
 /// </summary>
-public partial class NavigationTabButton : Component
+public class NavigationTabButton : Component
 {
     public enum State
     {

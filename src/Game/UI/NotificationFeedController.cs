@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The column of notifications at the lower edge of the game window.</summary>
-public partial class NotificationFeedController : Component
+public class NotificationFeedController : Component
 {
     /// <summary>Change in opacity per second.</summary>
     private const float feedSlideSpeed = 5;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A row of the notification feed.</summary>
-public partial class NotificationFeedMessageController : Component
+public class NotificationFeedMessageController : Component
 {
     public Image image = null!;
     public RectTransform rectTransform = null!;

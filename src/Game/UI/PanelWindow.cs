@@ -3,7 +3,7 @@ using System.Collections;
 namespace Game;
 
 /// <summary>Base class of windows that grow in front of a dark background, and shrink when they close.</summary>
-public abstract partial class PanelWindow : Window
+public abstract class PanelWindow : Window
 {
     /// <summary>The part that grows and shrinks.</summary>
     public RectTransform groupRect = null!;

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>
 /// Base class of windows without a separate background, such as full pages, celebrations and results. Derived classes animate their own parts.
 /// </summary>
-public abstract partial class PlainWindow : Window
+public abstract class PlainWindow : Window
 {
     /// <summary>Seconds until the window can be used.</summary>
     protected virtual double Settle => 0;

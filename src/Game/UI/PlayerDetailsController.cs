@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The window in which players change their name and avatar. Closing it without applying restores both.</summary>
-public partial class PlayerDetailsController : PanelWindow
+public class PlayerDetailsController : PanelWindow
 {
     public Label playerId = null!;
     public Button copyToClipboardButton = null!;

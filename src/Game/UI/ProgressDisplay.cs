@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows progress as a ring, a percentage and a count, with an animation.</summary>
-public sealed partial class ProgressDisplay : Component
+public sealed class ProgressDisplay : Component
 {
     public Label title = null!;
     public Label percent = null!;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Base class of windows that celebrate a promotion, for example of a jewel. A click closes them.</summary>
-public abstract partial class PromotionScreen : PlainWindow
+public abstract class PromotionScreen : PlainWindow
 {
     public CanvasGroup mainCanvasGroup = null!;
     public SceneObject newPrestigeVfx = null!;

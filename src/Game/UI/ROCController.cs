@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Blocks all clicks for a tenth of a second, and stops the hero and the music.</summary>
-public partial class ROCController : Component
+public class ROCController : Component
 {
     /// <summary>The window that blocks the game.</summary>
     [NotAuthored] public SceneObject? loadingBlocker;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The radial menu of a group of buttons. Each member has a wedge and a button.</summary>
-public partial class RadialMenuGenerator : Component
+public class RadialMenuGenerator : Component
 {
     /// <summary>Distance of the buttons from the center.</summary>
     private const float radius = 228;

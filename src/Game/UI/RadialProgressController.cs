@@ -7,7 +7,7 @@ namespace Game;
 /// A ring that fills while the hero is busy. It is canceled when he walks away or can no longer act.
 /// Create it with <see cref="UIManager.RadialProgress"/>.
 /// </summary>
-public partial class RadialProgressController : Component
+public class RadialProgressController : Component
 {
     private const float Height = 6;
     public Image radialProgressImage = null!;

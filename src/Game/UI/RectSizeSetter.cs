@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Makes a rectangle as high as several others together, plus a margin.</summary>
-public sealed partial class RectSizeSetter : Component
+public sealed class RectSizeSetter : Component
 {
     private const float Margin = 225;
     public RectTransform[] rects = [];

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The window that lists the player's currencies and materials.</summary>
-public partial class ResourcesWindow : PanelWindow
+public class ResourcesWindow : PanelWindow
 {
     public Image glowBg = null!;
     public RectTransform resourceContainer = null!;

@@ -4,7 +4,7 @@ namespace Game;
 /// Base class of windows that show the result of a run. While the window is open, the hero can't act. Notifications are hidden during that time and then
 /// discarded.
 /// </summary>
-public abstract partial class ResultWindow : PlainWindow
+public abstract class ResultWindow : PlainWindow
 {
     protected override string CloseSound => "ButtonPositive";
 

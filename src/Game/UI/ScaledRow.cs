@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Arranges its children side by side over the whole width, in proportion to their scale. A child that grows takes space from the others.</summary>
-public sealed partial class ScaledRow : Component
+public sealed class ScaledRow : Component
 {
     protected override void LateFrame()
     {

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Covers the game during a scene change. It fades in before the change, and out when the next scene is ready.</summary>
-public partial class SceneTransitionFader : Component
+public class SceneTransitionFader : Component
 {
     private const float Pause = 0.25f;
     private const float FadeOutSeconds = 0.5f;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A cover with a round hole, which is as wide as another rectangle. The content of the cover fades out while the hole grows.</summary>
-public sealed partial class ScreenWipe : MeshGraphic
+public sealed class ScreenWipe : MeshGraphic
 {
     private const int Parts = 64;
     public RectTransform hole = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Makes a bright line sweep across its image repeatedly.</summary>
-public sealed partial class ShineAnimator : Component
+public sealed class ShineAnimator : Component
 {
     public float duration = 1;
 

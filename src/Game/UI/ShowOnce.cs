@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows its object only once on this device.</summary>
-public sealed partial class ShowOnce : Component
+public sealed class ShowOnce : Component
 {
     public string prefsKey = "ObjectShownKey";
 

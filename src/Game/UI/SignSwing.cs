@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Makes its parent drop down and swing, like a sign on chains.</summary>
-public sealed partial class SignSwing : Component
+public sealed class SignSwing : Component
 {
     private const float DropSeconds = 0.42f, Degrees = 2.6f, Seconds = 0.95f;
 

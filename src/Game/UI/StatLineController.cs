@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>One line in a list of stats. The window that creates it also fills it.</summary>
-public sealed partial class StatLineController : Component
+public sealed class StatLineController : Component
 {
     public Label mainLine = null!;
     public Label? rollLine;

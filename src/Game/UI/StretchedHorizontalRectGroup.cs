@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Stores the scroll view that contains a row of pages (see <see cref="StretchedHorizontalScrollItem"/>).</summary>
-public sealed partial class StretchedHorizontalRectGroup : Component
+public sealed class StretchedHorizontalRectGroup : Component
 {
     public ScrollView? scrollRect;
 }

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Keeps its rectangle as wide as the game window.</summary>
-public sealed partial class StretchedHorizontalScrollItem : Component
+public sealed class StretchedHorizontalScrollItem : Component
 {
     private float width;
 

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>
 /// Keeps a UI element slightly in motion: a lantern sways, a light flickers, a badge hops. Can be combined with other animations of the same element.
 /// </summary>
-public sealed partial class Sway : Component
+public sealed class Sway : Component
 {
     /// <summary>Rotation to each side in degrees.</summary>
     public float angle;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A symbol above an object in the world. Its ring can fill while the hero stays close.</summary>
-public partial class SymbolHolderUI : Component
+public class SymbolHolderUI : Component
 {
     private const float PlacedHeight = 5;
     private const float FollowingHeight = 6;

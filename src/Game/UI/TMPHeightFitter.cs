@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Keeps a label as high as its text.</summary>
-public sealed partial class TMPHeightFitter : Component
+public sealed class TMPHeightFitter : Component
 {
     public Label? tmp;
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Lets events in templates change a text.</summary>
-public sealed partial class TextTargetReceiver : Component
+public sealed class TextTargetReceiver : Component
 {
     public Label? label;
     public WorldLabel? worldLabel;

@@ -2,7 +2,7 @@ namespace Game;
 
 /// <summary>Data for the interface: colors that show the state of talents.</summary>
 [DataFolder("looks/ui")]
-public partial class UIRelatedDataConfig : DataAsset
+public class UIRelatedDataConfig : DataAsset
 {
     /// <summary>For talents that have points, but can't get more at the moment.</summary>
     public Color TALENT_UI_COLOR_UPGRADED_BUT_NOTFULL = new(0.85f, 1, 1);

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>
 /// Fits the child "SafeArea" of a canvas to the part of the screen without notches. The first instance also updates the others when the screen changes.
 /// </summary>
-public partial class UISafeArea : Component
+public class UISafeArea : Component
 {
     private static readonly List<UISafeArea> all = [];
     private static Rect lastSafeArea;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Lets the player change a number in steps, or turn something on and off.</summary>
-public partial class UpDownInput : Component
+public class UpDownInput : Component
 {
     public enum StepType
     {

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A banner that flies in, makes the edges of the screen flash red, and flies out again.</summary>
-public partial class WarningController : Component
+public class WarningController : Component
 {
     private const float FlyDistance = 500;
     public Label warning = null!;

@@ -6,7 +6,7 @@ namespace Game;
 /// Base class of all windows. Handles opening, closing and the close button.
 /// Derived classes define the animations. Most windows derive from <see cref="PanelWindow"/>.
 /// </summary>
-public abstract partial class Window : Component
+public abstract class Window : Component
 {
     public Button? closeButton;
 

@@ -1,4 +1,4 @@
 namespace Game;
 
 /// <summary>Marks the page of the world tab.</summary>
-public sealed partial class WorldTab : Component;
+public sealed class WorldTab : Component;

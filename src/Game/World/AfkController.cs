@@ -6,7 +6,7 @@ namespace Game;
 /// Detects idle players by how long their hero stays in one place. While a player is idle, enemies respawn more slowly, and chests push the hero away when they
 /// refill.
 /// </summary>
-public partial class AfkController : Component
+public class AfkController : Component
 {
     public const float distanceToMoveToPreventAfk = 4.5f;
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Spawns a tame animal that walks along a closed path forever, and stops at some points to idle, rest or eat.</summary>
-public partial class AnimalPatrol : Component
+public class AnimalPatrol : Component
 {
     private const string ContainerName = "Animal";
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Turns an NPC into a vendor. A prompt offers the vendor's goods and services when the hero comes near.</summary>
-public abstract partial class AutoSetupVendor : Component
+public abstract class AutoSetupVendor : Component
 {
     public QVNpc npc = null!;
 

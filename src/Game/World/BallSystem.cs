@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A ball and a goal. The hero is rewarded once for getting the ball into the goal.</summary>
-public partial class BallSystem : Component
+public class BallSystem : Component
 {
     private const float DropHeight = 5;
     private const double EffectSeconds = 2.5;

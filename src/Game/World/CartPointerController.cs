@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>One end of a rail. The ride starts when the hero touches it.</summary>
-public partial class CartPointerController : RideStart
+public class CartPointerController : RideStart
 {
     public CartRailController cartRailController = null!;
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A rail with the cart that the hero rides. The cart is only visible during a ride.</summary>
-public partial class CartRailController : Component
+public class CartRailController : Component
 {
     /// <summary>Parent of the points of the rail.</summary>
     public Transform railPointParent = null!;

@@ -6,7 +6,7 @@ namespace Game;
 /// Starts a cinematic when the hero enters the trigger, if something is waiting for it (<see cref="CameraManager.IsCinematicAwaited"/>). Each cinematic is
 /// shown only once.
 /// </summary>
-public partial class CinematicTriggerer : Component
+public class CinematicTriggerer : Component
 {
     public string cinematicKey = "";
     [NotAuthored] public bool ready;

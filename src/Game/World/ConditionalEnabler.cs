@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>
 /// Shows an object once a quest is done or the hero has reached a level. Can also hide that object, or destroy the object that has this component.
 /// </summary>
-public partial class ConditionalEnabler : OpensWithProgress
+public class ConditionalEnabler : OpensWithProgress
 {
     public SceneObject? targetObject;
     public bool inverseCondition;

@@ -4,7 +4,7 @@ namespace Game;
 /// Blocks the way until a quest is done or the hero has reached a level. Its trigger needs the tag "ConditionalBlocker". Otherwise the player isn't told what
 /// to do.
 /// </summary>
-public partial class ConditionalPathBlocker : OpensWithProgress
+public class ConditionalPathBlocker : OpensWithProgress
 {
     /// <summary>Active blockers and closed lever gates in the current world. Arrows don't lead through them.</summary>
     internal static readonly List<Transform> shut = [];

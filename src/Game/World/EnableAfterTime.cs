@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows an object after a delay in seconds.</summary>
-public partial class EnableAfterTime : Component
+public class EnableAfterTime : Component
 {
     public SceneObject targetComponent = null!;
     public float delay = 2;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Damages the hero repeatedly while he is in its trigger.</summary>
-public partial class EnvironmentalDamager : Component
+public class EnvironmentalDamager : Component
 {
     /// <summary>Fraction (0 to 1) of the hero's maximum health that each hit costs.</summary>
     public float hpPercentage = 0.1f;

@@ -3,7 +3,7 @@ using System.Collections;
 namespace Game;
 
 /// <summary>A platform that falls shortly after the hero has stepped on it.</summary>
-public partial class FallingPlatform : Component
+public class FallingPlatform : Component
 {
     private const float Depth = -15;
 

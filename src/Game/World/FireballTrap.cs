@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A cannon that shoots fireballs straight ahead.</summary>
-public partial class FireballTrap : WorldTrap
+public class FireballTrap : WorldTrap
 {
     private const float RecoilZ = -0.3f;
     private const float RestZ = 0.22f;

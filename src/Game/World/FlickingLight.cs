@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Makes a point light flicker like a fire.</summary>
-public partial class FlickingLight : Component
+public class FlickingLight : Component
 {
     public float minIntensity = 0.25f;
     public float maxIntensity = 1.15f;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Draws the clouds over the unexplored parts of a map.</summary>
-public partial class FogOfWarManager : Component
+public class FogOfWarManager : Component
 {
     private const float updateInterval = 0.5f;
 

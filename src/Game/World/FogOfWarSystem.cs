@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Stores which parts of the current world the player has explored. Each world has its own file on the device.</summary>
-public partial class FogOfWarSystem : Component
+public class FogOfWarSystem : Component
 {
     public const int FogSize = 64;
     private const float StampInterval = 0.5f;

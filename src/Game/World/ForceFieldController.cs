@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Wind that pushes the hero along the z axis of its object.</summary>
-public partial class ForceFieldController : Component
+public class ForceFieldController : Component
 {
     private const float Push = 20;
 

@@ -6,7 +6,7 @@ namespace Game;
 /// Handlers for objects that can be picked up once. The objects name their handlers in the content. "On…Start" handlers remove an object that has already been
 /// taken. "On…PickUp" handlers give the object to the hero, store that in the save, and explain what it is for.
 /// </summary>
-public partial class GlobalCallController : Component
+public class GlobalCallController : Component
 {
     private const string RelicTutorial = "TutorialRelicVendor";
     private const string AnyKeyTutorial = "GenericSecretKeyTutorial";

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A place from which the hero has to jump down, such as the end of a broken bridge. Arrows lead there like to the start of a ride.</summary>
-public sealed partial class JumpStart : RideStart
+public sealed class JumpStart : RideStart
 {
     /// <summary>A position in the middle of the area that the hero jumps into.</summary>
     public Vector3 end;

@@ -6,7 +6,7 @@ namespace Game;
 /// Manages the objects that have icons on the maps. New objects are published together, one second after the last registration, so that the maps update only
 /// once.
 /// </summary>
-public partial class MapManager : Component
+public class MapManager : Component
 {
     private const float BatchDelay = 1;
 

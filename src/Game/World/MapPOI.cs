@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The icon of an object on one of the maps.</summary>
-public partial class MapPOI : Component
+public class MapPOI : Component
 {
     private const float baseRotationZ = 45;
     private const float poiStatusUpdateInterval = 0.5f;

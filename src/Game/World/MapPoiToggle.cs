@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A switch in the map settings that shows or hides one kind of icon.</summary>
-public partial class MapPoiToggle : Component
+public class MapPoiToggle : Component
 {
     public Toggle toggle = null!;
     public Image icon = null!;

@@ -3,7 +3,7 @@ using static Game.OptionsController;
 namespace Game;
 
 /// <summary>The window with the settings of both maps.</summary>
-public partial class MapSettingsController : Component
+public class MapSettingsController : Component
 {
     private const float Dimmed = 0.25f;
     private static readonly Color iconOff = new(0.05f, 0.15f, 0.25f);

@@ -6,7 +6,7 @@ namespace Game;
 /// Base class of objects that change once a quest is done or the hero has reached a level. They check this at the start, after each quest and after each new
 /// level.
 /// </summary>
-public abstract partial class OpensWithProgress : Component
+public abstract class OpensWithProgress : Component
 {
     public ConditionalPathBlockerType type;
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A point on the path of an animal, and what the animal does there.</summary>
-public partial class PatrolPoint : Component
+public class PatrolPoint : Component
 {
     public AnimalPatrolPointAnimation animationType;
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>An arrow that shows the direction and distance to a target.</summary>
-public partial class PointerArrowController : Component
+public class PointerArrowController : Component
 {
     public Material mainArrowMaterial = null!;
     public Material sideArrowMaterial = null!;

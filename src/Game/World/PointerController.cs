@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows arrows next to the hero that lead to the targets of other features, such as a loot goblin.</summary>
-public partial class PointerController : Component
+public class PointerController : Component
 {
     /// <summary>Distance within which the hero has reached a target.</summary>
     public const float ReachedAt = 5;

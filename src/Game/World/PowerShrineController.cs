@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A shrine that makes the hero permanently stronger. It can be used once.</summary>
-public partial class PowerShrineController : ProximityRing, IMapPoi
+public class PowerShrineController : ProximityRing, IMapPoi
 {
     private const float ChannelSeconds = 3;
     private const float MaxDistance = 10;

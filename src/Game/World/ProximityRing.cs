@@ -4,7 +4,7 @@ namespace Game;
 /// Base class of objects that the hero uses by standing next to them until a ring is full. If he can't start or is interrupted, the ring starts again as soon
 /// as he is free.
 /// </summary>
-public abstract partial class ProximityRing : Component
+public abstract class ProximityRing : Component
 {
     /// <summary>Whether the hero has come to use the object and hasn't finished yet.</summary>
     private bool isUsePending;

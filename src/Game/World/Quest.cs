@@ -5,7 +5,7 @@ using Newtonsoft.Json.Converters;
 namespace Game;
 
 /// <summary>A quest: either the original from the content, or a copy with the player's progress.</summary>
-public partial class Quest
+public class Quest
 {
     public int id;
     public WorldNpcType questGiverId;
@@ -46,7 +46,7 @@ public class QuestPresentation
     public string? questDescription;
 }
 
-public partial class QuestObjective
+public class QuestObjective
 {
     public QuestObjectiveType type;
     public Vector3 targetPosition;

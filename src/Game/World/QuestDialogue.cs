@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>
 /// The window in which an NPC offers a quest. The edges of the screen darken, the camera shows the hero and the NPC, and the player accepts or declines.
 /// </summary>
-public partial class QuestDialogue : Component
+public class QuestDialogue : Component
 {
     private const double SlideSeconds = 0.5;
 

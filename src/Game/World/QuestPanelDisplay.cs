@@ -3,7 +3,7 @@ using System.Text;
 namespace Game;
 
 /// <summary>An entry of the quest tracker: a quest, its objectives and its progress. A click turns the quest's arrow on or off.</summary>
-public partial class QuestPanelDisplay : Component
+public class QuestPanelDisplay : Component
 {
     public enum FlashType
     {

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Base class for the start of a cart or rope ride.</summary>
-public abstract partial class RideStart : Component
+public abstract class RideStart : Component
 {
     /// <summary>The starts of all open rides in the current world.</summary>
     public static readonly List<RideStart> open = [];

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A puzzle of plates on the ground that the hero must step on in the right order.</summary>
-public partial class RunePuzzleController : WorldPuzzleController
+public class RunePuzzleController : WorldPuzzleController
 {
     private const float PunishmentShare = 0.75f;
 

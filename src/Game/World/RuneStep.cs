@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A plate of a rune puzzle. Its first mesh is the glowing symbol.</summary>
-public partial class RuneStep : ProximityRing
+public class RuneStep : ProximityRing
 {
     public const float Glow = 1.5f;
     public static readonly Color Dark = new(0, 0, 0), Right = new(0, 0.7f, 1), Wrong = new(1, 0.2f, 0.2f), Solved = new(0.4f, 1, 0);

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Follows the hero, but stays within a radius around its original position.</summary>
-public partial class SnapToPlayerIfPossible : Component
+public class SnapToPlayerIfPossible : Component
 {
     public float withinRadius = 100;
     public float updateInterval = 0.2f;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Spikes that wobble as a warning and then shoot up.</summary>
-public partial class SpikeTrap : WorldTrap
+public class SpikeTrap : WorldTrap
 {
     private const float Peek = 0.2f;
     private const float Up = 1;

@@ -3,7 +3,7 @@ using System.Collections;
 namespace Game;
 
 /// <summary>A colored spot that fades out.</summary>
-public partial class SplatController : Component
+public class SplatController : Component
 {
     public SpriteRenderer splatRenderer = null!;
     public List<Sprite> sprites = [];

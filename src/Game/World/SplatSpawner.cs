@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Creates colored spots where the drops of a particle system land.</summary>
-public partial class SplatSpawner : Component
+public class SplatSpawner : Component
 {
     public ParticleSystem part = null!;
     public SceneObject splatPrefab = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The button in the menu that opens the Book of Places. Each use of the book starts a cooldown.</summary>
-public partial class TeleportBookButton : Component
+public class TeleportBookButton : Component
 {
     private const float AfterTeleport = 15;
     private const float AfterMark = 3;

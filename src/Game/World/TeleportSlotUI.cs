@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A slot of the Book of Places.</summary>
-public partial class TeleportSlotUI : Component, IDragHandler, IDropHandler
+public class TeleportSlotUI : Component, IDragHandler, IDropHandler
 {
     private const float DisabledAlpha = 0.5f;
     public CanvasGroup canvasGroup = null!;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A group of traps that are active while the hero is near.</summary>
-public partial class TrapController : Component
+public class TrapController : Component
 {
     private const float StartDelay = 0.5f;
 

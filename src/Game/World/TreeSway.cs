@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Makes a tree sway in the wind.</summary>
-public partial class TreeSway : Component
+public class TreeSway : Component
 {
     public float swayDuration = 2.25f;
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>An area in which the hero can't mark places in the Book of Places.</summary>
-public partial class UnmarkableAreaController : Component
+public class UnmarkableAreaController : Component
 {
     protected override void TriggerEntered(Collider other) => Mark(other, true);
 

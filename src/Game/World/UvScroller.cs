@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Moves the stripes of a line.</summary>
-public partial class UvScroller : Component
+public class UvScroller : Component
 {
     public LineRenderer? targetRenderer;
 

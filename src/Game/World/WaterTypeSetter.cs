@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Determines the type of water in a volume.</summary>
-public partial class WaterTypeSetter : Component
+public class WaterTypeSetter : Component
 {
     public WaterType waterType;
 

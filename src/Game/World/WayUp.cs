@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Marks a door or a vent that leads the hero up to a separate place. Arrows to that place lead here first.</summary>
-public sealed partial class WayUp : Component
+public sealed class WayUp : Component
 {
     private static readonly List<WayUp> open = [];
 

@@ -65,7 +65,7 @@ public sealed class InteractControllingObjectAnimationData
 }
 
 /// <summary>A lever, or another object that the hero can turn on and off. Its state is stored in the save.</summary>
-public partial class WorldInteractableObjectController : ProximityRing, IMapPoi
+public class WorldInteractableObjectController : ProximityRing, IMapPoi
 {
     private const float Settling = 0.15f;
     private static readonly Vector3 leverOn = new(0, 90, -89);

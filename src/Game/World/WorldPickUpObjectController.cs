@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>An object that can be picked up once, such as gear, a key or a relic. Its effects are in <see cref="GlobalCallController"/>.</summary>
-public partial class WorldPickUpObjectController : Component, IMapPoi
+public class WorldPickUpObjectController : Component, IMapPoi
 {
     /// <summary>Whether the object has no effect and isn't on the map.</summary>
     public bool disabled;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A portal to another place in this world, or to another world.</summary>
-public partial class WorldPortalController : Component, IMapPoi
+public class WorldPortalController : Component, IMapPoi
 {
     /// <summary>Destination in this world. If it is null, <see cref="portalDestinationPosition"/> is used.</summary>
     public Transform? portalDestination;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A puzzle with a lock that a secret key opens. A chest appears when the hero solves it. Derived classes contain the puzzle itself.</summary>
-public partial class WorldPuzzleController : ProximityRing
+public class WorldPuzzleController : ProximityRing
 {
     private const float UnlockSeconds = 2;
     private static readonly Color locked = new(1, 0.2f, 0.2f), unlocked = new(0, 0.7f, 1), completed = new(0.4f, 1, 0);

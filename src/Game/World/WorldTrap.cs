@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Base class of traps. A <see cref="TrapController"/> triggers them.</summary>
-public abstract partial class WorldTrap : Component
+public abstract class WorldTrap : Component
 {
     private const float HitRadiusSquared = 2;
     private const float HitSeconds = 2;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>One end of a rope. When the hero touches it, he slides along the rope.</summary>
-public partial class ZiplineController : RideStart
+public class ZiplineController : RideStart
 {
     /// <summary>If this is 0.5 or less, the ride starts at the last point of the rope, otherwise at the first.</summary>
     public float startingPositionOnZipline;

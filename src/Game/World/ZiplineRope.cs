@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A rope that the hero can slide along. Its children are its points.</summary>
-public partial class ZiplineRope : Component
+public class ZiplineRope : Component
 {
     [NotAuthored] public readonly List<Transform> path = [];
 

@@ -13,7 +13,7 @@ namespace Engine;
 /// &lt;/Terrain&gt;
 /// </code>
 /// </summary>
-public sealed partial class Terrain : Component
+public sealed class Terrain : Component
 {
     /// <summary>Approximate width in units of the pieces into which the mesh is divided. Each piece is drawn or skipped as a whole.</summary>
     private const float PieceSize = 18;

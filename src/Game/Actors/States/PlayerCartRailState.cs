@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The hero rides in a cart.</summary>
-public sealed partial class PlayerCartRailState : PlayerState
+public sealed class PlayerCartRailState : PlayerState
 {
     private const float SeatHeight = 1.25f;
     private const float ExtraSpeed = 4;

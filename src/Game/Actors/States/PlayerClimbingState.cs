@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The hero climbs a step, a ledge or a wall.</summary>
-public sealed partial class PlayerClimbingState : PlayerState
+public sealed class PlayerClimbingState : PlayerState
 {
     // Minimum height of a ledge and of a wall, in units. Lower obstacles are steps.
     private const float Ledge = 0.505f;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The hero jumps over a drop, onto a roof or into water.</summary>
-public sealed partial class PlayerJumpingState : PlayerState
+public sealed class PlayerJumpingState : PlayerState
 {
     private const float RoofHeight = 0.3f;
     private const float DiveHeight = 0.775f;

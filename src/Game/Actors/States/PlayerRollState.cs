@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The hero rolls after landing from a high jump.</summary>
-public sealed partial class PlayerRollState : PlayerState
+public sealed class PlayerRollState : PlayerState
 {
     private const float Duration = 0.55f;
     private const float Push = 1.5f;

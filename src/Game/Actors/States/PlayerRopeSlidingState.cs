@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The hero slides along a rope.</summary>
-public sealed partial class PlayerRopeSlidingState : PlayerState
+public sealed class PlayerRopeSlidingState : PlayerState
 {
     /// <summary>Distance in units between the rope and the hero's feet.</summary>
     private const float HandHeight = 1.32f;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The hero runs in the direction of the joystick.</summary>
-public sealed partial class PlayerRunningState : PlayerState
+public sealed class PlayerRunningState : PlayerState
 {
     public override void EnterState(PlayerController player)
     {

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The hero stands still.</summary>
-public sealed partial class PlayerStandingState : PlayerState
+public sealed class PlayerStandingState : PlayerState
 {
     public override void EnterState(PlayerController player)
     {

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The hero swims. Lava and ice water hurt him.</summary>
-public sealed partial class PlayerSwimState : PlayerState
+public sealed class PlayerSwimState : PlayerState
 {
     private const int WaterCheckTag = 9585;
 

@@ -3,7 +3,7 @@ using System.Collections;
 namespace Game;
 
 /// <summary>Starting point for new bosses.</summary>
-public partial class DefaultBossTemplate : EnemyBoss
+public class DefaultBossTemplate : EnemyBoss
 {
     public float someField;
 

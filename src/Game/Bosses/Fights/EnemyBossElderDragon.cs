@@ -8,7 +8,7 @@ namespace Game;
 /// <summary>
 /// Drops meteors, dashes through the hero, throws fireballs and lands with deadly force. When berserk, the dragon also breathes a beam of fire.
 /// </summary>
-public partial class EnemyBossElderDragon : EnemyBoss
+public class EnemyBossElderDragon : EnemyBoss
 {
     private const string transitionToFly_Anim = "Transition_ToFly", transitionToGround_Anim = "Transition_ToGround", flyRun_Anim = "Run_Fly_Forward",
         flyIdle_Anim = "Fly_Idle", meteorShower_Anim = "MeteorRain", beam_Anim = "Beam", flyMortar_Anim = "FlyMortar";

@@ -5,7 +5,7 @@ using static Game.RectangularDangerZoneController;
 namespace Game;
 
 /// <summary>Drops ice on the hero and rolls after him. If the boss isn't lured into enough of his own rocks, he catches and throws the hero.</summary>
-public partial class EnemyBossGlaciron : EnemyBoss
+public class EnemyBossGlaciron : EnemyBoss
 {
     private const int rows = 6, columns = 6;
     private const float baseDmgMultiplier = 1.3f;

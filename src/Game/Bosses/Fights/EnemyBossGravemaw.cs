@@ -15,7 +15,7 @@ public sealed class SceneObjectList
 /// A vault on legs. He attacks with rings of stones, a lobbed projectile that bursts, and a bolt that changes direction to chase the hero. Twice, he raises a
 /// shield that has to be broken in time.
 /// </summary>
-public partial class EnemyBossGravemaw : EnemyBoss
+public class EnemyBossGravemaw : EnemyBoss
 {
     private const int absorbShieldTriggerPercentage_1 = 66, absorbShieldTriggerPercentage_2 = 33;
     private const float absorbShieldDuration = 14;

@@ -5,7 +5,7 @@ using System.Runtime.CompilerServices;
 namespace Game;
 
 /// <summary>Weapons can't hurt this boss. He throws bombs, which the hero has to kick back at him.</summary>
-public partial class EnemyBossJackOBone : EnemyBoss
+public class EnemyBossJackOBone : EnemyBoss
 {
     private const string Intro = "JackOBaneInt";
     private const float FuseSeconds = 6.15f;

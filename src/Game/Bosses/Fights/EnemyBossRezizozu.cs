@@ -5,7 +5,7 @@ using static Game.RectangularDangerZoneController;
 namespace Game;
 
 /// <summary>This boss casts spells without moving. She can't be hurt while any of her skeletons is alive.</summary>
-public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
+public class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
 {
     /// <summary>Seconds between slither volleys while the boss's shield is up.</summary>
     private const float triggerAttackTime = 5.0f;

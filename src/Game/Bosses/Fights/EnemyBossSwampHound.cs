@@ -6,7 +6,7 @@ using static Game.RectangularDangerZoneController;
 namespace Game;
 
 /// <summary>Runs after the hero, smashes the ground where he stands, and spits at where he is heading.</summary>
-public partial class EnemyBossSwampHound : EnemyBoss
+public class EnemyBossSwampHound : EnemyBoss
 {
     /// <summary>How long the hound chases the hero before it spits, in seconds.</summary>
     private const float timeThresholdBeforeProjectileAttack = 5.0f;

@@ -6,7 +6,7 @@ using static Game.RectangularDangerZoneController;
 namespace Game;
 
 /// <summary>A cube-shaped lamp that rolls toward the hero and crushes him. Every few rolls, beams of light shoot out of its lenses.</summary>
-public partial class EnemyBossTheCage : EnemyBoss
+public class EnemyBossTheCage : EnemyBoss
 {
     [Flags]
     public enum BeamDirection

@@ -8,7 +8,7 @@ namespace Game;
 /// This boss never leaves his hearth. He slams the ground at his sides, fires a beam, drops meteors, and causes an explosion from which only a wall protects
 /// the hero.
 /// </summary>
-public partial class MoltenLord : EnemyBoss
+public class MoltenLord : EnemyBoss
 {
     private const string ChannelAnimKey = "Channel", CastingAnimKey = "Casting", RoarAnimKey = "Roar", AttackLeftAnimKey = "AttackLeft",
         AttackRightAnimKey = "AttackRight";

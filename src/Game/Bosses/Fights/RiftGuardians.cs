@@ -5,7 +5,7 @@ using static Game.RectangularDangerZoneController;
 namespace Game;
 
 /// <summary>Base class for guardians of the rift. They don't walk, and their attacks hit circles and strips on the ground.</summary>
-public abstract partial class RiftGuardian : EnemyBoss
+public abstract class RiftGuardian : EnemyBoss
 {
     private const float Turning = 2.5f;
     private const float NoticeDistance = 9;
@@ -87,7 +87,7 @@ public abstract partial class RiftGuardian : EnemyBoss
 }
 
 /// <summary>A walking oasis. It dives through the sand to the hero, breathes hot sand, and creates whirls that wander away.</summary>
-public partial class EnemyBossDesertDrake : RiftGuardian
+public class EnemyBossDesertDrake : RiftGuardian
 {
     private const float Depth = 6.5f, SinkSeconds = 0.35f, RiseSeconds = 0.25f;
     private const float DiveRadius = 3.8f, Beside = 2.8f, DustSize = 2.8f;
@@ -176,7 +176,7 @@ public partial class EnemyBossDesertDrake : RiftGuardian
 }
 
 /// <summary>A walking volcano. It throws bombs at the hero, and stomps, first hitting the area close to it and then a ring around that area.</summary>
-public partial class EnemyBossBlazerock : RiftGuardian
+public class EnemyBossBlazerock : RiftGuardian
 {
     private const float BombRadius = 2.8f, BombSpread = 7, FlightSeconds = 1.5f, BombArc = 7;
     private const float StampRadius = 6.5f, RingRadius = 3.6f, RingDistance = 10;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Parts of a ballista that change when it is used.</summary>
-public partial class WargothBallistaReferences : Component
+public class WargothBallistaReferences : Component
 {
     public ParticleSystem? firePoof;
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A crate of coals that Zozivoda drops. It burns until wind puts it out, and then gives cover.</summary>
-public partial class ZozivodaBox : Component
+public class ZozivodaBox : Component
 {
     private const double ShakeSeconds = 1;
 

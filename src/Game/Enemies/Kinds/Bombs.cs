@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Explodes shortly after it has been killed. Damages the hero if he is still close.</summary>
-public partial class EnemyBomb : Enemy
+public class EnemyBomb : Enemy
 {
     private const float BlastRadiusSqr = 12;
     private const float FuseSeconds = 1.5f;
@@ -74,4 +74,4 @@ public partial class EnemyBomb : Enemy
     }
 }
 
-public partial class EnemyFrostBomb : EnemyBomb;
+public class EnemyFrostBomb : EnemyBomb;

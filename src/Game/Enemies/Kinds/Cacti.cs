@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Sends a shockwave ahead, and throws needles in the other directions.</summary>
-public partial class EnemyCactuar : Enemy
+public class EnemyCactuar : Enemy
 {
     public SceneObject? projectile;
     public SceneObject? projectileHit;
@@ -34,8 +34,8 @@ public partial class EnemyCactuar : Enemy
     }
 }
 
-public partial class EnemyCacti : Enemy;
+public class EnemyCacti : Enemy;
 
-public partial class EnemyCactus : Enemy;
+public class EnemyCactus : Enemy;
 
-public partial class EnemyCactoss : Enemy;
+public class EnemyCactoss : Enemy;

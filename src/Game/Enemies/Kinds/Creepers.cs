@@ -1,7 +1,7 @@
 namespace Game;
 
-public partial class EnemyCreep : Enemy;
+public class EnemyCreep : Enemy;
 
-public partial class EnemyCreeper : Enemy;
+public class EnemyCreeper : Enemy;
 
-public partial class EnemyCreepster : Enemy;
+public class EnemyCreepster : Enemy;

@@ -1,7 +1,7 @@
 namespace Game;
 
-public partial class EnemyDemon : Enemy;
+public class EnemyDemon : Enemy;
 
-public partial class EnemyHorrling : Enemy;
+public class EnemyHorrling : Enemy;
 
-public partial class EnemyHorror : Enemy;
+public class EnemyHorror : Enemy;

@@ -1,5 +1,5 @@
 namespace Game;
 
-public partial class EnemyDragonInferno : Enemy;
+public class EnemyDragonInferno : Enemy;
 
-public partial class EnemyMiniBossDragonInferno : Enemy;
+public class EnemyMiniBossDragonInferno : Enemy;

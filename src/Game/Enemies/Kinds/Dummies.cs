@@ -1,10 +1,10 @@
 namespace Game;
 
-public partial class EnemyPracticeDummy : Enemy;
+public class EnemyPracticeDummy : Enemy;
 
-public partial class EnemyTargetDummy : Enemy;
+public class EnemyTargetDummy : Enemy;
 
-public partial class EnemyTrainingDummy : Enemy;
+public class EnemyTrainingDummy : Enemy;
 
 /// <summary>Starting point for new kinds of enemies.</summary>
-public partial class EnemyTemplate : Enemy;
+public class EnemyTemplate : Enemy;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Summons minions when it dies.</summary>
-public partial class EnemyCreepking : BlastingEnemy, ISpawnMinion
+public class EnemyCreepking : BlastingEnemy, ISpawnMinion
 {
     public EnemyType minionType = EnemyType.Creepster;
 

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Never attacks. Once hit, it runs away with short breaks, and drops treasure when it dies.</summary>
-public partial class EnemyLootGoblin : Enemy, IMapPoi
+public class EnemyLootGoblin : Enemy, IMapPoi
 {
     /// <summary>Distance per frame below which the goblin counts as stuck.</summary>
     private const float StuckDistance = 0.01f;

@@ -1,7 +1,7 @@
 namespace Game;
 
-public partial class EnemyBud : Enemy;
+public class EnemyBud : Enemy;
 
-public partial class EnemyBloom : Enemy;
+public class EnemyBloom : Enemy;
 
-public partial class EnemyBlossom : Enemy;
+public class EnemyBlossom : Enemy;

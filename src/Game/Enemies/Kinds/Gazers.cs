@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-public partial class EnemyGazy : Enemy;
+public class EnemyGazy : Enemy;
 
 /// <summary>Causes an explosion at the target's position.</summary>
-public partial class EnemyGazer : Enemy
+public class EnemyGazer : Enemy
 {
     private const float Delay = 0.75f;
 
@@ -30,7 +30,7 @@ public partial class EnemyGazer : Enemy
 }
 
 /// <summary>Attacks with a beam that slowly follows the target.</summary>
-public partial class EnemyGazmos : Enemy
+public class EnemyGazmos : Enemy
 {
     private const float BeamSeconds = 2.25f;
     private const float TurnRate = 0.75f;
@@ -83,7 +83,7 @@ public partial class EnemyGazmos : Enemy
 }
 
 /// <summary>Causes two explosions: one ahead of the target and one behind it.</summary>
-public partial class EnemyGazmoth : Enemy
+public class EnemyGazmoth : Enemy
 {
     private const float Delay = 0.75f;
 

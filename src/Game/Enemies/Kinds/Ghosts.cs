@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Game;
 
-public partial class EnemySpook : Enemy;
+public class EnemySpook : Enemy;
 
-public partial class EnemyGhost : Enemy;
+public class EnemyGhost : Enemy;
 
 /// <summary>Throws a projectile that splits into smaller ones.</summary>
-public partial class EnemyPhantom : Enemy
+public class EnemyPhantom : Enemy
 {
     public SceneObject? projectile;
     public SceneObject? projectileHit;
@@ -28,7 +28,7 @@ public partial class EnemyPhantom : Enemy
     }
 }
 
-public partial class EnemyShade : Enemy
+public class EnemyShade : Enemy
 {
     public SceneObject? projectile;
     public SceneObject? projectileHit;
@@ -47,7 +47,7 @@ public partial class EnemyShade : Enemy
     }
 }
 
-public partial class EnemyShadow : Enemy
+public class EnemyShadow : Enemy
 {
     public SceneObject? slash;
 
@@ -66,7 +66,7 @@ public partial class EnemyShadow : Enemy
     }
 }
 
-public partial class EnemyShadowKing : Enemy
+public class EnemyShadowKing : Enemy
 {
     public SceneObject? slash;
     public SceneObject? projectile;

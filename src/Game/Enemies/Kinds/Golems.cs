@@ -1,7 +1,7 @@
 namespace Game;
 
-public partial class EnemyGolemEarth : Enemy;
+public class EnemyGolemEarth : Enemy;
 
-public partial class EnemyGolemFire : Enemy;
+public class EnemyGolemFire : Enemy;
 
-public partial class EnemyGolemIce : Enemy;
+public class EnemyGolemIce : Enemy;

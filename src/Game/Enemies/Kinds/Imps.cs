@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-public partial class EnemyImpy : Enemy;
+public class EnemyImpy : Enemy;
 
 /// <summary>Sends a wall of fire ahead.</summary>
-public partial class EnemyDevil : Enemy
+public class EnemyDevil : Enemy
 {
     public TouchTriggerer fireBeam = null!;
 
@@ -31,7 +31,7 @@ public partial class EnemyDevil : Enemy
 }
 
 /// <summary>Sends walls of fire in four directions, and leaves poison when it dies.</summary>
-public partial class EnemyImpLord : Enemy
+public class EnemyImpLord : Enemy
 {
     public TouchTriggerer fireBeam = null!;
     public FlamethrowerController poisonGroundPrefab = null!;

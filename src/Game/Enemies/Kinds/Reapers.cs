@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Causes an explosion around itself.</summary>
-public abstract partial class BlastingEnemy : Enemy
+public abstract class BlastingEnemy : Enemy
 {
     public override void NotifyAttackStart(float castTime, string attackTag)
     {
@@ -17,11 +17,11 @@ public abstract partial class BlastingEnemy : Enemy
     }
 }
 
-public partial class EnemyGloom : BlastingEnemy;
+public class EnemyGloom : BlastingEnemy;
 
-public partial class EnemyGrim : BlastingEnemy;
+public class EnemyGrim : BlastingEnemy;
 
-public abstract partial class ScytheThrower : Enemy
+public abstract class ScytheThrower : Enemy
 {
     public SceneObject? projectile;
     public SceneObject? projectileHit;
@@ -49,13 +49,13 @@ public abstract partial class ScytheThrower : Enemy
     }
 }
 
-public partial class EnemyWraith : ScytheThrower
+public class EnemyWraith : ScytheThrower
 {
     public override void NotifyAttack(string attackTag) => Throw(attackTag, scythes: 2, speed: 3, pairSpeed: 3);
 }
 
 /// <summary>Throws scythes. Two more circle around it.</summary>
-public partial class EnemyReaper : ScytheThrower
+public class EnemyReaper : ScytheThrower
 {
     public SceneObject? projectileOrbit;
 

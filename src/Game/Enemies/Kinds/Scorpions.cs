@@ -1,6 +1,6 @@
 namespace Game;
 
-public partial class EnemyScorpion : Enemy
+public class EnemyScorpion : Enemy
 {
     public FlamethrowerController poisonGroundPrefab = null!;
 
@@ -11,7 +11,7 @@ public partial class EnemyScorpion : Enemy
     }
 }
 
-public partial class EnemyScorpionKing : Enemy
+public class EnemyScorpionKing : Enemy
 {
     public FlamethrowerController poisonGroundPrefab = null!;
 

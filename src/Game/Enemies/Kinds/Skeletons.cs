@@ -1,9 +1,9 @@
 namespace Game;
 
-public partial class EnemySkeleton : Enemy;
+public class EnemySkeleton : Enemy;
 
-public partial class EnemySkeletonGiant : Enemy;
+public class EnemySkeletonGiant : Enemy;
 
-public partial class EnemySkeletonMage : Enemy;
+public class EnemySkeletonMage : Enemy;
 
-public partial class EnemySkeletonWizard : Enemy;
+public class EnemySkeletonWizard : Enemy;

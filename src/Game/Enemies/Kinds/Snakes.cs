@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Game;
 
-public partial class EnemySnakelet : Enemy;
+public class EnemySnakelet : Enemy;
 
-public partial class EnemySnake : Enemy;
+public class EnemySnake : Enemy;
 
-public partial class EnemySnakeNaga : Enemy
+public class EnemySnakeNaga : Enemy
 {
     public SceneObject? projectile;
     public SceneObject? projectileHit;
@@ -28,7 +28,7 @@ public partial class EnemySnakeNaga : Enemy
 }
 
 /// <summary>Smashes the ground and leaves a burning pond there.</summary>
-public partial class EnemySnakeKing : Enemy
+public class EnemySnakeKing : Enemy
 {
     private const float SmashDelay = 0.75f;
 

@@ -1,10 +1,10 @@
 namespace Game;
 
-public partial class EnemySoul : Enemy;
+public class EnemySoul : Enemy;
 
 // Large souls leave smaller ones behind when they die: a specter leaves spirits, a spirit leaves a haunt, and a haunt leaves souls.
 
-public partial class EnemyHaunt : Enemy, ISpawnMinion
+public class EnemyHaunt : Enemy, ISpawnMinion
 {
     public SceneObject? projectileOrbit;
     public EnemyType minionType = EnemyType.Soul;
@@ -24,7 +24,7 @@ public partial class EnemyHaunt : Enemy, ISpawnMinion
     }
 }
 
-public partial class EnemySpirit : Enemy, ISpawnMinion
+public class EnemySpirit : Enemy, ISpawnMinion
 {
     public SceneObject? projectile;
     public SceneObject? projectileHit;
@@ -54,7 +54,7 @@ public partial class EnemySpirit : Enemy, ISpawnMinion
     }
 }
 
-public partial class EnemySpecter : Enemy, ISpawnMinion
+public class EnemySpecter : Enemy, ISpawnMinion
 {
     public SceneObject? projectile;
     public SceneObject? projectileHit;

@@ -1,9 +1,9 @@
 namespace Game;
 
-public partial class EnemySpiderling : Enemy;
+public class EnemySpiderling : Enemy;
 
 /// <summary>Leaps at its target.</summary>
-public partial class EnemySpider : Enemy
+public class EnemySpider : Enemy
 {
     public SceneObject? smashVfx;
 
@@ -16,7 +16,7 @@ public partial class EnemySpider : Enemy
     public override void NotifyAttack(string attackTag) => Leap(smashVfx);
 }
 
-public partial class EnemyArachne : Enemy
+public class EnemyArachne : Enemy
 {
     public SceneObject? projectile;
     public SceneObject? projectileHit;
@@ -34,7 +34,7 @@ public partial class EnemyArachne : Enemy
     }
 }
 
-public partial class EnemyArachnid : Enemy
+public class EnemyArachnid : Enemy
 {
     public SceneObject? projectile;
     public SceneObject? projectileHit;

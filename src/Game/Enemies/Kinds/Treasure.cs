@@ -7,7 +7,7 @@ namespace Game;
 // Enemies that players destroy for their contents. The amounts depend on the level of the game mode.
 
 /// <summary>Breaks into pieces and leaves a power-up.</summary>
-public partial class EnemyEternalRiftCrate : Enemy
+public class EnemyEternalRiftCrate : Enemy
 {
     private const float SpawnSeconds = 0.65f;
     private const float PieceSpeed = 4.5f;
@@ -80,7 +80,7 @@ public partial class EnemyEternalRiftCrate : Enemy
 }
 
 /// <summary>Drops forging dust.</summary>
-public partial class EnemyDustCreatureBehaviour : Enemy
+public class EnemyDustCreatureBehaviour : Enemy
 {
     public override void Die(bool ignoreEvent = false)
     {
@@ -91,7 +91,7 @@ public partial class EnemyDustCreatureBehaviour : Enemy
 }
 
 /// <summary>Drops a pile of gold.</summary>
-public partial class EnemyGoldCreatureBehaviour : Enemy
+public class EnemyGoldCreatureBehaviour : Enemy
 {
     public override void Die(bool ignoreEvent = false)
     {

@@ -2,15 +2,15 @@ using System.Numerics;
 
 namespace Game;
 
-public partial class EnemyStump : Enemy;
+public class EnemyStump : Enemy;
 
 /// <summary>A tree that leaps.</summary>
-public abstract partial class LeapingTree : Enemy
+public abstract class LeapingTree : Enemy
 {
     public SceneObject? smashVfx;
 }
 
-public partial class EnemyTreant : LeapingTree
+public class EnemyTreant : LeapingTree
 {
     public override void NotifyAttackStart(float castTime, string attackTag)
     {
@@ -22,7 +22,7 @@ public partial class EnemyTreant : LeapingTree
 }
 
 /// <summary>Leaps, or throws a boulder that splits into smaller ones.</summary>
-public partial class EnemyElderEnt : LeapingTree
+public class EnemyElderEnt : LeapingTree
 {
     private const float ThrowHeight = 1.05f;
 
@@ -55,7 +55,7 @@ public partial class EnemyElderEnt : LeapingTree
 }
 
 /// <summary>Leaps, and throws stones when it lands.</summary>
-public partial class EnemyAncientEnt : LeapingTree
+public class EnemyAncientEnt : LeapingTree
 {
     public SceneObject? projectile;
     public SceneObject? projectileHit;

@@ -1,5 +1,5 @@
 namespace Game;
 
-public partial class EnemyWolf : Enemy;
+public class EnemyWolf : Enemy;
 
-public partial class EnemyWerewolf : Enemy;
+public class EnemyWerewolf : Enemy;

@@ -1,11 +1,11 @@
 namespace Game;
 
-public partial class EnemyWormling : Enemy;
+public class EnemyWormling : Enemy;
 
-public partial class EnemyEarthworm : Enemy;
+public class EnemyEarthworm : Enemy;
 
 /// <summary>Attacks with its breath.</summary>
-public partial class EnemyBigWorm : Enemy
+public class EnemyBigWorm : Enemy
 {
     public FlamethrowerController breath = null!;
 
@@ -33,7 +33,7 @@ public partial class EnemyBigWorm : Enemy
 }
 
 /// <summary>Breathes ahead in three directions, and fires projectiles behind itself.</summary>
-public partial class EnemyWormQueen : Enemy
+public class EnemyWormQueen : Enemy
 {
     public SceneObject? projectile;
     public SceneObject? projectileHit;

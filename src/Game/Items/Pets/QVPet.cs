@@ -6,7 +6,7 @@ namespace Game;
 /// Base class of pets. Creates a follower, which <see cref="QVFollowerController"/> moves, and deals damage whenever the follower attacks.
 /// The values of a pet's perks are in its definition, by the rank that unlocks them. Talents of its mastery use the same values.
 /// </summary>
-public abstract partial class QVPet : QVItem
+public abstract class QVPet : QVItem
 {
     private const float DefaultVfxSeconds = 1.5f;
 

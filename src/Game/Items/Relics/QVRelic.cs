@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>
 /// Base class of relics. They gain experience when bosses die, and each new level unlocks a perk if the relic's rank is high enough.
 /// </summary>
-public abstract partial class QVRelic : QVItem
+public abstract class QVRelic : QVItem
 {
     private const float CelebrationSeconds = 2;
 

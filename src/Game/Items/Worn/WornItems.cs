@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A piece of armor.</summary>
-public partial class QVArmor : QVItem
+public class QVArmor : QVItem
 {
     public ArmorData data = null!;
 
@@ -11,7 +11,7 @@ public partial class QVArmor : QVItem
 }
 
 /// <summary>A ring or necklace.</summary>
-public partial class QVJewelry : QVItem
+public class QVJewelry : QVItem
 {
     public JewelryData data = null!;
 
@@ -19,7 +19,7 @@ public partial class QVJewelry : QVItem
 }
 
 /// <summary>A trinket. Trinkets that only add stats use this class directly.</summary>
-public partial class QVTrinket : QVItem
+public class QVTrinket : QVItem
 {
     public TrinketData data = null!;
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Draws all lines between the nodes of the skill tree. Their width doesn't depend on the zoom.</summary>
-public partial class EdgesGraphic : MeshGraphic
+public class EdgesGraphic : MeshGraphic
 {
     public float baseThicknessPixels = 4;
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The tooltip of the selected node. Shows its bonus and the price of the next point, and lets the player change its level.</summary>
-public partial class NodeTooltipView : Component
+public class NodeTooltipView : Component
 {
     private static readonly Vector2 offset = new(0, 250);
     private static readonly Color EmptyText = new(0.65f, 0.65f, 0.65f);

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows a node of the skill tree. <see cref="SkillTreeView"/> reuses it for another node when this one is out of view.</summary>
-public partial class NodeView : Component, IClickHandler
+public class NodeView : Component, IClickHandler
 {
     private const float MaxClickMovement = 10, EmptyBrightness = 0.7f, EmptyAlpha = 0.85f;
     private static readonly Color FullText = new(0.5f, 1, 0.5f);

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows part of a larger area. The player can drag it, and zoom with a slider or the mouse wheel.</summary>
-public partial class PanZoomViewport : Component
+public class PanZoomViewport : Component
 {
     /// <summary>Maximum distance of the content from the origin along each axis.</summary>
     private const float MaxCoordinate = 1e7f;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>One level of a color's perk.</summary>
-public partial class SpecialityLineController : Component
+public class SpecialityLineController : Component
 {
     public OrderedDictionary<SkillTreeNodeType, IconSetup> nodeTypeIcons = [];
 

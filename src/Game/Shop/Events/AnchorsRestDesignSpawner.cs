@@ -3,7 +3,7 @@ using System.Collections;
 namespace Game;
 
 /// <summary>Shows the decoration of the first active event at its position in Anchors Rest.</summary>
-public partial class AnchorsRestDesignSpawner : Component
+public class AnchorsRestDesignSpawner : Component
 {
     protected override void Started() => Run(Decorate());
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows the rewards that a draw in a seasonal event can give, and their chances.</summary>
-public partial class DropChancesPopUp : Component
+public class DropChancesPopUp : Component
 {
     public GenericPopUpBehaviour popUp = null!;
     public Transform itemsGrid = null!;

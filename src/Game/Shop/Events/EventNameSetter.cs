@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows an event's name and a second line of text on a label in the world.</summary>
-public partial class EventNameSetter : Component
+public class EventNameSetter : Component
 {
     public SeasonalEventType eventType;
     public string lineKey = "";

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Main menu button that opens the window of an active event.</summary>
-public partial class SeasonalEventButton : Component
+public class SeasonalEventButton : Component
 {
     public Label title = null!;
     public Button button = null!;

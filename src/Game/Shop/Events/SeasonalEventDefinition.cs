@@ -13,7 +13,7 @@ public sealed class SeasonalEventsConfig : DataAsset
 
 /// <summary>A seasonal event: its dates, texts, music, scenery, prices and rewards.</summary>
 [DataFolder("events")]
-public partial class SeasonalEventDefinition : DataAsset
+public class SeasonalEventDefinition : DataAsset
 {
     public SeasonalEventType type;
 

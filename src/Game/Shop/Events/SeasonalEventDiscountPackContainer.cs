@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows a pack of a seasonal event. The player gets it for watching a video, for gems, or for real money.</summary>
-public partial class SeasonalEventDiscountPackContainer : SeasonalEventTile
+public class SeasonalEventDiscountPackContainer : SeasonalEventTile
 {
     public GenericButton button = null!;
     public Label purchaseLimitText = null!;

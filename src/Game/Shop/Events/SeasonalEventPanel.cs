@@ -14,7 +14,7 @@ public enum SeasonalEventPanelTab
 /// The window of a seasonal event. It has tabs for prize draws, ways to earn their currency, the event's shop, and packs. Derived classes animate the
 /// draws.
 /// </summary>
-public abstract partial class SeasonalEventPanel : SeasonalEventWindow
+public abstract class SeasonalEventPanel : SeasonalEventWindow
 {
     private const float updateInterval = 1;
     private const int MaxDraws = 10;
@@ -306,7 +306,7 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
 }
 
 /// <summary>Button that opens a tab of an event's window.</summary>
-public partial class SeasonalEventPanelTabButton : Component
+public class SeasonalEventPanelTabButton : Component
 {
     public SceneObject selectedGlow = null!;
     public Label titleText = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Announces a seasonal event. Its button opens the event's window.</summary>
-public partial class SeasonalEventPopUp : SeasonalEventWindow
+public class SeasonalEventPopUp : SeasonalEventWindow
 {
     public SeasonalEventType eventType;
     public Label title = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows an offer in the event's shop. It costs one of the event's currencies.</summary>
-public partial class SeasonalEventShopItemContainer : SeasonalEventTile
+public class SeasonalEventShopItemContainer : SeasonalEventTile
 {
     public Image slicedBg = null!;
     public Image glowBg = null!;

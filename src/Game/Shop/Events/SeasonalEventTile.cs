@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Base class of the offers in an event's window. Each refreshes itself when the event's progress changes.</summary>
-public abstract partial class SeasonalEventTile : Component
+public abstract class SeasonalEventTile : Component
 {
     [NotAuthored] public SeasonalEventType bindedEventType;
     [NotAuthored] public int bindedItemIndex;

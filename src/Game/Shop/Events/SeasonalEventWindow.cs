@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Base class of the windows of seasonal events.</summary>
-public abstract partial class SeasonalEventWindow : PlainWindow
+public abstract class SeasonalEventWindow : PlainWindow
 {
     public CanvasGroup canvasGroup = null!;
 

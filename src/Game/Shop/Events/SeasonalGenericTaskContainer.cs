@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows an action that can drop the event's currency, and the chance.</summary>
-public partial class SeasonalGenericTaskContainer : Component
+public class SeasonalGenericTaskContainer : Component
 {
     public Label title = null!;
     public Label dropChance = null!;

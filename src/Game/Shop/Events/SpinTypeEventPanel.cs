@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>An event's window with a wheel of rewards. Each draw has its own pointer, and all pointers stop at the same time.</summary>
-public partial class SpinTypeEventPanel : SeasonalEventPanel
+public class SpinTypeEventPanel : SeasonalEventPanel
 {
     // If the player skips the animation, the pointers turn for `SkippedSeconds`. Otherwise they start `StartInterval` seconds apart.
     private const float SkippedSeconds = 0.75f, StartInterval = 0.1f;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Shows the milestones for the daily or weekly loyalty points.</summary>
-public partial class LoyaltyMilestoneGroup : Component
+public class LoyaltyMilestoneGroup : Component
 {
     public LoyaltyMilestoneReward rewardPrefab = null!;
     public Slider milestoneSlider = null!;

@@ -1,6 +1,6 @@
 namespace Game;
 
-public partial class LoyaltyMilestoneReward : Component
+public class LoyaltyMilestoneReward : Component
 {
     public Button claimButton = null!;
     public SceneObject rewardClaimedIcon = null!;

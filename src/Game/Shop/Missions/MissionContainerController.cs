@@ -3,7 +3,7 @@ using static Game.PlayerLoyaltyData;
 namespace Game;
 
 /// <summary>Shows a mission, its progress and its reward.</summary>
-public partial class MissionContainerController : Component
+public class MissionContainerController : Component
 {
     public Label description = null!;
     public Label rewardAmount = null!;

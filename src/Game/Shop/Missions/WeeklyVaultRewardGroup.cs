@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A slot of the weekly vault.</summary>
-public partial class WeeklyVaultRewardGroup : Component
+public class WeeklyVaultRewardGroup : Component
 {
     public SceneObject glow = null!;
     public SceneObject redDot = null!;

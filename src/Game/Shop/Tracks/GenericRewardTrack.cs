@@ -4,7 +4,7 @@ namespace Game;
 /// Shows the steps of a reward track, which are levels or days, with a reward in each column. When the player claims a reward, the page that contains the
 /// track has to grant and save it.
 /// </summary>
-public partial class GenericRewardTrack : Component
+public class GenericRewardTrack : Component
 {
     private const float LevelOffset = 0.05f, DayOffset = 0.075f;
 
@@ -168,7 +168,7 @@ public partial class GenericRewardTrack : Component
 }
 
 /// <summary>Header of a column. Has a button to buy the column if the player doesn't own it.</summary>
-public partial class GenericRewardTrackColumnHeader : Component
+public class GenericRewardTrackColumnHeader : Component
 {
     public Label title = null!;
     public Image icon = null!;

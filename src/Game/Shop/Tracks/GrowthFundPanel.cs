@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Rewards the player with gems for every ten hero levels.</summary>
-public partial class GrowthFundPanel : RewardTrackPage
+public class GrowthFundPanel : RewardTrackPage
 {
     public static class GrowthFundSettings
     {

@@ -3,7 +3,7 @@ using static Game.GameProgressConfig.ShopSettings;
 namespace Game;
 
 /// <summary>Shows the levels and rewards of the monthly hero pass. After the last level, each additional level gives the same rewards.</summary>
-public partial class HeroPassRewardTrackPanel : RewardTrackPage
+public class HeroPassRewardTrackPanel : RewardTrackPage
 {
     private const int SkipButtonShift = 98;
 

@@ -3,7 +3,7 @@ using static Protocol.CurrencyType;
 namespace Game;
 
 /// <summary>Base class for tracks of daily login rewards. There are also bonuses for the number of days claimed.</summary>
-public abstract partial class SigninPanel : RewardTrackPage
+public abstract class SigninPanel : RewardTrackPage
 {
     public RewardSliderBar rewardSliderBar = null!;
     public Label resetTimer = null!;
@@ -101,7 +101,7 @@ public abstract partial class SigninPanel : RewardTrackPage
     protected static List<GenericTrackReward> Gems(int free, int premium) => [new(Gem, free), new(Gem, premium)];
 }
 
-public partial class WeeklyLoginPanel : SigninPanel
+public class WeeklyLoginPanel : SigninPanel
 {
     public static class WeeklyLoginSettings
     {
@@ -128,7 +128,7 @@ public partial class WeeklyLoginPanel : SigninPanel
     protected override OrderedDictionary<int, GenericTrackReward> Bonuses => WeeklyLoginSettings.BonusRewards;
 }
 
-public partial class MonthlyLoginPanel : SigninPanel
+public class MonthlyLoginPanel : SigninPanel
 {
     public static class MonthlyLoginSettings
     {

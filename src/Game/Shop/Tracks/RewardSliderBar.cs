@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows rewards along a bar that fills with the player's progress, such as claimed days or draws.</summary>
-public partial class RewardSliderBar : Component
+public class RewardSliderBar : Component
 {
     private const float ScrollMargin = 0.05f;
 
@@ -113,7 +113,7 @@ public partial class RewardSliderBar : Component
 }
 
 /// <summary>A reward on the bar.</summary>
-public partial class RewardSliderBarItem : Component
+public class RewardSliderBarItem : Component
 {
     public ItemContainer itemContainer = null!;
     public Label text = null!;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Base class for the pages of the reward tracks.</summary>
-public abstract partial class RewardTrackPage : Component
+public abstract class RewardTrackPage : Component
 {
     public GenericRewardTrack genericRewardTrack = null!;
 

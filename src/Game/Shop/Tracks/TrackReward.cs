@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>One reward on a reward track.</summary>
-public partial class TrackReward : Component
+public class TrackReward : Component
 {
     private const float IconScale = 1.05f, IconHeight = 0.5f, QuantitySize = 42;
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A step of a reward track: its level or day, and a reward for each column.</summary>
-public partial class TrackRewardStep : Component
+public class TrackRewardStep : Component
 {
     private static readonly Color missedColor = new(1, 0.5f, 0.5f), signedInColor = new(0.5f, 1, 0.5f);
     private static readonly Vector2 calendarOffset = new(-3, -5);
