@@ -38,6 +38,7 @@ public partial class CameraManager : Component
     [NotAuthored] public SceneObject? currentFocusHighlight;
 
     private Routine? shake;
+    private bool isCinematicOn;
     private Vector3? focusOffset;
 
     /// <summary>Raised when the hero has entered the zone of a cinematic. Argument: the cinematic's key.</summary>
@@ -193,6 +194,8 @@ public partial class CameraManager : Component
         player.coveredByUi.Set(this, state);
         player.Disable(this, state);
         player.immunity.Set(this, state);
+        if (player.IsDead)
+            return;
         player.HolsterWeapons(state);
         player.SwitchState(player.Standing);
     }
@@ -204,8 +207,9 @@ public partial class CameraManager : Component
         Transform targetBody, Transform targetLookAt, string? audioKey = null, bool withHighlight = true, string? text = null,
         Color? textColor = null, bool pauseMusic = true, float distance = 1)
     {
-        if (currentCameraState == CameraState.Focus)
+        if (isCinematicOn)
             return;
+        isCinematicOn = true;
         var focus = Camera(CameraState.Focus);
         focus.Offset = (focusOffset ??= focus.Offset) * distance;
         if (!string.IsNullOrEmpty(audioKey))
@@ -236,8 +240,9 @@ public partial class CameraManager : Component
 
     public void CinematicOff(bool continueMusic = true)
     {
-        if (currentCameraState != CameraState.Focus)
+        if (!isCinematicOn)
             return;
+        isCinematicOn = false;
         ST.UIManager.FadeOut(0.65f);
         if (continueMusic)
             ST.AudioManager.PauseMusic(false);
@@ -247,7 +252,9 @@ public partial class CameraManager : Component
             currentFocusHighlight.Destroy();
         currentFocusHighlight = null;
         ResetZoom(0.35f);
-        SwitchCameraTo(CameraState.Default);
+        // If the hero has died meanwhile, another camera shows him.
+        if (currentCameraState == CameraState.Focus)
+            SwitchCameraTo(CameraState.Default);
     }
 
     /// <summary>Whether <see cref="OnCinematicTrigger"/> has any listeners.</summary>

@@ -32,7 +32,7 @@ public sealed class Runaway : Component
 
     protected override void Frame()
     {
-        if ((untilCheck -= Time.Step) > 0)
+        if ((untilCheck -= Time.Step) > 0 || ST.Hero is { IsDead: true })
             return;
         untilCheck = CheckInterval;
         var tasks = ST.QuestManager.OrNull()?.GetActiveQuestById(questId)?.objectives;

@@ -108,6 +108,21 @@ public class CameraTests
         Assert.False(hero.isImmune);
     }
 
+    /// <summary>Cold, water and falls can kill the hero during a cinematic.</summary>
+    [Fact]
+    public void Hero_who_dies_during_a_cinematic_can_move_after_his_revival()
+    {
+        Cameras.CinematicOn(hero.Transform, hero.Transform);
+        TestInput.Wait(0.5);
+        hero.Die();
+        TestInput.Wait(1);
+        Cameras.CinematicOff();
+        Assert.Equal(CameraState.Lose, Cameras.currentCameraState);
+        hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: false, ignoreMusic: true);
+        TestInput.Wait(5);
+        Assert.True(hero.CanOperate);
+    }
+
     /// <summary>For example, a tutorial zooms in, and poison kills the hero meanwhile.</summary>
     [Fact]
     public void Zoom_that_ends_after_the_hero_has_died_is_reset()
