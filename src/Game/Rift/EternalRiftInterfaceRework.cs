@@ -131,13 +131,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         this.CallAfter(() => Rift.tutorialController.StartInterfaceTutorial(
             normalModeArtCanvasGroup.Transform, levelBoxesScroll.Transform, textsLeft.Transform.Parent!,
             textsRight.Transform, heroicModeToggle.Transform, enterButton.Transform,
-            levelBoxesScroll.scrollRect, ChooseNextLevel), 0);
-    }
-
-    private void ChooseNextLevel()
-    {
-        if (!enterButton.Interactable)
-            levelBoxesScroll.SnapTo(Record.GetNext(heroicModeOn) + HalfOfStrip);
+            levelBoxesScroll.scrollRect, () => levelBoxesScroll.SnapTo(Rift.GetOfferedLevel(heroicModeOn) + HalfOfStrip)), 0);
     }
 
     protected override IEnumerator Appear()

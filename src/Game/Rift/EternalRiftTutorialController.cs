@@ -9,7 +9,9 @@ public class EternalRiftTutorialController : Component
 
     /// <param name="target3">Not used.</param>
     /// <param name="target4">Not used.</param>
-    /// <param name="beforeEntering">Called before the step about the enter button. The selected level may be too high to enter.</param>
+    /// <param name="beforeEntering">
+    /// Called before the step about the enter button. Must select the suggested level again, because the player has just scrolled to any other one.
+    /// </param>
     public void StartInterfaceTutorial(
         Transform target1, Transform target2, Transform target3, Transform target4, Transform target5, Transform target6,
         ScrollView dragToContinue, Action? beforeEntering = null)

@@ -182,26 +182,28 @@ public class RiftTests
         Assert.Equal("1", ShownLevels(screen)[2]);
     }
 
-    [Fact]
-    public void Rift_tutorial_ends_when_the_player_can_enter()
+    /// <summary>The player scrolls because the tutorial says so. The boss of a higher level would be too strong for the first run.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(4)]
+    public void Rift_tutorial_ends_with_the_first_level_selected(int drags)
     {
         var screen = OpenScreen(0, isFirstVisit: true);
         ClickAnywhere();
         // The tutorial waits for a click.
         TestInput.Wait(3);
         Assert.Equal(3, ST.TutorialManager.activeTutorialSequence.Count);
-        // Scroll to a level that the player can't enter yet.
-        for (int i = 0; i < 4; i++)
+        for (int i = 0; i < drags; i++)
         {
             var middle = TestInput.PointOn(screen.levelBoxesScroll.visibleItems[2].Object);
             TestInput.Drag(middle, middle + new Vector2(-380, 0));
         }
         TestInput.Wait(4);
-        Assert.False(screen.enterButton.Interactable);
+        Assert.NotEqual("1", ShownLevels(screen)[2]);
         ClickAnywhere();
         TestInput.Wait(1);
         Assert.Single(ST.TutorialManager.activeTutorialSequence);
-        Assert.True(screen.enterButton.Interactable);
+        Assert.Equal(("1", true), (ShownLevels(screen)[2], screen.enterButton.Interactable));
 
         static void ClickAnywhere()
         {
