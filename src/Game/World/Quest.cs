@@ -61,7 +61,7 @@ public class QuestObjective
     [JsonConverter(typeof(StringEnumConverter))]
     public CurrencyType targetCurrencyType;
 
-    /// <summary>Depends on the type. `Interact`: ID of the object to use. `Locate`: key of the objective's text. `CollectItem`: name of the item.</summary>
+    /// <summary>Depends on the type. `Interact`: ID of the object to use. `CollectItem`: name of the item. Others: key of the objective's text.</summary>
     public string? targetItemName;
 
     public int targetNpcId;

@@ -17,19 +17,23 @@ public partial class QuestManager
 
     private static string Task(QuestObjective objective)
     {
+        // Some objectives have their own text, such as "Turn the lamp".
+        string ownText = $"Task_{objective.targetItemName}";
+        if (StringTables.Has("Quest", ownText))
+            return ST.GetLocalizedString(LocalizationTable.Quest, ownText);
         var content = ST.ContentManager;
         int amount = objective.targetAmount;
         return objective.type switch
         {
             QuestObjectiveType.CollectItem => ST.Text("collect", objective.targetItemName),
             QuestObjectiveType.Kill => ST.Text("kill", EnemyManager.GetEnemyName(objective.targetEnemyType, amount)),
-            QuestObjectiveType.Locate => NamedTask(objective.targetItemName, "locate"),
+            QuestObjectiveType.Locate => ST.Text("locate"),
             QuestObjectiveType.HaveCurrency => ST.Text("collect_currency", amount, ContentDatabase.GetCurrencyTypeName(objective.targetCurrencyType, amount)),
             QuestObjectiveType.ReachLevel => ST.Text("reach_level"),
             QuestObjectiveType.Special => "",
             QuestObjectiveType.CompleteEternalRift => ST.Text("complete_rift"),
             QuestObjectiveType.CompleteHeroicRift => ST.Text("complete_heroic_rift"),
-            QuestObjectiveType.Interact => NamedTask(objective.targetItemName, "interact"),
+            QuestObjectiveType.Interact => ST.Text("interact"),
             QuestObjectiveType.Forge => ST.Text("forge_items", content.GetItemRankName(objective.targetItemRank)),
             QuestObjectiveType.Upgrade => ST.Text("upgrade_item"),
             QuestObjectiveType.Salvage => ST.Text("salvage_item"),
@@ -48,12 +52,5 @@ public partial class QuestManager
             QuestObjectiveType.ActivateAltar => ST.Text("activate_altar", amount),
             _ => "",
         };
-    }
-
-    /// <summary>Returns the objective's own text, such as "Turn the lamp", or a general one if it has none.</summary>
-    private static string NamedTask(string? name, string generalKey)
-    {
-        string key = $"Task_{name}";
-        return StringTables.Has("Quest", key) ? ST.GetLocalizedString(LocalizationTable.Quest, key) : ST.Text(generalKey);
     }
 }
