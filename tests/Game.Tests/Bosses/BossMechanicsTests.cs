@@ -289,6 +289,19 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.False(ST.ProjectileManager.HasProjectilesCastFrom(gravemaw));
     }
 
+    /// <summary>If the hero is already dead, the boss survives.</summary>
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 0)]
+    public void Gravemaws_death_is_only_heard_if_he_dies(bool isHeroDead, int count)
+    {
+        var gravemaw = StartFight<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
+        hero.isDead = isHeroDead;
+        gravemaw.DieInstantly();
+        TestGame.Run(0.1);
+        Assert.Equal((!isHeroDead, count), (gravemaw.isDead, Audio.Played.Count(static sound => sound.Clip == "roarDeath")));
+    }
+
     [Fact]
     public void Gravemaws_projectile_has_a_danger_zone_until_it_lands()
     {

@@ -93,11 +93,7 @@ public class EnemyBossElderDragon : EnemyBoss
 
     protected override void OnEngaged() => ST.AudioManager.PlaySound("ElderDragonEngaged");
 
-    public override void Die(bool ignoreEvent = false)
-    {
-        base.Die(ignoreEvent);
-        ST.AudioManager.PlaySound("ElderDragonDeath");
-    }
+    protected override void OnDeath() => ST.AudioManager.PlaySound("ElderDragonDeath");
 
     protected override void OnStaggered() => ShowShadow(false);
 

@@ -583,9 +583,5 @@ public class EnemyBossGlaciron : EnemyBoss
             ShowHeavyStep(smashVfx, Transform.Position);
     }
 
-    public override void Die(bool ignoreEvent = false)
-    {
-        base.Die(ignoreEvent);
-        ST.AudioManager.PlaySound("ZozivodaAbility");
-    }
+    protected override void OnDeath() => ST.AudioManager.PlaySound("ZozivodaAbility");
 }

@@ -511,9 +511,5 @@ public class EnemyBossGravemaw : EnemyBoss
             ShowHeavyStep(footStepVfx, Transform.Position);
     }
 
-    public override void Die(bool ignoreEvent = false)
-    {
-        ST.AudioManager.PlaySound("GravemawDeath");
-        base.Die(ignoreEvent);
-    }
+    protected override void OnDeath() => ST.AudioManager.PlaySound("GravemawDeath");
 }

@@ -522,9 +522,5 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         activePoisonIvies.DestroyAll();
     }
 
-    public override void Die(bool ignoreEvent = false)
-    {
-        ST.AudioManager.PlaySound("TreeFall");
-        base.Die(ignoreEvent);
-    }
+    protected override void OnDeath() => ST.AudioManager.PlaySound("TreeFall");
 }

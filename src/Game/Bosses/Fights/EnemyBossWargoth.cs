@@ -416,9 +416,5 @@ public partial class EnemyBossWargoth : EnemyBoss
         EndCastBar(ref voidShieldCastBar);
     }
 
-    public override void Die(bool ignoreEvent = false)
-    {
-        base.Die(ignoreEvent);
-        ST.AudioManager.PlaySound("WargothDead");
-    }
+    protected override void OnDeath() => ST.AudioManager.PlaySound("WargothDead");
 }

@@ -380,11 +380,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
             ShowHeavyStep(smashVfx, Transform.Position);
     }
 
-    public override void Die(bool ignoreEvent = false)
-    {
-        base.Die(ignoreEvent);
-        ST.AudioManager.PlaySound("ZozivodaAbility");
-    }
+    protected override void OnDeath() => ST.AudioManager.PlaySound("ZozivodaAbility");
 
     private void Play(string clip, float pace)
     {
