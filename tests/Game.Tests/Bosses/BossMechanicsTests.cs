@@ -513,6 +513,20 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.True(glaciron.isStaggered && !glaciron.playerSqueezing);
     }
 
+    /// <summary>Otherwise the hero would have no time to lead him into the rocks.</summary>
+    [Fact]
+    public void Glaciron_does_not_roll_before_the_revived_hero_can_move()
+    {
+        var glaciron = StartFight<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");
+        ST.GameplayManager.gameMode = GameMode.BossTower;
+        TestGame.RunUntil(() => glaciron.gotUp, 10);
+        hero.Die();
+        glaciron.timePassedBeforeSqueeze = 100;
+        hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: true, ignoreMusic: true);
+        TestGame.RunUntil(() => glaciron.performingSqueeze, 10);
+        Assert.True(hero.CanOperate);
+    }
+
     [Fact]
     public void Hero_held_by_Glaciron_is_released_when_the_fight_ends()
     {

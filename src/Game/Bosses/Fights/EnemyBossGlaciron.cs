@@ -343,7 +343,7 @@ public class EnemyBossGlaciron : EnemyBoss
     {
         if (!gotUp)
             return;
-        if (!activeTarget.Alive() || activeTarget.isDead)
+        if (!IsTargetValid)
         {
             if (performingSqueeze)
                 SqueezeCancel();
@@ -354,11 +354,11 @@ public class EnemyBossGlaciron : EnemyBoss
         if (!playerSqueezing)
             CheckRockBreak(Transform.Position, performingSqueeze ? 14 : 7);
         if (performingSqueeze)
-            Roll(activeTarget);
+            Roll(activeTarget!);
         if (isStaggered)
             return;
         if (performingSqueeze)
-            pathfinder.OrNull()?.Destination = activeTarget.Transform.Position;
+            pathfinder.OrNull()?.Destination = activeTarget!.Transform.Position;
         else
         {
             FollowTarget("IdleCombat", "Run");
