@@ -144,12 +144,12 @@ public partial class EternalRiftTemporaryAbilityController
     }
 
     /// <summary>Creates several objects at short intervals.</summary>
-    private void CreateStaggered(int count, Action<int> create)
+    private void CreateStaggered(int count, int tag, Action<int> create)
     {
         for (int i = 0; i < count; i++)
         {
             int index = i;
-            this.CallAfter(() => create(index), i * StaggerSeconds);
+            this.CallAfter(() => create(index), i * StaggerSeconds, tag);
         }
     }
 
@@ -242,7 +242,7 @@ public partial class EternalRiftTemporaryAbilityController
             activeBladesurges.DestroyAll();
             this.StopCall(tag);
         });
-        Repeat(ability.Cd, tag, () => CreateStaggered(ability.Count, Throw));
+        Repeat(ability.Cd, tag, () => CreateStaggered(ability.Count, tag, Throw));
 
         void Throw(int _)
         {
@@ -279,7 +279,7 @@ public partial class EternalRiftTemporaryAbilityController
         {
             var targets = ST.PickRandomEnemies(ability.Place + new Vector3(0, 0.5f, 0), distance * distance, ability.Count);
             // If several fireballs have the same target, the additional ones fly slightly to the side of it.
-            CreateStaggered(ability.Count, i => Throw(targets is null || targets.IndexOf(targets[i]) < i ? i : 0, targets?[i]));
+            CreateStaggered(ability.Count, tag, i => Throw(targets is null || targets.IndexOf(targets[i]) < i ? i : 0, targets?[i]));
         });
 
         void Throw(int index, Enemy? target)
@@ -448,7 +448,7 @@ public partial class EternalRiftTemporaryAbilityController
             this.StopCall(tag);
         });
         var (center, forward, right) = (ability.Place, ability.Hero.Transform.Forward, ability.Hero.Transform.Right);
-        Repeat(ability.Cd, tag, () => CreateStaggered(ability.Count, Open));
+        Repeat(ability.Cd, tag, () => CreateStaggered(ability.Count, tag, Open));
 
         void Open(int index)
         {

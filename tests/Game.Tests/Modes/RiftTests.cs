@@ -409,6 +409,22 @@ public class RiftTests
         }
     }
 
+    /// <summary>Each new upgrade starts all abilities again. Their magic fields appear one after another.</summary>
+    [Theory]
+    [InlineData(EternalRiftTemporaryUpgrade.Magicdust)]
+    [InlineData(EternalRiftTemporaryUpgrade.ArcaneRift)]
+    public void Ability_that_ends_right_after_its_start_leaves_nothing_behind(EternalRiftTemporaryUpgrade upgrade)
+    {
+        var upgrades = BeginRunAmongEnemies();
+        for (int i = 0; i < EternalRiftTemporaryAbilityController.maxLevel; i++)
+            upgrades.TemporaryUpgradeAbilityLevelUp(upgrade, false);
+        TestGame.Run(0.05);
+        Assert.NotNull(Scene.FindFirst<FlamethrowerController>());
+        upgrades.ResetTemporaryUpgradeRelatedStuff();
+        TestGame.Run(1);
+        Assert.Null(Scene.FindFirst<FlamethrowerController>());
+    }
+
     [Fact]
     public void Abilities_allocate_memory_only_for_hits()
     {
