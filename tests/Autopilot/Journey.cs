@@ -41,8 +41,11 @@ internal sealed class Journey
         /// <summary>The hero's currencies after the quest.</summary>
         public Dictionary<string, long> Purse { get; init; } = [];
 
-        /// <summary>Results of boss fights, what killed the hero, and tasks that the autopilot had to skip.</summary>
+        /// <summary>Results of boss fights, what killed the hero, where he was lost, and tasks that the autopilot had to skip.</summary>
         public string Notes { get; init; } = "";
+
+        /// <summary>Whether the hero was lost or the autopilot had to skip a task. A player may have the same problem.</summary>
+        public bool HasProblem { get; init; }
     }
 
     /// <summary>Server time at which the next session starts.</summary>
@@ -86,6 +89,9 @@ internal sealed class Journey
         Memory.Add((int)(GC.GetTotalMemory(forceFullCollection: true) >> 20));
         Console.WriteLine($"{Row(leg)} {Memory[^1]} MB");
     }
+
+    /// <summary>Returns whether the hero has completed a quest without ever being lost or skipping a task.</summary>
+    public bool IsSuccess(int quest) => Legs.Exists(leg => leg.Quest == quest) && !Legs.Exists(static leg => leg.HasProblem);
 
     public string Describe()
     {

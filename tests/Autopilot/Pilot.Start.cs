@@ -10,13 +10,17 @@ internal sealed partial class Pilot
         var saved = Quests.GetPlayerQuestSaveData();
         saved.activeQuests.Clear();
         var world = ST.SaveManager.playerWorldData;
-        world.climbUnlocked = world.ropeSlideUnlocked = true;
+        world.climbUnlocked = world.ropeSlideUnlocked = first > 24;
         int level = Quests.GetQuestById(first)!.requiredPlayerLevel;
         foreach (int id in (IEnumerable<int>)[.. Enumerable.Range(0, first), .. Enumerable.Range(100, 100)])
             if (Quests.GetQuestById(id) is { type: QuestType.Main or QuestType.Side } before
                 && (id < first && first < 100 || before.requiredPlayerLevel < level))
             {
                 saved.completedQuestIds.Add(id);
+                // Later quests may lead through gates that earlier ones have opened.
+                foreach (var task in before.objectives)
+                    if (task.type == QuestObjectiveType.Interact)
+                        Use(task.targetItemName!);
                 if (Quests.GetSpecificRewardsForQuestId(id) is not { } rewards)
                     continue;
                 foreach (var (currency, amount) in rewards.currencyRewards)
@@ -39,5 +43,13 @@ internal sealed partial class Pilot
         int worldId = Quests.GetQuestById(first)!.worldId;
         Travel(Quests.GetQuestStartPosition(first), worldId == Hub.GetWorldLevel() ? null : worldId);
         Quests.OnOpenWorldSceneLoaded();
+
+        void Use(string thing)
+        {
+            if (Hub.GetInteractableObjectByUniqueId(thing) is { toggleState: false } here)
+                here.OnInteract(false);
+            else
+                world.WorldObjectStates[thing] = 1;
+        }
     }
 }

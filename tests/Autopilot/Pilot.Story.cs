@@ -47,28 +47,35 @@ internal sealed partial class Pilot
     /// <summary>Returns where to go to continue the story, or null to stand still.</summary>
     private Vector3? StoryGoal()
     {
-        // Pick up the swimming gear. Without it, the hero would drown when he fishes later.
-        if (!PlayerController.canSwim && Hub.GetWorldLevel() == 1 && Quests.IsQuestCompleted(26)
+        const float besideWay = 100;
+        // Pick up the swimming gear. Without it, a hero who is moved to fishing spots could drown.
+        if (IsTeleporting && !PlayerController.canSwim && Hub.GetWorldLevel() == 1 && Quests.IsQuestCompleted(26)
             && Scene.FindAll<WorldPickUpObjectController>().Find(static find => find.uniqueID == "w1_find_003") is { } gear)
             return gear.Transform.Position;
         double since = Played;
         (trainsSince, since) = (null, trainsSince ?? since);
-        if (Quests.GetPlayerQuestSaveData().activeQuests.Where(static quest => quest.type is QuestType.Main or QuestType.Side)
-            .MinBy(static quest => (quest.worldId != Hub.GetWorldLevel(), quest.type == QuestType.Main)) is { } quest)
-            return quest.state != QuestState.ReadyToTurn && NextObjective(quest) is { targetCurrencyType: CurrencyType.BrokenRelic } ? SearchCrypt()
-                : quest.worldId != Hub.GetWorldLevel() ? TravelToWorld(quest.worldId, Quests.GetQuestStartPosition(quest.id))
-                : quest.state == QuestState.ReadyToTurn ? Quests.GetQuestEndPosition(quest.id)
-                : Pursue(quest, NextObjective(quest));
-        if (Quests.availableQuestsForTaking.Where(static offered => offered.type is QuestType.Main or QuestType.Side)
+        int world = Hub.GetWorldLevel();
+        bool isOver = Quests.IsQuestCompleted(LastQuest);
+        // Side quests that lead to other worlds wait until the story is over.
+        if (Quests.GetPlayerQuestSaveData().activeQuests.Where(quest => quest.type == QuestType.Main
+                || quest.type == QuestType.Side && (isOver || IsTeleporting || quest.worldId == world && !AsksForRelic(quest)))
+            .MinBy(quest => (quest.worldId != world, quest.type == QuestType.Main)) is { } quest)
+            return AsksForRelic(quest) ? SearchCrypt()
+                : quest.worldId != world ? TravelToWorld(quest.worldId, Quests.GetQuestStartPosition(quest.id))
+                : ArrowPlace(quest)
+                ?? (quest.state == QuestState.ReadyToTurn ? Quests.GetQuestEndPosition(quest.id) : Pursue(quest, NextObjective(quest)));
+        if (Quests.availableQuestsForTaking.Where(offered => offered.type == QuestType.Main
+                || offered.type == QuestType.Side && (isOver || IsTeleporting || Vector3.Distance(Quests.GetQuestStartPosition(offered.id), Here) < besideWay))
             .MinBy(static offered => offered.type == QuestType.Main) is { } next)
         {
             trainingSeconds += Played - since;
             return Quests.GetQuestStartPosition(next.id);
         }
         // No quest is available here, because the story continues in another world or requires a higher level.
-        int id = Quests.GetPlayerQuestSaveData().completedQuestIds.Where(static id => id < 100 && id != 73).DefaultIfEmpty(-1).Max() + 1;
-        if (Quests.GetQuestById(id == 73 ? 74 : id) is { } later && later.worldId != Hub.GetWorldLevel()
-            && later.requiredPlayerLevel <= Hub.playerLevelController.playerLevel)
+        var quests = Enumerable.Range(0, LastQuest + 1).Concat(Enumerable.Range(100, 100)).Select(static id => Quests.GetQuestById(id));
+        if (quests.FirstOrDefault(later => later is { type: QuestType.Main or QuestType.Side } && !Quests.IsQuestActiveOrCompleted(later.id)
+            && (later.type == QuestType.Main || isOver)) is { } later
+            && later.worldId != world && later.requiredPlayerLevel <= Hub.playerLevelController.playerLevel)
         {
             trainingSeconds += Played - since;
             return TravelToWorld(later.worldId, Quests.GetQuestStartPosition(later.id));
@@ -77,12 +84,24 @@ internal sealed partial class Pilot
         return Train();
     }
 
+    /// <summary>Returns where the arrow of a quest leads, or null if it has none, or if the player sees the goal and knows what to do there.</summary>
+    private Vector3? ArrowPlace(Quest quest)
+    {
+        return !IsTeleporting && QuestManager.GetNextPlace(quest, Here) is { } place
+            && (Vector3.Distance(place, Here) > GoalInSight || RideStart.open.Exists(ride => ride.Transform.Position == place))
+            ? place
+            : null;
+    }
+
     /// <summary>Returns the next objective of a quest. Refining comes last as long as the hero can't pay for it.</summary>
     private static QuestObjective NextObjective(Quest quest)
     {
         var open = quest.objectives.FindAll(static objective => objective.activeAmount < objective.targetAmount);
         return open.Find(static objective => objective.type != QuestObjectiveType.Refine || Upkeep.ToRefine() is not null) ?? open[0];
     }
+
+    private static bool AsksForRelic(Quest quest) =>
+        quest.state != QuestState.ReadyToTurn && NextObjective(quest) is { targetCurrencyType: CurrencyType.BrokenRelic };
 
     /// <summary>Returns where to find the broken relic. The quest's text mentions the crypt.</summary>
     private Vector3? SearchCrypt()
@@ -106,18 +125,29 @@ internal sealed partial class Pilot
         return null;
     }
 
+    /// <summary>Moves the hero to another world. If he walks, returns the way to the portal, or null as long as no arrow leads there.</summary>
     private Vector3? TravelToWorld(int world, Vector3 place)
     {
-        Travel(place, world);
-        return null;
+        if (IsTeleporting)
+        {
+            Travel(place, world);
+            return null;
+        }
+        int here = Hub.GetWorldLevel(), next = here + world.CompareTo(here);
+        return Scene.FindAll<WorldPortalController>().Find(gate => gate.isPortalBetweenWorlds && gate.portalDestinationWorldId == next) is not { } gate ? null
+            : Vector3.Distance(gate.Transform.Position, Here) < GoalInSight ? gate.Transform.Position
+            : Hub.pointerController.GetPlace(gate.Transform)
+            // After the story, the player finds the portals on the map.
+            ?? (Quests.IsQuestCompleted(LastQuest) ? gate.RideFrom(Here) ?? gate.Transform.Position : null);
     }
 
     private Vector3? Pursue(Quest quest, QuestObjective objective)
     {
         if (task != objective)
             (task, taskBegan) = (objective, Time.Now);
-        bool isTimedOut = Time.Now - taskBegan > objective.type switch
+        bool isTimedOut = Time.Now - taskBegan > (IsTeleporting ? objective.type : default(QuestObjectiveType?)) switch
         {
+            null => LongTaskTimeout,
             QuestObjectiveType.Kill => objective.targetAmount == 1 ? LongTaskTimeout : HuntingTimeout,
             QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift or QuestObjectiveType.ReachTowerLevel => LongTaskTimeout,
             QuestObjectiveType.PerformProfessionAction => LongTaskTimeout,
@@ -160,7 +190,7 @@ internal sealed partial class Pilot
                 return HuntEnemies(static _ => true);
             default:
                 countedSeconds += SkippedTaskSeconds;
-                notes.Add("skipped: " + (objective.type is QuestObjectiveType.Kill ? $"{objective.targetEnemyType}"
+                AddProblem("skipped: " + (objective.type is QuestObjectiveType.Kill ? $"{objective.targetEnemyType}"
                     : objective.targetItemName is { Length: > 0 } name ? name
                     : $"{objective.type}"));
                 if (objective.type == QuestObjectiveType.ReachTowerLevel)

@@ -1,54 +1,78 @@
+using System.Globalization;
+
 namespace Autopilot;
 
-// Moving the hero.
+// Walking as players do: where the arrows lead, and around whatever is in the way.
 internal sealed partial class Pilot
 {
-    private const float MaxWalkDistance = 40, ArrivalDistance = 1.5f, HeightOfFloor = 12;
+    /// <summary>Distance within which the player sees his goal and no longer needs an arrow, and distance at which he stops.</summary>
+    private const float GoalInSight = 12, ArrivalDistance = 1.5f;
 
     /// <summary>Factor by which roads are longer than the direct distance.</summary>
     private const float RoadLength = 1.3f;
 
-    private static readonly LayerMask ground = LayerMask.Of(Layer.Ground, Layer.Climbable);
+    /// <summary>Seconds without getting anywhere after which the hero tries to walk around an obstacle, counts as lost, and is moved to his goal.</summary>
+    private const double AsideAfter = 8, LostAfter = 60, GiveUpAfter = 300;
 
-    private readonly Random random = new(5);
+    /// <summary>Seconds that the hero waits next to his goal before he steps closer.</summary>
+    private const double PatienceSeconds = 3;
+
+    /// <summary>Seconds for one task after which the hero counts as lost, even if he walks to new places and defeats enemies all the time.</summary>
+    private const double MaxTaskSeconds = 900;
+
+    /// <summary>Whether the hero dies after each task, to test the ways back.</summary>
+    public bool IsMortal { get; init; }
 
     /// <summary>Where the hero should go, or null if he should stand still.</summary>
     private Vector3? goalPosition;
 
-    private Vector3 earlierPosition, detour;
-    private (Vector3 Place, double Since)? sideFight;
-    private double lastTravelTime;
+    /// <summary>Squares that the hero has walked through since he began his task or died. Reaching new ones counts as getting somewhere.</summary>
+    private readonly HashSet<(int, int, int)> visitedSquares = [];
 
-    /// <summary>The current goal, the shortest distance to it that the hero has reached, and when he reached that.</summary>
-    private (Vector3 Place, float Distance, double At) progress;
+    private string currentTask = "";
+    private double taskStart, lastProgress, lastOnWay, asideUntil;
+    private int asideCount;
+    private Vector3 aside, earlierPosition;
+
+    /// <summary>Where the hero got lost, or null if he isn't lost.</summary>
+    private Vector3? lostPlace;
 
     private void Steer()
     {
-        if (goalPosition is not { } goal || !Hero.CanOperate)
+        if (goalPosition is not { } goal || !Hero.CanOperate || Hero.IsCarried)
         {
             Hold(default);
             return;
         }
-        var direction = (goal - Here).Flat();
-        bool isAbove = direction.Length() < ArrivalDistance && MathF.Abs(goal.Y - Here.Y) > HeightOfFloor;
-        if ((direction.Length() > MaxWalkDistance && !IsNewcomer || isAbove) && Hub.gameMode == GameMode.OpenWorld)
+        bool isInWorld = Hub.gameMode == GameMode.OpenWorld;
+        if (isInWorld && (IsTeleporting && TravelFar(goal) || GiveUp(goal)))
+            return;
+        float distance = (goal - Here).Flat().Length();
+        if (distance > ArrivalDistance || MathF.Abs(goal.Y - Here.Y) > HeightOfFloor)
+            lastOnWay = Time.Now;
+        // If nothing happens, the hero steps closer.
+        else if (distance < (opponent is null && Time.Now - lastOnWay < PatienceSeconds ? ArrivalDistance : 0.3f))
         {
-            Travel(trainsSince is null && PackOnTheWay(goal) is { } pack ? pack : goal);
+            Hold(default);
             return;
         }
-        // If the hero is stuck, he walks in a random direction for a moment. If that doesn't help, he is moved to his goal.
-        if (Vector3.Distance(progress.Place, goal) > 3 || direction.Length() < progress.Distance - 1)
-            progress = (goal, direction.Length(), Time.Now);
-        if (Time.Frame % 45 == 0)
-        {
-            bool isStuck = direction.Length() > ArrivalDistance && Vector3.Distance(Here, earlierPosition) < 1.5f && opponent is null;
-            detour = isStuck ? Vector3.Transform(Vector3.UnitZ * 20, Rotations.Yaw(random.Next(360))) : default;
-            // A hero who gathers resources stands still, but isn't stuck.
-            earlierPosition = Hub.professionController.PerformingAction ? default : Here;
-            if (direction.Length() > ArrivalDistance && Time.Now - progress.At > 10 && Hub.gameMode == GameMode.OpenWorld)
-                Travel(goal);
-        }
-        Hold(direction.Length() < (opponent is null ? ArrivalDistance : 0.3f) ? default : detour != default ? detour : direction);
+        var direction = ((isInWorld && opponent is null ? NextCorner(goal) : goal) - Here).Flat();
+        if (Time.Frame % 45 == 0 && opponent is null && direction != default)
+            TryAside(direction.Unit());
+        Hold(Time.Now < asideUntil ? aside : direction);
+    }
+
+    /// <summary>A player who doesn't get past an obstacle tries left and right, each time a little farther.</summary>
+    private void TryAside(Vector3 direction)
+    {
+        bool stands = Vector3.Distance(Here, earlierPosition) < 1.5f,
+            circles = Hub.gameMode == GameMode.OpenWorld && !Hero.inCombat && Time.Now - lastProgress > AsideAfter;
+        // A hero who gathers resources stands still, but isn't stuck.
+        earlierPosition = Hub.professionController.PerformingAction ? default : Here;
+        if (!stands && !circles || Time.Now < asideUntil + 1.5)
+            return;
+        aside = Vector3.Transform(direction, Rotations.Yaw(++asideCount % 2 == 1 ? -90 : 90));
+        asideUntil = Time.Now + Math.Min(0.5 + asideCount / 2, 12);
     }
 
     private static void Hold(Vector3 direction)
@@ -59,64 +83,74 @@ internal sealed partial class Pilot
             : new(Vector3.Dot(direction, camera.Right.Flat().Unit()), Vector3.Dot(direction, camera.Forward.Flat().Unit())));
     }
 
-    /// <summary>Returns the position of the first beatable pack of elite enemies near the path, or null if there is none.</summary>
-    private Vector3? PackOnTheWay(Vector3 goal)
+    /// <summary>Returns the first corner on the way to a place, which is where an arrow to this place points.</summary>
+    private static Vector3 NextCorner(Vector3 place)
     {
-        const float maxSideDistance = 14;
-        var direction = (goal - Here).Flat();
-        float length = direction.Length();
-        int level = Hub.playerLevelController.playerLevel;
-        var pack = ST.WorldManager.activeWorldSpawners.Where(
-            spawner => spawner.Alive() && spawner.spawnerList is [{ } entry, ..] && IsElite(entry) && entry.respawnTimer < 100
-                && entry.level <= level + 1 && Time.Now - visits.GetValueOrDefault(spawner.Transform.Position, -1000) > 300
-                && Along(spawner) is > 0 and var distance && distance < length)
-            .MinBy(Along);
-        if (pack is null)
-            return null;
-        visits[pack.Transform.Position] = Time.Now;
-        sideFight = (pack.Transform.Position, Time.Now);
-        return sideFight?.Place;
-
-        // Returns how far along the path a pack is, or -1 if it is too far away from the path.
-        float Along(Spawner spawner)
+        if (ST.MapManager.OrNull()?.GetActiveMapData().OrNull()?.ways is not { } ways)
+            return place;
+        // The game calculates ways in the background. It runs so fast here that the hero would otherwise walk far in the wrong direction.
+        for (int i = 0; i < 2000; i++)
         {
-            var place = (spawner.Transform.Position - Here).Flat();
-            float distance = Vector3.Dot(place, direction / length);
-            return (place - direction / length * distance).Length() < maxSideDistance ? distance : -1;
+            var corner = ways.Toward(Here, place);
+            if (ways.Knows(place))
+                return corner;
+            Thread.Sleep(1);
+        }
+        return place;
+    }
+
+    /// <summary>Notes where the hero gets lost and for how long. Call this for each decision.</summary>
+    private void WatchProgress()
+    {
+        const int square = 4;
+        string now = DescribeTask();
+        if (now != currentTask)
+        {
+            bool dies = IsMortal && currentTask.Length > 0 && now.Length > 0;
+            (currentTask, taskStart) = (now, Time.Now);
+            ForgetProgress();
+            if (dies)
+                Hero.InstantDeath();
+            return;
+        }
+        bool isBusy = Hub.gameMode != GameMode.OpenWorld || Hero.IsCarried || opponent is not null || Hub.professionController.PerformingAction;
+        bool isNew = visitedSquares.Add(((int)MathF.Floor(Here.X / square), (int)MathF.Floor(Here.Y / square), (int)MathF.Floor(Here.Z / square)));
+        if ((isBusy || isNew) && Time.Now - taskStart < MaxTaskSeconds)
+            FindWay();
+        else if (Time.Now - lastProgress > LostAfter && lostPlace is null)
+        {
+            lostPlace = Here;
+            if (ReportInterval > 0)
+                Console.WriteLine("Lost: " + Describe());
         }
     }
 
-    /// <summary>Returns where to go for a fight next to the path, or null if there is none, if it is won, or if it takes too long.</summary>
-    private Vector3? SideFight()
+    private void FindWay()
     {
-        if (sideFight is not { } pack)
-            return null;
-        var enemy = Nearest(static _ => true, 16);
-        if (enemy is null && Time.Now - pack.Since > 4 || Time.Now - pack.Since > 90 || Vector3.Distance(pack.Place, Here) > MaxWalkDistance)
-            sideFight = null;
-        return sideFight is null ? null : enemy ?? pack.Place;
+        if (lostPlace is { } place)
+            AddProblem(string.Create(CultureInfo.InvariantCulture, $"lost at ({place.X:N0}, {place.Z:N0}) for {Time.Now - lastProgress:N0} s"));
+        (lostPlace, lastProgress, asideCount, asideUntil) = (null, Time.Now, 0, 0);
     }
 
-    /// <summary>Moves the hero to a position immediately, but counts the time that he would need to walk there.</summary>
-    private void Travel(Vector3 place, int? world = null)
+    private void ForgetProgress()
     {
-        // The game needs a moment between two teleports.
-        if (Time.Now - lastTravelTime < 1.5)
-            return;
-        lastTravelTime = Time.Now;
-        float seconds = Vector3.Distance(place, Here) * RoadLength / Hero.MovementSpeed();
-        countedSeconds += seconds;
-        // The hero would regenerate health while walking.
-        Hero.coreAbilities.Heal(Hero.stats.GetActualStatCapped(Stat.HpRegen) * seconds, justText: true);
-        progress = default;
-        Hub.LootAllItemsOnGround();
-        // Don't arrive inside a boss.
-        if (ST.WorldManager.activeWorldSpawners.Exists(
-            spawner => spawner.Alive() && spawner.spawnerType == SpawnerType.Boss && Vector3.Distance(spawner.Transform.Position, place) < 3))
-            place += Vector3.UnitX * 8;
-        // The goal may be an object that is still below the ground, so look for the ground above it.
-        bool isHit = Physics.RayCast(place + Vector3.UnitY * 3, -Vector3.UnitY, out var top, 30, ground, triggers: false)
-            || Physics.RayCast(place + Vector3.UnitY * 60, -Vector3.UnitY, out top, 60, ground, triggers: false);
-        Hero.Teleport(isHit && world is null ? top.Point + Vector3.UnitY * 0.2f : place, isWithLoading: false, worldIndex: world);
+        FindWay();
+        visitedSquares.Clear();
     }
+
+    /// <summary>Moves the hero to his goal if he has been lost for too long. Returns whether it did.</summary>
+    private bool GiveUp(Vector3 goal)
+    {
+        if (Time.Now - lastProgress < GiveUpAfter)
+            return false;
+        AddProblem(string.Create(CultureInfo.InvariantCulture, $"moved to ({goal.X:N0}, {goal.Z:N0})"));
+        taskStart = Time.Now;
+        Travel(goal);
+        return true;
+    }
+
+    /// <summary>Returns a text that changes when the hero has finished a part of his task.</summary>
+    private static string DescribeTask() => string.Join("; ", Quests.GetPlayerQuestSaveData().activeQuests
+        .Select(static quest => $"{quest.id} {quest.state} {string.Join(' ', quest.objectives.Select(static objective => objective.activeAmount))}")
+        .DefaultIfEmpty($"level {Hub.playerLevelController.playerLevel}"));
 }

@@ -3,8 +3,7 @@ using System.Diagnostics;
 namespace Autopilot;
 
 /// <summary>
-/// Plays the story like a player who walks, fights and improves the hero's equipment, but reads nothing. The hero only has what he has earned. Long distances
-/// aren't walked, but the time for them is counted.
+/// Plays the story like a player who follows the arrows, fights and improves the hero's equipment, but reads nothing. The hero only has what he has earned.
 /// </summary>
 internal sealed partial class Pilot(Session session, Journey journey)
 {
@@ -16,7 +15,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
     /// <summary>Whether the hero takes no damage.</summary>
     public bool IsInvulnerable { get; init; }
 
-    /// <summary>Whether to play like a new player, who reads all texts and walks long distances as well.</summary>
+    /// <summary>Whether to play like a new player, who reads all texts.</summary>
     public bool IsNewcomer { get; init; }
 
     /// <summary>How long a new player takes to read a tutorial or a window, in seconds.</summary>
@@ -29,6 +28,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
     private const double SecondsBetweenUpkeep = 45;
 
     private readonly List<string> notes = [];
+    private bool hasProblem;
 
     /// <summary>Estimated seconds for long distances and tasks that the autopilot has skipped instead of playing.</summary>
     private double countedSeconds;
@@ -137,6 +137,8 @@ internal sealed partial class Pilot(Session session, Journey journey)
     private void Think()
     {
         goalPosition = null;
+        if (!IsTeleporting)
+            WatchProgress();
         Hero.actualDamageTakenPrevented = IsInvulnerable;
         if (Hub.gameMode == GameMode.BossTower)
             CloseTowerPages();
@@ -179,13 +181,20 @@ internal sealed partial class Pilot(Session session, Journey journey)
             Strong = strong,
             Purse = ST.CurrencyManager.PlayerCurrencyInventory.ToDictionary(static held => held.Key.ToString(), static held => (long)held.Value),
             Notes = string.Join(", ", notes.CountBy(static note => note).Select(static note => note.Value > 1 ? $"{note.Value} x {note.Key}" : note.Key)),
+            HasProblem = hasProblem,
         });
         notes.Clear();
+        hasProblem = false;
         (questStart, trainingSeconds, riftSeconds, deathCount, riftRuns) = (Played, 0, 0, 0, 0);
         journey.Save();
         waitsUntil = Time.Now + 4;
         lastUpkeep = Time.Now + 3 - SecondsBetweenUpkeep;
-        Hub.CallAfter(static () => Hub.LootAllItemsOnGround(), 1.5f);
+    }
+
+    private void AddProblem(string text)
+    {
+        notes.Add(text);
+        hasProblem = true;
     }
 
     /// <summary>Describes the current state, to find out why the hero makes no progress.</summary>

@@ -10,7 +10,9 @@ const string help = """
     --from QUEST      starts a new journey with this quest and the rewards of all earlier ones
     --to QUEST        ends after this quest (default: 99)
     --visit MODE,N    plays one run of a game mode instead of the story: Labyrinth,1, BossTower,4, EternalRift,10 or ClanRaid,1
-    --newcomer        plays like a new player, who reads and walks everything, and prints how the time is spent
+    --teleport        moves the hero over long distances instead of walking, to measure the balance of the whole story quickly
+    --mortal          lets the hero die after each task, to test the ways back
+    --newcomer        plays like a new player, who reads everything, and prints how the time is spent
     --mastery NAME    type of the hero's weapon (default: TwoHanded)
     --pictures NUMBER saves a picture in FOLDER/seen each time after this many seconds
     --careless        doesn't avoid the danger zones of normal enemies
@@ -19,7 +21,7 @@ const string help = """
 string? folder = null;
 double minutes = 9, pictureInterval = 0;
 int from = 0, to = 99, reportInterval = 0;
-bool isInvulnerable = false, isNew = false, isCareless = false;
+bool isInvulnerable = false, isNew = false, isCareless = false, isTeleporting = false, isMortal = false;
 (GameMode Mode, int Level)? visit = null;
 try
 {
@@ -42,6 +44,12 @@ try
             case "--visit":
                 string[] run = arguments.Dequeue().Split(',');
                 visit = (Enum.Parse<GameMode>(run[0]), int.Parse(run[^1], CultureInfo.InvariantCulture));
+                break;
+            case "--teleport":
+                isTeleporting = true;
+                break;
+            case "--mortal":
+                isMortal = true;
                 break;
             case "--newcomer":
                 isNew = true;
@@ -76,7 +84,11 @@ if (folder is null)
 var journey = Journey.Load(Path.GetFullPath(folder));
 using (var session = new Session(journey, pictureInterval))
 {
-    var pilot = new Pilot(session, journey) { ReportInterval = reportInterval, IsInvulnerable = isInvulnerable, IsNewcomer = isNew, IsCareless = isCareless };
+    var pilot = new Pilot(session, journey)
+    {
+        ReportInterval = reportInterval, IsInvulnerable = isInvulnerable, IsNewcomer = isNew, IsCareless = isCareless, IsTeleporting = isTeleporting,
+        IsMortal = isMortal,
+    };
     pilot.Begin(from);
     if (visit is var (mode, level))
         pilot.Visit(mode, level, TimeSpan.FromMinutes(minutes));
@@ -85,4 +97,4 @@ using (var session = new Session(journey, pictureInterval))
 }
 journey.Save();
 Console.WriteLine(journey.Describe());
-return journey.Errors.Count > 0 ? 1 : 0;
+return visit is null && !journey.IsSuccess(to) || journey.Errors.Count > 0 ? 1 : 0;

@@ -38,6 +38,9 @@ public class PointerController : Component
         pointerArrows.Add(new(arrow, targetTransform, overridePos, destroyOnReach, textAbove, beyond));
     }
 
+    /// <summary>Returns where the arrow to an object leads, or null if there is no such arrow.</summary>
+    internal Vector3? GetPlace(Transform target) => pointerArrows.Find(arrow => ReferenceEquals(arrow.assignedTransform, target))?.Target;
+
     /// <summary>Removes all arrows to an object.</summary>
     public void RemovePointer(Transform target)
     {

@@ -37,10 +37,13 @@ public partial class QuestManager
     /// <summary>Returns the arrow of a quest, or null if the quest has none.</summary>
     public Transform? GetPointerArrowForQuestId(int questId) => pointerArrows.Find(arrow => arrow.assignedQuest?.id == questId)?.controller.arrowTransform;
 
-    /// <summary>Returns where the next objective of an active quest is, or null if none has a place. Main quests come first.</summary>
+    /// <summary>Returns where the next objective of an active quest in this world is, or null if none has a place. Main quests come first.</summary>
     public Vector3? GetNextPlace(Vector3 hero) =>
-        GetPlayerQuestSaveData().activeQuests.OrderBy(quest => quest.type).Select(quest => FindTarget(quest, hero)?.place)
-            .FirstOrDefault(place => place is not null);
+        GetPlayerQuestSaveData().activeQuests.Where(static quest => quest.worldId == ST.GameplayManager.GetWorldLevel())
+            .OrderBy(quest => quest.type).Select(quest => GetNextPlace(quest, hero)).FirstOrDefault(place => place is not null);
+
+    /// <summary>Returns where the arrow of a quest in this world leads, or null if the quest has none at the moment.</summary>
+    internal static Vector3? GetNextPlace(Quest quest, Vector3 hero) => FindTarget(quest, hero)?.place;
 
     /// <summary>Returns whether an arrow can lead to the next objective of a quest. Some objectives have no place, and some are in another world.</summary>
     public bool HasArrowTarget(Quest quest) =>
