@@ -97,7 +97,6 @@ public class RelicReset : PickerPanel
         CraftingTools.Fill(selectedRelic, relic);
         CraftingTools.Celebrate();
         ShowMessage("success", ST.Good);
-        inventoryRenderer.UpdateExternal();
         extractButton.SetButtonVisibility(false);
     }
 }
