@@ -15,18 +15,14 @@ internal sealed partial class Pilot
         for (double arrived = Time.Now; Time.Now - arrived < 4;)
             session.Step();
         Hero.coreAbilities.HealPercentage(100, false, false);
-        if (mode == GameMode.EternalRift && level == 0)
-            level = Hub.eternalRiftController.GetOfferedLevel(false);
-        if (mode == GameMode.Labyrinth)
-            Hub.StartLabyrinth(level);
-        else if (mode == GameMode.EternalRift)
-            Hub.StartEternalRift(level, heroic: false, continueSession: false, forceStart: false);
-        else if (mode == GameMode.ProvingGrounds)
-            Hub.StartProvingGrounds();
-        else if (mode == GameMode.ClanRaid)
+        Upkeep.ImproveHero();
+        if (mode == GameMode.ClanRaid)
             StartRaid((uint)level);
         else
-            Hub.StartBossTower(level - 1);
+        {
+            Unlock(mode, level);
+            EnterFromMenu(mode, level);
+        }
         Console.WriteLine($"{mode} {level}, the hero {Hub.playerLevelController.playerLevel}, {Hero.GetDamage():N0} damage per hit, "
             + $"power {ST.SaveManager.playerAccountData.lastHeroPower:N0}");
         // In the labyrinth: whether the hero has been moved to the boss. In other modes: whether the results have been recorded.
@@ -57,6 +53,18 @@ internal sealed partial class Pilot
         }
         Hold(default);
         Console.WriteLine(Hub.gameMode == GameMode.OpenWorld ? $"Back in the world: {string.Join(", ", notes)}" : $"Still there: {Describe()}");
+    }
+
+    /// <summary>Marks the levels below this one as completed, so that the hero can enter it.</summary>
+    private static void Unlock(GameMode mode, int level)
+    {
+        var progress = ST.SaveManager.playerProgressData;
+        if (mode == GameMode.EternalRift)
+            progress.eternalRiftData.highestCompletedLevel = Math.Max(progress.eternalRiftData.highestCompletedLevel, level - 1);
+        else if (mode == GameMode.BossTower)
+            progress.bossTowerData.highestCompletedLevel = Math.Max(progress.bossTowerData.highestCompletedLevel, level - 2);
+        else if (mode == GameMode.Labyrinth)
+            progress.labyrinthData.SetHighestLevel(level);
     }
 
     /// <summary>Starts a raid and waits until the hero is in the arena. If the player isn't in a guild, founds one.</summary>
@@ -105,9 +113,10 @@ internal sealed partial class Pilot
         {
             notes.Add($"wave {grounds.GetCurrentWave()}, {grounds.activeTotalKillCount} kills, {grounds.rewardGained} soul gems, "
                 + $"{Hero.CurrentHealthPercent:N0} % of his health left");
-            Hub.EndProvingGrounds();
             return true;
         }
+        else if (Scene.FindFirst<ProvingGroundsEndUi>() is { continueButton.Object.Active: true } end)
+            Tap(end.continueButton.Object);
         else if (Hero.targeter!.activeTargets.Count == 0)
             goalPosition = ST.EnemyManager.activeEnemies.Where(enemy => !enemy.isDead).MinBy(
                 enemy => Vector3.DistanceSquared(enemy.Transform.Position, Hero.Transform.Position))?.Transform.Position;
@@ -117,7 +126,7 @@ internal sealed partial class Pilot
         return isThere;
     }
 
-    /// <summary>Moves the hero to the boss of the labyrinth, and out of it after the victory. Returns whether the hero has been moved to the boss.</summary>
+    /// <summary>Moves the hero to the boss of the labyrinth, and leaves it after the victory. Returns whether the hero has been moved to the boss.</summary>
     private bool PlayLabyrinth(bool isThere)
     {
         var labyrinth = Hub.labyrinthController;
@@ -130,11 +139,8 @@ internal sealed partial class Pilot
             Hero.Teleport(labyrinth.GetActiveLabyrinth()!.bossPosition + new Vector3(0, 0.5f, -14), isWithLoading: false);
             return true;
         }
-        else if (labyrinth.bossKilled > 0 && labyrinth.canExit)
-        {
-            Hub.LootAllItemsOnGround();
-            labyrinth.ExitLabyrinth(null, false);
-        }
+        else if (labyrinth.bossKilled > 0)
+            goalPosition = Scene.FindFirst<WayHome>() is { } portal ? GoAndAccept(portal.Transform.Position) : null;
         else if (isThere && opponent is null)
             goalPosition = Scene.FindFirst<EnemyBoss>()?.Transform.Position;
         return isThere;

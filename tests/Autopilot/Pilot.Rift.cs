@@ -1,23 +1,116 @@
 namespace Autopilot;
 
-// Runs in the Eternal Rift and in the tower.
+// Entering game modes, and runs in the Eternal Rift and in the tower.
 internal sealed partial class Pilot
 {
     private int riftRuns;
 
     private static EternalRiftController Rift => Hub.eternalRiftController;
 
-    /// <summary>Enters the rift. Returns false if there are no entries left today.</summary>
-    private bool EnterRift()
+    /// <summary>
+    /// Returns the position of the nearest rift portal. When the hero is there, enters the suggested level and returns null. Also returns null if the hero has
+    /// no entries left today.
+    /// </summary>
+    private Vector3? GoAndEnterRift(bool isHeroic = false)
     {
         if (EternalRiftController.EntriesLeft < 1)
-            return false;
-        riftRuns++;
-        var record = ST.SaveManager.playerProgressData.eternalRiftData;
-        record.lastSavedSession = null;
-        Hub.StartEternalRift(Rift.GetOfferedLevel(false), heroic: false, continueSession: false, forceStart: false);
-        ST.SaveManager.playerProgressData.UseLimit(LimitedUseageContent.EternalRift);
-        return true;
+            return null;
+        var way = GoAndEnter(GameMode.EternalRift, Scene.FindAll<EternalRiftPortalController>().Where(portal => portal.openUiWithHeroicMode == isHeroic));
+        if (Hub.gameMode == GameMode.EternalRift)
+            riftRuns++;
+        return way;
+    }
+
+    /// <summary>Returns the position of the nearest portal to the tower. When the hero is there, enters this level and returns null.</summary>
+    /// <param name="level">The level that the game shows to the player.</param>
+    private static Vector3? GoAndEnterTower(int level) => GoAndEnter(GameMode.BossTower, Scene.FindAll<BossTowerPortalController>(), level);
+
+    private static Vector3? GoAndEnter(GameMode mode, IEnumerable<Component> portals, int level = 0)
+    {
+        // The menu also offers the game modes, for worlds without a portal.
+        if (portals.MinBy(static portal => Vector3.Distance(portal.Transform.Position, Here)) is not { } portal)
+            EnterFromMenu(mode, level);
+        else if (GoAndAccept(portal.Transform.Position) is { } way)
+            return way;
+        else
+            Enter(mode, level);
+        return null;
+    }
+
+    /// <summary>Returns where to go to open a prompt at this position. When the prompt is open, clicks its first button and returns null.</summary>
+    private static Vector3? GoAndAccept(Vector3 place)
+    {
+        const float near = 8;
+        const int retryInterval = 20, awaySeconds = 5;
+        if (Vector3.Distance(place, Here) > near)
+            return place;
+        // A prompt that has been closed appears again when the hero comes back.
+        if (Scene.FindFirst<BottomPopUpController>() is not { isDone: false } prompt)
+            return Time.Now % retryInterval < awaySeconds ? place + (Here - place).Flat().Unit() * near * 2 : place;
+        Hold(default);
+        Hand.Click(() => prompt.buttonContainer.Object.GetAllInChildren<GenericButton>(false).FirstOrDefault());
+        return null;
+    }
+
+    private static bool EnterFromMenu(GameMode mode, int level)
+    {
+        var button = mode switch
+        {
+            GameMode.EternalRift => MenuButtonType.EternalRift,
+            GameMode.BossTower => MenuButtonType.TheTower,
+            GameMode.Labyrinth => MenuButtonType.Labyrinth,
+            _ => MenuButtonType.ProvingGrounds,
+        };
+        return Hand.OpenFromMenu(
+                static () => ST.UIManager.MainMenuView!.GetButtonInstance(MenuButtonType.Adventure),
+                static () => Scene.FindFirst<RadialMenuGenerator>() is not null)
+            && Hand.Click(() => Scene.FindFirst<RadialMenuGenerator>()?.buttonContainer.Object.GetAllInChildren<MainMenuButton>()
+                .Find(entry => entry.type == button))
+            && Enter(mode, level);
+    }
+
+    /// <summary>Chooses a level on the page of a game mode, and enters it. Returns whether the hero has entered.</summary>
+    /// <param name="level">The level that the game shows to the player, or 0 for the suggested one.</param>
+    private static bool Enter(GameMode mode, int level)
+    {
+        const double loadingTime = 20;
+        bool isEntered = mode switch
+        {
+            GameMode.EternalRift => Choose<EternalRiftInterfaceRework>(
+                    static page => page.levelBoxesScroll.topmostIndex,
+                    static (page, next) => page.levelBoxesScroll.visibleItems.Select(static item => item.Get<EternalRiftLevelBoxController>()!)
+                        .First(box => box.level == next))
+                // The game asks whether to continue an unfinished run.
+                && Hand.Click(static () => ST.SaveManager.playerProgressData.eternalRiftData.lastSavedSession is null
+                    ? Scene.FindFirst<EternalRiftInterfaceRework>()?.enterButton
+                    : Hand.Open<GenericPopUp>()?.buttons[1]),
+            GameMode.BossTower => Choose<BossTowerPanel>(
+                    static page => page.currentlySelectedLevelInUI,
+                    static (page, next) => page.levelSelectorScrollBar.Object.GetAllInChildren<InfiniteLevelSelectorLevelBox>()
+                        .Find(box => box.CurrentLevel == next))
+                && Hand.Click(static () => Scene.FindFirst<BossTowerPanel>()?.enterButton),
+            GameMode.Labyrinth => Choose<LabyrinthInterfaceController>(
+                    static page => page.selectedLevel, static (page, next) => next > page.selectedLevel ? page.rightArrow : page.leftArrow)
+                && Hand.Click(static () => Scene.FindFirst<LabyrinthInterfaceController>()?.enterButton),
+            _ => Hand.Click(static () => Scene.FindFirst<ProvingGroundsInterface>()?.enterButton),
+        };
+        if (isEntered && Hand.WaitFor(() => Hub.gameMode == mode, loadingTime))
+            return true;
+        Hand.Leave();
+        return false;
+
+        bool Choose<T>(Func<T, int> selected, Func<T, int, Component?> find) where T : Component
+        {
+            if (level == 0)
+                return true;
+            if (!Hand.WaitFor(static () => Scene.FindFirst<T>() is not null))
+                return false;
+            var page = Scene.FindFirst<T>()!;
+            while (selected(page) is var current && current != level)
+                if (!Hand.Click(() => find(page, current + Math.Sign(level - current))) || !Hand.WaitFor(() => selected(page) != current))
+                    return false;
+            return true;
+        }
     }
 
     /// <summary>Returns where to go in the rift, or null to stand still.</summary>

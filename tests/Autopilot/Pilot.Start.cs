@@ -38,8 +38,13 @@ internal sealed partial class Pilot
         ST.MasteryManager.GetMastery(Upkeep.Mastery).level = level;
         ST.MasteryManager.ApplyMasteryBonuses();
         ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = first > RiftQuest ? level / 2 : 0;
-        Upkeep.ImproveHero();
         ST.TutorialManager.ForceFinishActiveTutorialSequence();
+        // The first quests would have unlocked the pages.
+        var bar = ST.UIManager.footer!;
+        bar.Object.Active = true;
+        bar.OnQuestComplete(Quests.GetQuestById(2)!);
+        ST.UIManager.UIVisibleMode();
+        lastUpkeep = -SecondsBetweenUpkeep;
         int worldId = Quests.GetQuestById(first)!.worldId;
         Travel(Quests.GetQuestStartPosition(first), worldId == Hub.GetWorldLevel() ? null : worldId);
         Quests.OnOpenWorldSceneLoaded();

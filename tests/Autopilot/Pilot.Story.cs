@@ -111,20 +111,6 @@ internal sealed partial class Pilot
             : Scene.FindAll<WorldPickUpObjectController>().Find(static find => find.uniqueID == "w1_find_004")?.Transform.Position ?? crypt;
     }
 
-    /// <summary>Marks the current position in the Book of Places, or travels with it. If this position can't be marked, returns where to go instead.</summary>
-    private static Vector3? UseBook(Quest quest, bool isMark)
-    {
-        if (isMark && !TeleportBookUI.ValidateMarkPosition(Hero.Transform))
-            return Quests.GetQuestEndPosition(quest.id);
-        if (!ST.UIManager.activeTeleportBook.Alive())
-            ST.UIManager.OpenTeleportBook();
-        else if (isMark)
-            ST.UIManager.activeTeleportBook.OnMarkPosition();
-        else if (ST.SaveManager.playerProgressData.teleportBookEntries.Values.FirstOrDefault(static entry => entry.WorldId > 0) is { } entry)
-            ST.UIManager.activeTeleportBook.OnTeleport(entry);
-        return null;
-    }
-
     /// <summary>Moves the hero to another world. If he walks, returns the way to the portal, or null as long as no arrow leads there.</summary>
     private Vector3? TravelToWorld(int world, Vector3 place)
     {
@@ -165,18 +151,16 @@ internal sealed partial class Pilot
                     ? thing.Transform.Position
                     : Solve(objective.targetItemName!);
             case QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift when !isTimedOut:
-                EnterRift();
-                return null;
+                return GoAndEnterRift(isHeroic: objective.type == QuestObjectiveType.CompleteHeroicRift);
             case QuestObjectiveType.ReachTowerLevel when !isTimedOut:
-                Hub.StartBossTower(objective.activeAmount);
-                return null;
+                return GoAndEnterTower(objective.activeAmount + 1);
             case QuestObjectiveType.ActivateAltar when !isTimedOut:
                 return Hub.activeAltarsOnMap.Find(static altar => altar.Alive())?.Transform.Position;
             case QuestObjectiveType.PerformProfessionAction when !isTimedOut:
                 return GatherResources(objective.professionType);
             case QuestObjectiveType.HaveCurrency when objective.targetCurrencyType == CurrencyType.RawGemstone && !isTimedOut:
                 return GatherResources(ProfessionType.Prospecting);
-            case QuestObjectiveType.Forge when Upkeep.ForgeAny():
+            case QuestObjectiveType.Forge when Upkeep.ForgeAny(objective.targetItemRank):
             case QuestObjectiveType.Upgrade when Upkeep.UpgradeAny():
             case QuestObjectiveType.Salvage when Upkeep.SalvageAny():
             case QuestObjectiveType.Refine when Upkeep.RefineAny():
@@ -296,8 +280,8 @@ internal sealed partial class Pilot
     private Vector3? Train()
     {
         int level = Hub.playerLevelController.playerLevel;
-        if (Quests.IsQuestCompleted(RiftQuest) && riftRuns == 0 && EnterRift())
-            return null;
+        if (Quests.IsQuestCompleted(RiftQuest) && riftRuns == 0 && GoAndEnterRift() is { } way)
+            return way;
         if (Nearest(static enemy => enemy.genericType is EnemyGenericType.NormalMob or EnemyGenericType.EliteMob, 14) is { } target)
             return target;
         var packs = ST.WorldManager.activeWorldSpawners.Where(static spawner => spawner.Alive()

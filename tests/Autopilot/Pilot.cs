@@ -87,6 +87,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
         attention = IsNewcomer ? new() : null;
         questStart = Played;
         Preferences.SetInt("AutoSelectRiftUpgrades", 1);
+        Hand.Failed += AddProblem;
     }
 
     /// <summary>Plays the story.</summary>
@@ -152,7 +153,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
             goalPosition = SafePosition() ?? TowerGoal();
         else if (Hub.gameMode == GameMode.OpenWorld)
         {
-            if (Time.Now - lastUpkeep > SecondsBetweenUpkeep)
+            if (Time.Now - lastUpkeep > SecondsBetweenUpkeep && !Hero.inCombat)
             {
                 lastUpkeep = Time.Now;
                 Upkeep.ImproveHero();

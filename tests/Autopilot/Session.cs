@@ -37,6 +37,7 @@ internal sealed class Session : IDisposable
         server = new(new ServerOptions { DataFolder = Path.Combine(journey.Folder, "world"), Time = time });
         OutsideServices.Current = StandIns.For(server, new StandInOptions { Dialogs = new TestDialogs(), DataFolder = journey.Folder, Time = time });
         Scene.AddNow("Boot");
+        TestInput.Step = Step;
     }
 
     public void Step()

@@ -8,58 +8,123 @@ internal static class Upkeep
 
     private static QVInventory Bag => ST.GameplayManager.player.inventory;
 
-    private static CurrencyManager Currencies => ST.CurrencyManager;
+    private static HeroTab Page => ST.UIManager.HeroTab!;
 
-    /// <summary>Opens item caches, equips the best items, salvages the others, improves the equipment and learns talents.</summary>
+    /// <summary>
+    /// Uses new consumables, equips the best items, salvages the others, improves the equipment and learns talents. If there is nothing to do, no page opens.
+    /// </summary>
     public static void ImproveHero()
     {
-        OpenCaches();
-        EquipBest();
+        // Tutorials may lead to another page.
+        const int attempts = 3;
+        for (int attempt = 0; attempt < attempts && !TryToImprove(); attempt++)
+            Hand.Leave();
+        Hand.Leave();
+    }
+
+    private static bool TryToImprove()
+    {
+        if (!UseConsumables() || !EquipBest())
+            return false;
         // Quests up to number 21 require items and materials, so keep everything until then.
         if (ST.QuestManager.IsQuestCompleted(21))
         {
-            SalvageRest();
+            if (!SalvageRest())
+                return false;
             // Quest 32 and quests that require forging need gold.
             bool isSavingGold = ST.QuestManager.IsQuestCompleted(31) && !ST.QuestManager.IsQuestCompleted(32)
                 || ST.QuestManager.IsAskedFor(static task => task.type == QuestObjectiveType.Forge);
-            foreach (var item in isSavingGold ? [] : EquippedItems())
-                while (Forge(item)) { }
-            while (!isSavingGold && UpgradeCheapest()) { }
+            while (!isSavingGold && EquippedItems().Find(CanForge) is { } item)
+                if (!Forge(item))
+                    return false;
+            if (!isSavingGold && !UpgradeEquipment())
+                return false;
         }
-        LearnTalents(Mastery);
+        return LearnTalents();
     }
 
     /// <summary>Returns the equipped items, starting with the weapon.</summary>
     private static List<QVInventory.QVItemData> EquippedItems() =>
         [.. Bag.inventory.Where(static item => item.isEquipped).OrderBy(static item => item.itemType.Value)];
 
-    public static void OpenCaches()
+    private static bool UseConsumables()
     {
-        foreach (var found in Bag.consumableInventory!.ToList())
+        while (Bag.consumableInventory!.Find(
+            static found => found.itemCacheContent is not null || found.consumableType == ConsumableItemType.Mount && found.IsOfUse()) is { } next)
+            if (!Use(next))
+                return false;
+        return true;
+    }
+
+    private static bool Use(QVInventory.QVConsumableItemData found)
+    {
+        if (!OpenView(HeroTab.ViewState.Inventory, HeroTab.InventoryFilter.Consumables)
+            || !Hand.Click(() => Page.consumableInventoryOnUi.Find(slot => slot.consumableData == found))
+            || !Hand.Click(() => Hand.Open<ConsumableItemPopUp>()?.useButton))
+            return false;
+        if (found.itemCacheContent is { } cache)
         {
-            if (found.itemCacheContent is not { } cache)
-                continue;
-            int chosen = cache.itemIds.Find(IsOwnType) is > 0 and var id ? id : cache.itemIds.MaxBy(DamageBonus);
-            if (ContentDatabase.CreateItemData(chosen, cache.cacheRank, cache.cacheItemLevel, cache.cacheQuality, 0, cache.cacheRankPower) is { } item)
-                Bag.AddItemToInventory(item, false);
-            Bag.ConsumableUsed(found);
+            foreach (int id in cache.itemIds.OrderByDescending(IsOwnType).ThenByDescending(DamageBonus).Take(cache.maxItemsCanSelect))
+                Hand.Click(() => Scene.FindFirst<ItemCacheController>()?.itemsGrid.Object.GetAllInChildren<ItemContainer>()
+                    .Find(slot => slot.itemData?.itemId.Value == id));
+            Hand.Click(() => Scene.FindFirst<ItemCacheController>()?.selectButton);
         }
+        bool isUsed = Hand.WaitFor(() => !Bag.consumableInventory!.Contains(found));
+        Hand.WaitFor(static () => Hand.Open<GainedRewardsDisplayer>() is not null, 0.5);
+        Hand.CloseWindows();
+        return isUsed;
     }
 
     /// <summary>Equips the best items. Ignores how much they have been upgraded, because salvaging an item returns the cost of its upgrades.</summary>
-    public static void EquipBest()
+    private static bool EquipBest()
     {
         foreach (var item in Bag.inventory.Where(static item => !item.isEquipped && !item.isStashed).OrderByDescending(Worth).ToList())
         {
-            // If there are two slots for the item, this is the one with the worse item.
-            var slot = ST.ContentManager.GetAppropriateSlot(item.itemId);
-            // Some types of weapons only appear later in the game. Until then, use any weapon.
-            if (item.itemType == ItemGreaterType.Resource
-                || item.itemType == ItemGreaterType.Weapon && !IsOwnType(item.itemId) && Bag.activeEquipment[slot] is { } own && IsOwnType(own.itemId))
+            if (item.itemType == ItemGreaterType.Resource)
                 continue;
-            if (Bag.activeEquipment[slot] is not { } equipped || Worth(item) > Worth(equipped))
-                Bag.EquipItem(item);
+            // The hero can't wear two identical pets or trinkets. If there are two slots for the item, the better item stays in the first one.
+            var replaced = item.itemType.Value is ItemGreaterType.Follower or ItemGreaterType.Trinket
+                ? EquippedItems().Find(own => own.itemId == item.itemId)
+                : null;
+            bool isCopy = replaced is not null;
+            replaced ??= Bag.activeEquipment[ST.ContentManager.GetAppropriateSlot(item.itemId)];
+            // Some types of weapons only appear later in the game. Until then, use any weapon.
+            if (replaced is not null
+                && (Worth(item) <= Worth(replaced) || item.itemType == ItemGreaterType.Weapon && !IsOwnType(item.itemId) && IsOwnType(replaced.itemId)))
+                continue;
+            if (isCopy && !PressEquip(replaced!) || !PressEquip(item))
+                return false;
         }
+        return true;
+    }
+
+    /// <summary>Equips an item, or takes it off.</summary>
+    private static bool PressEquip(QVInventory.QVItemData item)
+    {
+        bool wasEquipped = item.isEquipped;
+        return Open(item) && Hand.Click(() => Hand.Open<ItemPopUp>()?.equipButton) && Hand.WaitFor(() => item.isEquipped != wasEquipped);
+    }
+
+    /// <summary>Opens the window of an item that the hero owns.</summary>
+    private static bool Open(QVInventory.QVItemData item) => OpenView(HeroTab.ViewState.Inventory) && Hand.Click(() => SlotOf(item))
+        && Hand.WaitFor(() => Hand.Open<ItemPopUp>()?.itemData == item);
+
+    private static ItemContainer? SlotOf(QVInventory.QVItemData item) =>
+        (item.isEquipped && Page.currentState == HeroTab.ViewState.Inventory ? Page.equipmentSlotsOnUi.Values.ToList() : Page.inventoryOnUi)
+        .Find(slot => slot.itemData == item);
+
+    private static bool OpenView(HeroTab.ViewState view, HeroTab.InventoryFilter filter = HeroTab.InventoryFilter.All)
+    {
+        if (!Hand.OpenPage(Page))
+            return false;
+        if (Page.currentState != HeroTab.ViewState.Inventory && Page.currentState != view && !Hand.Click(() => Page.buttons.buttonCloseForging))
+            return false;
+        if (Page.currentState != view
+            && (!Hand.Click(() => view == HeroTab.ViewState.Forge ? Page.buttons.buttonForging : Page.buttons.buttonRefining)
+                || !Hand.WaitFor(() => Page.currentState == view)))
+            return false;
+        return Page.currentFilter == filter
+            || Hand.Click(() => filter == HeroTab.InventoryFilter.All ? Page.filterButtons.all : Page.filterButtons.consumables);
     }
 
     /// <summary>Returns how good an item is. Among items of the same rank, those that only certain enemies drop are better.</summary>
@@ -79,109 +144,139 @@ internal static class Upkeep
             .Where(static bonus => bonus.stat == Stat.AllDamage || bonus.stat == OwnDamage).Sum(static bonus => bonus.amount);
 
     /// <summary>Salvages all items that the hero doesn't need, except for one, because a quest may require it.</summary>
-    private static void SalvageRest()
-    {
-        foreach (var item in Bag.inventory.Where(static item => !Salvage.MustStay(item)).Skip(1).ToList())
-            Salvage.Take(item, keepsLastWeapon: true);
-    }
+    private static bool SalvageRest() => Bag.inventory.Where(IsUnneeded).Skip(1).ToList().TrueForAll(SalvageItem);
 
-    public static bool SalvageAny() => Bag.inventory.ToList().Exists(static item => Salvage.Take(item, keepsLastWeapon: true));
+    public static bool SalvageAny() => Bag.inventory.Find(IsUnneeded) is { } item && SalvageItem(item);
 
-    /// <summary>Returns the item that costs the least to refine, and its price. Null if the hero can't afford any.</summary>
-    public static (QVInventory.QVItemData Item, List<UpgradeCostDetails> Cost)? ToRefine()
+    // The game also secures items that the player has chosen from a cache. Only keep those that are secured because they are rare.
+    private static bool IsUnneeded(QVInventory.QVItemData item) =>
+        !item.isEquipped && !item.isStashed && !item.isSpecialItem && !item.isTestItem && !item.isTimedItem && item.itemType != ItemGreaterType.Relic
+            && !ST.ContentManager.IsSecuredOnDrop(item.itemId);
+
+    private static bool SalvageItem(QVInventory.QVItemData item) => Open(item)
+        && (!item.isSecured || Hand.Click(() => Hand.Open<ItemPopUp>()?.secureButton))
+        && Hand.Click(() => Hand.Open<ItemPopUp>()?.salvageButton)
+        && Hand.Click(() => Hand.Open<GenericPopUp>()?.buttons[1])
+        && Hand.WaitFor(() => !Bag.inventory.Contains(item));
+
+    /// <summary>Returns the item that costs the least to refine, and the catalyst for it. Null if the hero can't afford any.</summary>
+    public static (QVInventory.QVItemData Item, CurrencyType Catalyst)? ToRefine()
     {
         var choices =
             from item in Bag.inventory
             where item.itemType != ItemGreaterType.Relic && item.itemRefinementQuality < ItemRefinementQuality.Exceptional
             from catalyst in GameProgressConfig.GetAppropriateResourcesForItem(item.itemRefinementQuality, onlyCatalysts: true)
             let cost = GameProgressConfig.GetRefineCostForItemRefinement(item.itemRefinementQuality.Value + 1, item.itemType)
-            select (item, Cost: (List<UpgradeCostDetails>)[.. cost, new(catalyst, 1)]);
-        var affordable = choices.Where(static choice => GameProgressConfig.CanAffordCostDetails(choice.Cost)).ToList();
-        return affordable.Count == 0 ? null : affordable.MinBy(static choice => choice.Cost[0].currencyAmount);
+            where GameProgressConfig.CanAffordCostDetails([.. cost, new(catalyst, 1)])
+            orderby cost[0].currencyAmount
+            select (item, catalyst);
+        return choices.Select(static choice => ((QVInventory.QVItemData, CurrencyType)?)choice).FirstOrDefault();
     }
 
-    /// <summary>Pays for an attempt to refine an item, which always fails. Quests count failed attempts as well.</summary>
+    /// <summary>Tries to refine an item, which may fail. Quests count failed attempts as well.</summary>
     public static bool RefineAny()
     {
-        if (ToRefine() is not var (item, cost) || !Pay(cost))
+        if (ToRefine() is not var (item, catalyst))
             return false;
-        ST.GameplayManager.OnItemRefineEvent(isSuccess: false);
-        return true;
+        bool isTried = false;
+        void Count() => isTried = true;
+        ST.GameplayManager.OnAnyItemRefine += Count;
+        if (OpenView(HeroTab.ViewState.Refining) && Hand.Click(() => SlotOf(item))
+            && Hand.Click(() => Page.inventoryGrid.Object.GetAllInChildren<ItemContainer>().Find(slot => slot.currencyData.Value == catalyst))
+            && Hand.Click(() => Page.refining!.refineButton)
+            && (!SaveManager.options.confirmationOnRefinement || Hand.Click(() => Hand.Open<GenericPopUp>()?.buttons[1])))
+            // The result takes a moment to appear.
+            Hand.WaitFor(static () => false, 3);
+        ST.GameplayManager.OnAnyItemRefine -= Count;
+        Hand.Leave();
+        return isTried;
     }
 
-    /// <summary>Forges the item with the lowest rank that the hero can afford to forge.</summary>
-    public static bool ForgeAny() => Bag.inventory.OrderBy(static item => item.itemGrade.Value).ToList().Exists(Forge);
+    /// <summary>Forges the item with the lowest rank that reaches the wanted one.</summary>
+    public static bool ForgeAny(ItemRank wanted)
+    {
+        bool isForged = Bag.inventory.Where(item => item.itemGrade.Value + 1 >= wanted && CanForge(item)).MinBy(static item => item.itemGrade.Value) is { } item
+            && Forge(item);
+        Hand.Leave();
+        return isForged;
+    }
 
-    public static bool UpgradeAny() => Bag.inventory.OrderBy(static item => item.upgradeLevel.Value).ToList().Exists(Upgrade);
+    public static bool UpgradeAny()
+    {
+        bool isUpgraded = Bag.inventory.Where(static item => CanUpgrade(item, item.upgradeLevel, [])).MinBy(static item => item.upgradeLevel.Value) is { } item
+            && Upgrade(item, 1);
+        Hand.Leave();
+        return isUpgraded;
+    }
+
+    private static bool CanForge(QVInventory.QVItemData item) =>
+        item.itemType != ItemGreaterType.Relic && item.itemGrade < ItemRank.Eternal && !item.isTestItem && !item.isTimedItem
+            && ST.QuestManager.IsQuestActiveOrCompleted(20)
+            && ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel
+                >= GameProgressConfig.GetRequiredForgingRiftLevelRequirement(item.itemGrade.Value + 1)
+            && GameProgressConfig.CanAffordCostDetails(GameProgressConfig.GetForgeCostForItemRank(item.itemGrade.Value + 1, item.itemType));
 
     private static bool Forge(QVInventory.QVItemData item)
     {
-        if (item.itemType == ItemGreaterType.Relic || item.itemGrade >= ItemRank.Eternal || !ST.QuestManager.IsQuestActiveOrCompleted(20))
-            return false;
-        var rank = item.itemGrade.Value + 1;
-        if (ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel < GameProgressConfig.GetRequiredForgingRiftLevelRequirement(rank)
-            || !Pay(GameProgressConfig.GetForgeCostForItemRank(rank, item.itemType)))
-            return false;
-        item.itemGrade = rank;
-        item.ItemDataUpdated();
-        Bag.DoItemRelatedUpdates(item.itemId);
-        ST.GameplayManager.OnItemForgeEvent(rank);
+        var rank = item.itemGrade.Value;
+        bool isForged = OpenView(HeroTab.ViewState.Forge) && Hand.Click(() => SlotOf(item)) && Hand.Click(() => Page.forging!.forgeButton)
+            && Hand.WaitFor(() => item.itemGrade > rank);
+        // A celebration follows important ranks.
+        Hand.WaitFor(static () => Hand.Open<ItemForgedPromotion>() is not null, 0.8);
+        Hand.CloseWindows();
+        return isForged;
+    }
+
+    /// <summary>
+    /// Spends scrolls and gold on the equipped items with the lowest levels. Plans all upgrades first, so that each item's window opens only once.
+    /// </summary>
+    private static bool UpgradeEquipment()
+    {
+        var levels = EquippedItems().ToDictionary(static item => item, static item => item.upgradeLevel.Value);
+        var spent = new Dictionary<CurrencyType, long>();
+        while (levels.Where(entry => CanUpgrade(entry.Key, entry.Value, spent)).OrderBy(static entry => entry.Value).Select(static entry => entry.Key)
+            .FirstOrDefault() is { } item)
+            foreach (var cost in GameProgressConfig.GetUpgradeCostForItem(item.itemType, levels[item]++))
+                spent[cost.currencyType] = spent.GetValueOrDefault(cost.currencyType) + cost.currencyAmount;
+        foreach (var (item, level) in levels)
+            if (level > item.upgradeLevel && !Upgrade(item, level - item.upgradeLevel))
+                return false;
         return true;
     }
 
-    private static bool UpgradeCheapest()
-    {
-        foreach (var item in EquippedItems().OrderBy(static item => item.upgradeLevel.Value))
-            if (Upgrade(item))
-                return true;
-        return false;
-    }
+    /// <summary>Returns whether the hero can upgrade an item from this level to the next, after he has spent some of his currencies.</summary>
+    private static bool CanUpgrade(QVInventory.QVItemData item, int level, Dictionary<CurrencyType, long> spent) =>
+        item.itemType != ItemGreaterType.Relic && level < GameProgressConfig.GetMaxUpgradeLevelForRank(item.itemGrade)
+            && GameProgressConfig.GetUpgradeCostForItem(item.itemType, level).TrueForAll(
+                cost => ST.CurrencyManager.GetAmount(cost.currencyType) - spent.GetValueOrDefault(cost.currencyType) >= cost.currencyAmount);
 
-    private static bool Upgrade(QVInventory.QVItemData item)
+    private static bool Upgrade(QVInventory.QVItemData item, int levels)
     {
-        if (item.itemType == ItemGreaterType.Relic || item.upgradeLevel >= GameProgressConfig.GetMaxUpgradeLevelForRank(item.itemGrade)
-            || !Pay(GameProgressConfig.GetUpgradeCostForItem(item.itemType, item.upgradeLevel)))
+        if (!Open(item))
             return false;
-        item.upgradeLevel++;
-        item.ItemDataUpdated();
-        Bag.DoItemRelatedUpdates(item.itemId);
-        ST.GameplayManager.OnItemUpgrade?.Invoke();
+        for (int wanted = item.upgradeLevel + levels; item.upgradeLevel < wanted;)
+            if (!Hand.Click(() => Hand.Open<ItemPopUp>()?.upgradeButton))
+                return false;
+        Hand.CloseWindows();
         return true;
     }
 
-    private static bool Pay(List<UpgradeCostDetails> costs)
+    /// <summary>Spends all talent points of the equipped weapon.</summary>
+    private static bool LearnTalents()
     {
-        if (!GameProgressConfig.CanAffordCostDetails(costs))
-            return false;
-        foreach (var cost in costs)
-            Currencies.RemoveAmount(cost.currencyType, cost.currencyAmount);
-        return true;
-    }
-
-    /// <summary>Spends all talent points. Rows that have just been unlocked come first.</summary>
-    public static void LearnTalents(WeaponMasteryType mastery)
-    {
-        var masteries = ST.MasteryManager;
-        bool isChanged = false;
-        while (masteries.GetMasteryAvailablePoints(mastery) > 0 && NextTalent() is { } talent)
+        const int firstQuest = 2;
+        while (ST.QuestManager.IsQuestCompleted(firstQuest) && NextTalent() is { } talent)
         {
-            masteries.AddMasteryTalentPoints(mastery, talent, 1);
-            isChanged = true;
+            var page = ST.UIManager.MasteryTab!;
+            if (!Hand.OpenPage(page) || !Hand.Click(() => page.talentSlots.Find(slot => slot.bindedTalentId == talent)))
+                return false;
+            while (NextTalent() == talent)
+                if (!Hand.Click(() => page.tooltip.upgradeRankButton))
+                    return false;
+            Hand.Click(() => page.tooltip.closeButton);
         }
-        if (isChanged)
-            masteries.ApplyPlayerTalents(false);
+        return true;
 
-        int? NextTalent()
-        {
-            var rows = masteries.GetMasteryPresentation(mastery).talentTree.tree.rows;
-            for (int row = Math.Min(masteries.GetMasteryPointsSpent(mastery) / MasteryManager.levelPerRow, rows.Count - 1); row >= 0; row--)
-                foreach (var node in rows[row].nodes)
-                    if (node.talentData is { } data && PointsIn(data.id) < node.maxLevel
-                        && (node.prequistedTalentId < 0 || PointsIn(node.prequistedTalentId) >= masteries.GetMaxLevelOfTalent(node.prequistedTalentId)))
-                        return data.id;
-            return null;
-        }
-
-        int PointsIn(int id) => masteries.GetMasteryTalentPoint(mastery, id);
+        static int? NextTalent() => TalentChoice.Next(ST.MasteryManager.activeMasteryCache);
     }
 }

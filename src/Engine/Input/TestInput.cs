@@ -110,7 +110,8 @@ public static class TestInput
         Step();
     }
 
-    public static void Step() => GameLoop.Step(FrameLength);
+    /// <summary>Runs a frame. Replace this if something else must run as well, such as a server.</summary>
+    public static Action Step { get; set; } = static () => GameLoop.Step(FrameLength);
 
     public static void Wait(double seconds)
     {

@@ -221,7 +221,9 @@ public class BalanceSheetTests
         var mastery = ST.MasteryManager.activeMasteryCache;
         ST.MasteryManager.GetMastery(mastery).level = level;
         ST.MasteryManager.ApplyMasteryBonuses();
-        Upkeep.LearnTalents(mastery);
+        while (TalentChoice.Next(mastery) is { } talent)
+            ST.MasteryManager.AddMasteryTalentPoints(mastery, talent, 1);
+        ST.MasteryManager.ApplyPlayerTalents(false);
         TestInput.Wait(1);
         return hero;
 

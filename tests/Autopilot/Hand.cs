@@ -1,0 +1,143 @@
+using System.Runtime.CompilerServices;
+
+namespace Autopilot;
+
+/// <summary>
+/// Uses the game's windows like a player: with the Escape key, and with clicks that must reach their target. The game continues until the methods return.
+/// </summary>
+internal static class Hand
+{
+    /// <summary>Seconds of real time after which a click is given up.</summary>
+    private const double Patience = 4;
+
+    /// <summary>Seconds after which a tutorial is skipped because clicks don't complete it.</summary>
+    private const double TutorialTimeout = 15;
+
+    /// <summary>Maximum movement in pixels per frame at which a player can hit an element.</summary>
+    private const float MaxMovement = 20;
+
+    /// <summary>Raised with an explanation when something can't be clicked, because a player may have the same problem.</summary>
+    public static event Action<string>? Failed;
+
+    private static UIManager UI => ST.UIManager;
+
+    /// <summary>
+    /// Clicks an element as soon as a player could do that. Completes tutorials and accepts quests that are in the way. Returns false if the element can't be
+    /// clicked.
+    /// </summary>
+    /// <param name="find">Returns the element, or null if it doesn't exist yet.</param>
+    public static bool Click(Func<Component?> find, [CallerArgumentExpression(nameof(find))] string name = "")
+    {
+        string problem = "it doesn't exist";
+        bool isInterrupted = false;
+        var last = new Vector2(float.MinValue);
+        for (double end = Time.RealNow + Patience; Time.RealNow < end; TestInput.Step())
+        {
+            if (CompleteTutorial() || AcceptQuest())
+                (isInterrupted, end) = (true, Time.RealNow + Patience);
+            if (find() is not { } target || !target.Alive())
+                continue;
+            try
+            {
+                TestInput.ScrollTo(target.Object);
+                var point = TestInput.PointOn(target.Object);
+                bool isMoving = Vector2.Distance(point, last) > MaxMovement;
+                last = point;
+                if (isMoving || target.Get<Control>() is { Reacts: false })
+                {
+                    problem = isMoving ? "it is moving" : "it doesn't react";
+                    continue;
+                }
+                TestInput.Click(point);
+                return true;
+            }
+            catch (InvalidOperationException e)
+            {
+                problem = e.Message;
+            }
+        }
+        // The tutorial may have led to another page.
+        if (!isInterrupted)
+            Failed?.Invoke($"can't click {name.Replace("() => ", "")}: {problem}");
+        return false;
+    }
+
+    /// <summary>Waits until a condition is true. Returns false if that takes too long.</summary>
+    public static bool WaitFor(Func<bool> condition, double seconds = Patience)
+    {
+        for (double end = Time.RealNow + seconds; !condition(); TestInput.Step())
+            if (Time.RealNow > end)
+                return false;
+        return true;
+    }
+
+    /// <summary>Returns an open window of this type, or null if there is none.</summary>
+    public static T? Open<T>() where T : Game.Window => Scene.FindAll<T>().Find(static window => !window.isDone);
+
+    /// <summary>Opens a page of the bar at the bottom.</summary>
+    public static bool OpenPage(Component page)
+    {
+        var bar = UI.footer!;
+        return OpenFromMenu(() => Array.Find(bar.navigationTabs, tab => tab.tabUiInstance == page.Object)!.tab, () => bar.activeTabUi == page.Object)
+            && WaitFor(() => !bar.inTransition);
+    }
+
+    /// <summary>Clicks a button of the menu until it has opened something. Opens the menu before, and again if it closes because the hero moves.</summary>
+    public static bool OpenFromMenu(Func<Component?> find, Func<bool> isOpen)
+    {
+        const double timeout = 8;
+        TestInput.HoldStick(default);
+        for (double end = Time.RealNow + timeout; !isOpen();)
+            if (Time.RealNow > end || !Click(() => UI.uiHidden ? UI.showMenuButton : find()))
+                return false;
+            else
+                WaitFor(isOpen, 0.3);
+        return true;
+    }
+
+    /// <summary>Closes all windows above the current page.</summary>
+    public static void CloseWindows() => Escape(static () => Scene.FindFirst<Game.Window>() is not null);
+
+    /// <summary>Closes all windows and pages, so that the hero can walk again.</summary>
+    public static void Leave() => Escape(static () => Scene.FindFirst<Game.Window>() is not null || ST.Hero?.disabledByUi == true);
+
+    private static void Escape(Func<bool> isOpen)
+    {
+        const double timeout = 10, interval = 0.4;
+        for (double end = Time.RealNow + timeout; isOpen();)
+        {
+            if (Time.RealNow > end)
+            {
+                Failed?.Invoke($"can't leave {Scene.FindFirst<Game.Window>()?.Object.Name ?? "the page"}");
+                return;
+            }
+            TestInput.Tap(Key.Escape);
+            WaitFor(() => !isOpen(), interval);
+        }
+    }
+
+    /// <summary>Does what a tutorial asks for, until it is over. Returns false if there is none.</summary>
+    private static bool CompleteTutorial()
+    {
+        var tutorials = ST.TutorialManager;
+        if (!tutorials.tutorialActive || !tutorials.canvasGroup.BlocksTouches)
+            return false;
+        for (double end = Time.RealNow + TutorialTimeout; tutorials.tutorialActive && tutorials.canvasGroup.BlocksTouches; WaitFor(static () => false, 0.3))
+            if (Time.RealNow < end)
+                TestInput.Click(tutorials.focusArea.ToScreen(tutorials.focusArea.Area.Center));
+            else
+                TestInput.Tap(Key.Escape);
+        return true;
+    }
+
+    /// <summary>Accepts or completes a quest if an NPC is talking about it. Returns false if there is none.</summary>
+    private static bool AcceptQuest()
+    {
+        if (!UI.questUiOpen)
+            return false;
+        for (double end = Time.RealNow + TutorialTimeout; UI.questUiOpen && Time.RealNow < end; WaitFor(static () => !UI.questUiOpen, 0.3))
+            if (TestInput.PlaceOf("acceptButton") is { } place)
+                TestInput.Click(place);
+        return true;
+    }
+}
