@@ -192,6 +192,20 @@ public class JewelEffectTests
     }
 
     [Fact]
+    public void Rooted_enemy_returns_to_its_place_after_a_black_hole()
+    {
+        EnemyField.Start(EnemyType.Blossom);
+        var blossom = EnemyField.Add(EnemyType.Blossom, new(0, 0, 6));
+        var hole = SceneObject.Create("Hole").Add<JewelEternalCarnelian.BlackHoleAttractor>();
+        hole.Init(new(2, 3, 6), 1);
+        hole.TryAdd(blossom);
+        TestGame.Run(0.9);
+        Assert.Equal(2, blossom.Transform.Position.Y, 1);
+        TestGame.Run(1.2);
+        Assert.Equal(new(0, 0, 6), blossom.Transform.Position);
+    }
+
+    [Fact]
     public void Enemies_that_overlap_in_a_black_hole_are_not_flung_away()
     {
         EnemyField.Start(EnemyType.GolemEarth);

@@ -62,7 +62,7 @@ public sealed class JewelEternalCarnelian : JewelEffect
     {
         private const int rings = 3;
         private const float PullSpeed = 10, RingRadius = 1.25f, TurnSpeed = 30, FacingSpeed = 10;
-        private const float MaxReleaseDelay = 0.5f, FallSeconds = 1.5f, MaxFallSpeed = 12;
+        private const float MaxReleaseDelay = 0.5f, FallSeconds = 1.5f, MaxFallSpeed = 12, ReturnSeconds = 0.5f;
 
         /// <summary>Distance from the center of the black hole down to the feet of the enemies. If they were any higher, swords couldn't reach them.</summary>
         private const float FeetBelow = 1;
@@ -140,6 +140,9 @@ public sealed class JewelEternalCarnelian : JewelEffect
             ST.GameplayManager.CallAfter(() =>
             {
                 e.HoldBody(this, false);
+                // Rooted enemies don't fall, because physics never moves them.
+                if (e.Alive() && e.isStationaryUnit)
+                    e.Transform.TweenPosition(e.homePosition, ReturnSeconds).Ease(Ease.InQuad);
                 Calls.During(e, FallSeconds, _ => StopIfTooFast(e));
             }, Rng.Between(0, MaxReleaseDelay));
         }
