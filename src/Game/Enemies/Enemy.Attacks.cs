@@ -378,7 +378,7 @@ public partial class Enemy
 
     private void ShootWave(EnemyAttackDataSetter.EnemyAttackStruct detail, in RangedAttackDefinition shots, float angle)
     {
-        if (isDead || !activeTarget.Alive())
+        if (!CanOperate || !activeTarget.Alive())
             return;
         turningDisabled = false;
         for (int n = 0; n < shots.projectileCountAtSameTime; n++)
@@ -467,7 +467,11 @@ public partial class Enemy
         if (!actors.receiver.Alive())
             return;
         if (Vector3.DistanceSquared(actors.receiver.center.Position, hitPosition) < sqrHitRadius)
-            DealDamage(actors.receiver, attackName: attackName);
+            if (isFrozen)
+                // A frozen enemy can't deal damage, but projectiles that were already in the air still hurt.
+                actors.receiver.TakeDamage(GetDamage(), this, attackName: attackName);
+            else
+                DealDamage(actors.receiver, attackName: attackName);
         if (performantMode)
             return;
         if (sender?.targetActorOnHitVfx is { } ownVfx)

@@ -164,7 +164,7 @@ public partial class Enemy
         for (int i = 0; i < count; i++)
             this.CallAfter(() =>
             {
-                if (isDead || !activeTarget.Alive())
+                if (!CanOperate || !activeTarget.Alive())
                     return;
                 var offset = Rng.InDisc() * spread;
                 FireAt(order, projectileSpawnPoints[0].Position, activeTarget.Transform.Position + new Vector3(offset.X, 0, offset.Y));
