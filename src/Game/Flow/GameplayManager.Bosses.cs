@@ -53,7 +53,7 @@ public partial class GameplayManager
         ActiveMode?.BossFight(false);
     }
 
-    private string MusicOf(EnemyBoss boss) =>
+    internal string MusicOf(EnemyBoss boss) =>
         boss.isEventBoss && seasonalEventsController.OrNull()?.GetMusicForEventAndType(EventMusicType.BossFight, boss.seasonalEventType) is { Length: > 0 } own
             ? own
             : BossMusic;

@@ -81,7 +81,7 @@ public partial class EternalRiftController : IGameMode
         if (continuesRun)
         {
             reviveCount++;
-            ST.AudioManager.PlayMusic(Music);
+            ST.AudioManager.PlayMusic(Hub.IsInBossFight() ? Hub.MusicOf(Hub.activeBossFight!) : Music);
             hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: true, ignoreMusic: true);
         }
         else

@@ -143,6 +143,20 @@ public sealed class BossTests : IDisposable
     }
 
     [Fact]
+    public void Boss_music_plays_again_when_the_hero_revives_in_the_rift()
+    {
+        Fight(EnemyType.BossSwampHound, "SwampHound", rounds: 0);
+        var rift = ST.GameplayManager.eternalRiftController;
+        ST.GameplayManager.gameMode = GameMode.EternalRift;
+        rift.activeRiftData = new();
+        rift.SetUpForLevel(1);
+        hero.Die();
+        rift.Revive(hero, continuesRun: true);
+        TestGame.Run(1);
+        Assert.Equal("BossTheme", ST.AudioManager.lastMusicPlaying);
+    }
+
+    [Fact]
     public void Rezizozu_cannot_be_hurt_while_her_skeletons_are_alive()
     {
         Fight(EnemyType.BossRezizozu, "Rezizozu", rounds: 0);
