@@ -173,6 +173,14 @@ public partial class BossTowerController : Component
 
     private void BeginFight()
     {
+        if (!isFightStarted)
+            return;
+        // Hazards may have killed the hero meanwhile.
+        if (player.IsDead)
+        {
+            this.CallAfter(BeginFight, 1);
+            return;
+        }
         HoldBoss(false);
         Header.ShowTimeLeft();
         isTimerRunning = true;

@@ -106,6 +106,14 @@ public class BossTowerTests
     /// <summary>Enters the tower like a player, from the window to the start of the fight.</summary>
     private static PlayerController Enter()
     {
+        var hero = EnterArena();
+        TestInput.Wait(3.5);
+        Assert.False(Tower.currentBoss!.isImmune);
+        return hero;
+    }
+
+    private static PlayerController EnterArena()
+    {
         var hero = GameModes.CreateHero();
         OpenPage();
         TestInput.Click("EnterButton");
@@ -124,8 +132,6 @@ public class BossTowerTests
         MoveHero(arena.closeTheEntranceTrigger.Transform);
         Assert.True(Tower.isFightStarted && arena.hiddenEntranceWall.Active);
         Assert.False(HasPaths());
-        TestInput.Wait(3.5);
-        Assert.False(Tower.currentBoss.isImmune);
         return hero;
 
         // Returns whether pets can walk in front of the gate, where they wait together with the hero.
@@ -262,6 +268,20 @@ public class BossTowerTests
                 Assert.True(Tower.currentBoss is { isImmune: false, cantBeTargeted: false });
         }
         Assert.Equal(7000, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
+    }
+
+    [Fact]
+    public void Fight_waits_for_a_hero_who_dies_before_the_boss_is_free()
+    {
+        var hero = EnterArena();
+        ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 9000, true);
+        hero.Die();
+        TestInput.Wait(20);
+        TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[^1].button.Object);
+        TestInput.Wait(5);
+        Assert.True(Tower.currentBoss!.engaged);
+        Assert.InRange(Tower.elapsedSeconds, 2, 5);
     }
 
     [Fact]
