@@ -67,8 +67,6 @@ public class GlobalCallController : Component
             thing.Transform.TweenFollow(ST.GameplayManager.player.center, Vector3.Zero, 0.65).Ease(Ease.InBack, 3).Link(thing)
                 .OnEnd(() => thing.Object.Destroy());
         find.Take(Saved, thing.uniqueID);
-        // The hero may be gone before the next regular check.
-        ST.QuestManager.UpdateReachedPlaces();
         if (find.IsRelic)
         {
             ST.AudioManager.PlaySound("GenericClaimSuccess", isForced: true);

@@ -229,7 +229,7 @@ public partial class QuestManager
         {
             var place = objective.targetPosition;
             if (objective.type == QuestObjectiveType.Locate && objective.activeAmount < objective.targetAmount
-                && Vector3.DistanceSquared(hero, place) < QUEST_LOCATE_OBJECTIVE_DISTANCE_SQR && HasItemAt(objective.targetItemName) != false)
+                && (HasItemAt(objective.targetItemName) ?? Vector3.DistanceSquared(hero, place) < QUEST_LOCATE_OBJECTIVE_DISTANCE_SQR))
                 TryProgressQuests(QuestObjectiveType.Locate, other => IsSamePlace(other.targetPosition, place), 1);
         }
     }

@@ -175,8 +175,6 @@ public partial class QuestManager
                 QuestObjectiveType.ReachRiftLevel => RiftLevel,
                 QuestObjectiveType.ReachTowerLevel => TowerLevel,
                 QuestObjectiveType.ReachProvingGroundsWave => Wave,
-                // The hero may have found the item before he got this quest.
-                QuestObjectiveType.Locate when atStart && HasItemAt(objective.targetItemName) == true => 1,
                 _ => null,
             };
             objective.activeAmount = Capped(present ?? objective.activeAmount, objective);
@@ -185,7 +183,10 @@ public partial class QuestManager
         return isComplete;
     }
 
-    /// <summary>Returns whether the hero has the gear or the key that lies at an objective's place, or null if nothing lies there.</summary>
+    /// <summary>
+    /// Returns whether the hero has the gear or the key that lies at an objective's place, or null if nothing lies there. He may have found it before he got
+    /// the quest.
+    /// </summary>
     private static bool? HasItemAt(string? place)
     {
         var keys = Save.playerWorldData.collectedSecretKeys;

@@ -120,6 +120,7 @@ public class QuestTests
         Quests.OnOpenWorldSceneLoaded();
         ST.SaveManager.playerWorldData.swimUnlocked = true;
         Quests.StartQuestById(27);
+        TestGame.Run(0.8);
         Assert.Equal(1, Quests.GetActiveQuestById(27)!.objectives[0].activeAmount);
     }
 
@@ -134,6 +135,7 @@ public class QuestTests
         world.ropeSlideUnlocked = world.climbUnlocked = true;
         world.collectedSecretKeys["w1_key_001"] = true;
         Quests.StartQuestById(24);
+        TestGame.Run(0.8);
         Assert.Equal([0, 1, 1, 0, 0, 0], Quests.GetActiveQuestById(24)!.objectives.Select(static task => task.activeAmount));
     }
 
@@ -149,6 +151,8 @@ public class QuestTests
         GoTo(zipline.targetPosition);
         TestGame.Run(0.8);
         Assert.Equal(0, zipline.activeAmount);
+        // He has already run on when the objectives are updated.
+        GoTo(default);
         ST.SaveManager.playerWorldData.ropeSlideUnlocked = ST.SaveManager.playerWorldData.climbUnlocked = true;
         TestGame.Run(0.8);
         Assert.Equal(1, zipline.activeAmount);
