@@ -11,10 +11,16 @@ internal static class Hand
     private const double Patience = 4;
 
     /// <summary>Seconds after which a tutorial is skipped because clicks don't complete it.</summary>
-    private const double TutorialTimeout = 15;
+    private const double TutorialTimeout = 30;
 
     /// <summary>Maximum movement in pixels per frame at which a player can hit an element.</summary>
     private const float MaxMovement = 20;
+
+    /// <summary>Distance in pixels by which lists are dragged.</summary>
+    private const float DragDistance = 100;
+
+    /// <summary>How long the player reads each step of a tutorial, in seconds.</summary>
+    public static double SecondsPerText { get; set; } = 0.3;
 
     /// <summary>Raised with an explanation when something can't be clicked, because a player may have the same problem.</summary>
     public static event Action<string>? Failed;
@@ -120,14 +126,28 @@ internal static class Hand
     private static bool CompleteTutorial()
     {
         var tutorials = ST.TutorialManager;
-        if (!tutorials.tutorialActive || !tutorials.canvasGroup.BlocksTouches)
+        if (!IsBlocking())
             return false;
-        for (double end = Time.RealNow + TutorialTimeout; tutorials.tutorialActive && tutorials.canvasGroup.BlocksTouches; WaitFor(static () => false, 0.3))
-            if (Time.RealNow < end)
-                TestInput.Click(tutorials.focusArea.ToScreen(tutorials.focusArea.Area.Center));
+        string key = tutorials.activeTutorialKey;
+        double end = Time.RealNow + TutorialTimeout;
+        for (int attempt = 1; IsBlocking() && Time.RealNow < end; attempt++)
+        {
+            WaitFor(static () => !IsBlocking(), SecondsPerText);
+            var target = tutorials.focusArea.ToScreen(tutorials.focusArea.Area.Center);
+            // Lists must be dragged.
+            if (attempt % 4 == 0)
+                TestInput.Drag(target, target - Vector2.UnitX * DragDistance);
             else
-                TestInput.Tap(Key.Escape);
+                TestInput.Click(target);
+        }
+        if (IsBlocking())
+        {
+            Failed?.Invoke($"can't complete the tutorial {key}");
+            Escape(IsBlocking);
+        }
         return true;
+
+        static bool IsBlocking() => ST.TutorialManager is { tutorialActive: true, canvasGroup.BlocksTouches: true };
     }
 
     /// <summary>Accepts or completes a quest if an NPC is talking about it. Returns false if there is none.</summary>

@@ -84,9 +84,14 @@ internal sealed partial class Pilot(Session session, Journey journey)
         };
         ST.QuestManager.OnQuestComplete += Complete;
         fights = new(Hero);
-        attention = IsNewcomer ? new() : null;
+        session.Stepped += fights.Watch;
+        if (IsNewcomer)
+        {
+            attention = new();
+            session.Stepped += attention.Watch;
+            Hand.SecondsPerText = TutorialTime;
+        }
         questStart = Played;
-        Preferences.SetInt("AutoSelectRiftUpgrades", 1);
         Hand.Failed += AddProblem;
     }
 
@@ -108,8 +113,6 @@ internal sealed partial class Pilot(Session session, Journey journey)
             Steer();
             double before = Played;
             session.Step();
-            fights!.Watch();
-            attention?.Watch();
             if (trainsSince is not null && Hub.gameMode != GameMode.OpenWorld)
                 riftSeconds += Played - before;
         }

@@ -17,6 +17,9 @@ internal sealed class Session : IDisposable
     /// <summary>Seconds of play between two pictures, or 0 for no pictures.</summary>
     private readonly double pictureInterval;
 
+    /// <summary>Raised after each frame, also while the autopilot uses a window.</summary>
+    public event Action? Stepped;
+
     public Session(Journey journey, double pictureInterval)
     {
         pictureFolder = Path.Combine(journey.Folder, "seen");
@@ -44,13 +47,14 @@ internal sealed class Session : IDisposable
     {
         server.Pump();
         if (pictureInterval <= 0 || (secondsUntilPicture -= Frame) > 0)
-        {
             GameLoop.Step(Frame);
-            return;
+        else
+        {
+            secondsUntilPicture = pictureInterval;
+            GameLoop.Step(Frame, GameWindow.Draw);
+            GameWindow.SavePicture(Path.Combine(pictureFolder, $"{Time.Frame:D7}.png"));
         }
-        secondsUntilPicture = pictureInterval;
-        GameLoop.Step(Frame, GameWindow.Draw);
-        GameWindow.SavePicture(Path.Combine(pictureFolder, $"{Time.Frame:D7}.png"));
+        Stepped?.Invoke();
     }
 
     public void Dispose()
