@@ -350,7 +350,7 @@ public partial class GameplayManager
         if (deadEnemy.type != EnemyType.TrainingDummy)
             return;
         ST.EnemyManager.OnEnemyDeath -= FirstItemDropTutorial;
-        // The arrows of quests stay hidden until the player has equipped the item.
+        // The arrows of quests stay hidden until the player has opened the hero page or skipped that step.
         ST.QuestManager.arrowTrackTempDisabled = true;
         var camera = ST.CameraManager;
         var drop = SpawnItem(FirstItemId, deadEnemy.Transform.Position, ItemRank.Rare, 5, ItemRefinementQuality.Normal, 1.25f);
@@ -417,7 +417,12 @@ public partial class GameplayManager
                     ShowFooter();
                     UI.OnFooterTabSelected += OnFooterTabSelected;
                 },
-                onComplete: () => BlockClicks(true))
+                onComplete: () =>
+                {
+                    BlockClicks(true);
+                    // Don't wait until the player has equipped the item, because they may never do it.
+                    ST.QuestManager.arrowTrackTempDisabled = false;
+                })
             {
                 targetTrackerForNullPrevention = () => FooterButton(FooterController.Hero),
                 bringsTarget = true,
@@ -464,7 +469,6 @@ public partial class GameplayManager
                 {
                     if (ST.QuestManager.GetExistingQuestNpc(1) is { } npc)
                         npc.Object.Active = true;
-                    ST.QuestManager.arrowTrackTempDisabled = false;
                 }),
         ], "FirstItemEquipTutorial");
     }

@@ -317,4 +317,14 @@ public class TutorialTests
         TestInput.Wait(1);
         Assert.Equal(completedTutorials.Split(' ')[0], Tutorials.activeTutorialKey);
     }
+
+    [Fact]
+    public void Arrows_reappear_if_the_player_skips_the_tutorial_about_the_first_item()
+    {
+        ST.QuestManager.arrowTrackTempDisabled = true;
+        ST.GameplayManager.RunItemLootedTutorialSequence();
+        TestInput.Wait(0.6);
+        TestInput.Tap(Key.Escape);
+        Assert.False(ST.QuestManager.arrowTrackTempDisabled);
+    }
 }
