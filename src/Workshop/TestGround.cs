@@ -79,7 +79,9 @@ public sealed class TestGround : Component
             Object.Add<WorldManager>();
         }
         var world = ST.SaveManager.playerWorldData;
-        world.climbUnlocked = world.ropeSlideUnlocked = world.swimUnlocked = true;
+        // Quest 24 leads the hero to the gear for climbing and ropes, and quest 26 to the gear for swimming.
+        world.climbUnlocked = world.ropeSlideUnlocked = questsDone >= 24;
+        world.swimUnlocked = questsDone >= 26;
         for (int id = 0; id <= questsDone; id++)
             ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(id);
         ST.SaveManager.SetPlayerLastCheckpoint(Transform.Position);

@@ -114,7 +114,6 @@ internal sealed class Player : IDisposable
         quests.completedQuestIds = [.. Enumerable.Range(0, quest)];
         ST.GameplayManager.playerLevelController.playerLevel = level;
         ST.TutorialManager.ForceFinishActiveTutorialSequence();
-        ST.TutorialManager.MarkAsCompleteTutorial("EternalRiftInterfaceTutorial");
     }
 
     /// <summary>Continues with the hero of an earlier session.</summary>

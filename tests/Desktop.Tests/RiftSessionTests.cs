@@ -29,6 +29,7 @@ public sealed class RiftSessionTests : IDisposable
             // This quest leads into the rift.
             Player.StartAtQuest(18, 30);
             position = Hub.player.Transform.Position;
+            ST.TutorialManager.MarkAsCompleteTutorial("EternalRiftInterfaceTutorial");
             ST.UIManager.OpenEternalRiftPanel(false);
             Player.Click("EnterButton");
             Player.Click("ReadyButton");

@@ -29,14 +29,21 @@ internal static class TestGame
         return hub.player;
     }
 
-    /// <summary>Starts the game and adds a hero with 1000 health.</summary>
+    /// <summary>Starts the game and adds a new hero. He has level 1, no equipment, and only the health with which every hero starts.</summary>
     public static PlayerController StartWithHero()
     {
         var hub = Start();
         hub.gameState = GameState.InGame;
         var hero = AddHero(hub);
-        SetHealth(hero, 1000);
+        SetHealth(hero, PlayerController.InitialHealth);
         GameLoop.Step(0.2);
+        return hero;
+    }
+
+    /// <summary>Gives the hero more health than a new hero has.</summary>
+    public static PlayerController WithHealth(this PlayerController hero, float health)
+    {
+        SetHealth(hero, health);
         return hero;
     }
 

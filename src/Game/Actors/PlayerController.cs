@@ -5,6 +5,9 @@ namespace Game;
 /// <summary>The hero. The player controls him with the joystick.</summary>
 public partial class PlayerController : QVHumanoidActor
 {
+    /// <summary>Maximum health of a hero without levels, equipment and talents.</summary>
+    internal const float InitialHealth = 150;
+
     /// <summary>Effects of swimming, for each kind of water.</summary>
     public Dictionary<WaterType, ParticleSystem> waterVfxs = [];
 
@@ -296,8 +299,8 @@ public partial class PlayerController : QVHumanoidActor
 
     private void SetDefaultStats()
     {
-        stats.SetStat(Stat.MaxHp, 150, true);
-        stats.SetStat(Stat.CurrentHp, 150, true);
+        stats.SetStat(Stat.MaxHp, InitialHealth, true);
+        stats.SetStat(Stat.CurrentHp, InitialHealth, true);
         stats.SetStat(Stat.HpRegen, 2, true);
         stats.SetStat(Stat.MovementSpeed, 6, true);
     }

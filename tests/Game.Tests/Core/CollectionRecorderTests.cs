@@ -48,7 +48,7 @@ public class CollectionRecorderTests
     [InlineData(PowerUpType.ForgingDust, CurrencyType.ForgingDust)]
     public void Currency_from_power_ups_is_recorded_with_the_amount_received(PowerUpType type, CurrencyType currency)
     {
-        var hero = GameModes.CreateHero();
+        var hero = GameModes.CreateHero(level: 60);
         hero.Object.Layer = Layer.Player;
         var hub = ST.GameplayManager;
         long before = ST.CurrencyManager.GetAmount(currency);

@@ -114,7 +114,7 @@ public class BossTowerTests
 
     private static PlayerController EnterArena()
     {
-        var hero = GameModes.CreateHero();
+        var hero = GameModes.CreateHero(level: 60);
         OpenPage();
         TestInput.Click("EnterButton");
         TestInput.WaitUntil(() => Scene.FindFirst<BossTowerStartingUiController>() is not null, 60);
@@ -156,7 +156,7 @@ public class BossTowerTests
     [Fact]
     public void Entries_are_renewed_at_midnight_while_the_window_is_open()
     {
-        GameModes.CreateHero();
+        GameModes.CreateHero(level: 60);
         var page = OpenPage();
         ST.SaveManager.playerProgressData.SetUsedLimit(LimitedUseageContent.BossTower, dailyFreeEntries);
         page.SelectLevel(1);
@@ -182,7 +182,7 @@ public class BossTowerTests
     [Fact]
     public void Bought_entry_can_be_used_after_extra_attempts_for_a_quest()
     {
-        GameModes.CreateHero();
+        GameModes.CreateHero(level: 60);
         var page = OpenPage();
         ST.SaveManager.playerProgressData.SetUsedLimit(LimitedUseageContent.BossTower, dailyFreeEntries + 2);
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 5000, false);
@@ -196,7 +196,7 @@ public class BossTowerTests
     [Fact]
     public void Extra_attempts_for_a_quest_cannot_be_swept()
     {
-        GameModes.CreateHero();
+        GameModes.CreateHero(level: 60);
         var progress = ST.SaveManager.playerProgressData;
         progress.bossTowerData.highestCompletedLevel = 0;
         var page = OpenPage();

@@ -3,8 +3,8 @@ namespace Game.Tests;
 /// <summary>Helpers for tests that play a game mode.</summary>
 internal static class GameModes
 {
-    /// <summary>Returns a hero of level 60 in the open world. He and the managers survive the scene changes of the modes.</summary>
-    public static PlayerController CreateHero()
+    /// <summary>Returns a hero in the open world. He and the managers survive the scene changes of the modes.</summary>
+    public static PlayerController CreateHero(int level)
     {
         var hero = ArmedHero.Create();
         var world = SceneObject.Create("World");
@@ -13,7 +13,7 @@ internal static class GameModes
         hero.Object.Tag = "Player";
         foreach (var root in Scene.Roots)
             root.SurvivesSceneLoads = true;
-        ST.GameplayManager.playerLevelController.playerLevel = 60;
+        ST.GameplayManager.playerLevelController.playerLevel = level;
         ST.UIManager.loading.Object.Active = false;
         return hero;
     }

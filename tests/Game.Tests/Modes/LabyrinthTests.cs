@@ -79,7 +79,7 @@ public class LabyrinthTests
     /// <summary>Enters the labyrinth like a player: through the window, the loading screen and the start window.</summary>
     private static PlayerController Enter(bool canClimb = true, params LimitedUseageContent[] boosts)
     {
-        var hero = GameModes.CreateHero();
+        var hero = GameModes.CreateHero(level: 60);
         ST.SaveManager.playerWorldData.climbUnlocked = canClimb;
         ST.SaveManager.playerProgressData.labyrinthData.boosts.AddRange(boosts);
         ST.UIManager.OpenLabyrinthPanel();
@@ -93,7 +93,7 @@ public class LabyrinthTests
     [Fact]
     public void Entries_are_renewed_at_midnight_while_the_window_is_open()
     {
-        GameModes.CreateHero();
+        GameModes.CreateHero(level: 60);
         ST.UIManager.OpenLabyrinthPanel();
         TestInput.Wait(1.2);
         var page = Scene.FindFirst<LabyrinthInterfaceController>()!;

@@ -10,7 +10,7 @@ public class ModeStartTests
     [InlineData(GameMode.ProvingGrounds)]
     public void Escape_leaves_the_mode_before_the_run_begins(GameMode mode)
     {
-        var hero = GameModes.CreateHero();
+        var hero = GameModes.CreateHero(level: 60);
         var hub = ST.GameplayManager;
         var questNpc = ST.QuestManager.AddQuestNpcForQuest(ST.QuestManager.GetQuestById(3)!)!;
         Action enter = mode switch
@@ -40,7 +40,7 @@ public class ModeStartTests
     [Fact]
     public void Hero_waits_at_the_start_while_the_labyrinth_is_built()
     {
-        var hero = GameModes.CreateHero();
+        var hero = GameModes.CreateHero(level: 60);
         ST.GameplayManager.StartLabyrinth(1);
         hero.rb.Position = new(6, -11, 245);
         TestInput.WaitUntil(() => ST.GameplayManager.labyrinthController.Ways is not null, 60);
@@ -51,7 +51,7 @@ public class ModeStartTests
     [Fact]
     public void Dead_hero_cannot_enter_a_mode()
     {
-        GameModes.CreateHero().isDead = true;
+        GameModes.CreateHero(level: 60).isDead = true;
         ST.GameplayManager.StartProvingGrounds();
         Assert.Equal(GameMode.OpenWorld, ST.GameplayManager.gameMode);
     }
@@ -61,7 +61,7 @@ public class ModeStartTests
     [InlineData(1, false)]
     public void Boosts_are_paid_when_the_run_begins_and_only_if_affordable(int missing, bool areBothPaid)
     {
-        GameModes.CreateHero();
+        GameModes.CreateHero(level: 60);
         SaveManager.options.confirmationOnGemSpend = false;
         var progress = ST.SaveManager.playerProgressData;
         foreach (var counter in (LimitedUseageContent[])[LimitedUseageContent.BossTowerDailySpeedBoost, LimitedUseageContent.BossTowerDailySlayerBoost])

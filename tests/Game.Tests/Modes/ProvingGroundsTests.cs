@@ -33,7 +33,7 @@ public class ProvingGroundsTests
     /// <summary>Enters like a player: through the window, the loading screen, the start window and the countdown.</summary>
     private static PlayerController Enter(int checkpoint)
     {
-        var hero = GameModes.CreateHero();
+        var hero = GameModes.CreateHero(level: 60);
         Record.lastCheckPoint = checkpoint;
         Record.highestWave = checkpoint;
         ST.UIManager.OpenProvingGroundsPanel();
@@ -68,7 +68,7 @@ public class ProvingGroundsTests
     [Fact]
     public void Hero_can_enter_right_after_a_teleport_and_prompts_close()
     {
-        var hero = GameModes.CreateHero();
+        var hero = GameModes.CreateHero(level: 60);
         ST.UIManager.ShowBottomPopUp("Stone Merchant", "What can I do for you?", "Open", static () => { }, "Store");
         hero.Teleport(new(150, 0, 320), isWithLoading: false, teleportOnCooldownDuration: 60);
         ST.GameplayManager.StartProvingGrounds();
@@ -80,7 +80,7 @@ public class ProvingGroundsTests
     [Fact]
     public void Entries_are_renewed_at_midnight_while_the_window_is_open()
     {
-        GameModes.CreateHero();
+        GameModes.CreateHero(level: 60);
         ST.UIManager.OpenProvingGroundsPanel();
         TestInput.Wait(1);
         var page = Scene.FindFirst<ProvingGroundsInterface>()!;
@@ -129,7 +129,7 @@ public class ProvingGroundsTests
     [Fact]
     public void Header_stays_hidden_if_the_next_page_opens_while_it_fades_in()
     {
-        GameModes.CreateHero();
+        GameModes.CreateHero(level: 60);
         var header = Templates.Get("ProvingGroundsHeader")!.Instantiate(ST.UIManager.headerController!.headerRect).Get<ProvingGroundsHeader>()!;
         TestInput.Wait(0.3);
         header.SetVisible(false);

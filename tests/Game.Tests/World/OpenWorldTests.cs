@@ -84,7 +84,6 @@ public class OpenWorldTests
     public void Hero_can_stand_in_the_water_next_to_the_pier()
     {
         var ground = LoadWorld(questsDone: 5, takesQuests: false);
-        ST.SaveManager.playerWorldData.swimUnlocked = false;
         ground.StandAt(new(-2, -76));
         HeroGround.Steer(new(1, 0));
         TestGame.Run(1.3);
@@ -104,7 +103,6 @@ public class OpenWorldTests
         const float wadingHeight = -1;
         var ground = LoadWorld(questsDone: 20, takesQuests: false);
         var (hero, middle) = (ground.player, new Vector3(-192, 0, 209));
-        ST.SaveManager.playerWorldData.swimUnlocked = false;
         ground.MakeImmune();
         for (int angle = 0; angle < 360; angle += 45)
         {
@@ -132,7 +130,6 @@ public class OpenWorldTests
     public void Hero_who_cannot_climb_finds_climbing_gear_at_the_crag_in_the_Gloomwood()
     {
         var ground = LoadWorld(questsDone: 22, takesQuests: false);
-        ST.SaveManager.playerWorldData.climbUnlocked = false;
         WorldWalk.CompleteQuest(23);
         // The place of the objective to find the zipline gear.
         ground.StandAt(new(-124, 150));

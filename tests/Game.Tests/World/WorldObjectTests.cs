@@ -5,7 +5,7 @@ namespace Game.Tests;
 /// <summary>Tests levers, traps, puzzles, balls and other objects that react to the hero.</summary>
 public class WorldObjectTests
 {
-    private readonly PlayerController hero = ArmedHero.Create();
+    private readonly PlayerController hero = ArmedHero.Create().WithHealth(1000);
 
     public WorldObjectTests()
     {

@@ -36,9 +36,6 @@ internal sealed class WorldWalk
         var game = created.Add<TestGround>();
         (game.opensWorld, game.withLanding, game.heroLevel, game.questsDone) = (world, false, heroLevel, -1);
         created.Active = true;
-        // The hero must find his gear first.
-        var saved = ST.SaveManager.playerWorldData;
-        saved.climbUnlocked = saved.ropeSlideUnlocked = saved.swimUnlocked = false;
         GameLoop.Step(0.1);
         GameLoop.Step(0.1);
         Start = start;
