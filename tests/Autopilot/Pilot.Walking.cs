@@ -62,7 +62,7 @@ internal sealed partial class Pilot
         Hold(Time.Now < asideUntil ? aside : direction);
     }
 
-    /// <summary>A player who doesn't get past an obstacle tries left and right, each time a little farther.</summary>
+    /// <summary>A player who doesn't get past an obstacle tries left and right, each time a little farther back and for longer.</summary>
     private void TryAside(Vector3 direction)
     {
         bool stands = Vector3.Distance(Here, earlierPosition) < 1.5f,
@@ -71,7 +71,8 @@ internal sealed partial class Pilot
         earlierPosition = Hub.professionController.PerformingAction ? default : Here;
         if (!stands && !circles || Time.Now < asideUntil + 1.5)
             return;
-        aside = Vector3.Transform(direction, Rotations.Yaw(++asideCount % 2 == 1 ? -90 : 90));
+        float angle = Math.Min(90 + asideCount++ / 2 * 30, 150);
+        aside = Vector3.Transform(direction, Rotations.Yaw(asideCount % 2 == 1 ? -angle : angle));
         asideUntil = Time.Now + Math.Min(0.5 + asideCount / 2, 12);
     }
 
