@@ -29,7 +29,8 @@ internal sealed partial class Pilot
     /// <summary>Squares that the hero has walked through since he began his task or died. Reaching new ones counts as getting somewhere.</summary>
     private readonly HashSet<(int, int, int)> visitedSquares = [];
 
-    private string currentTask = "";
+    private string currentTasks = "";
+    private long currentAmount;
     private double taskStart, lastProgress, lastOnWay, asideUntil;
     private int asideCount;
     private Vector3 aside, earlierPosition;
@@ -104,11 +105,12 @@ internal sealed partial class Pilot
     private void WatchProgress()
     {
         const int square = 4;
-        string now = DescribeTask();
-        if (now != currentTask)
+        string now = DescribeTasks();
+        long amount = Quests.GetPlayerQuestSaveData().activeQuests.Sum(static quest => quest.objectives.Sum(static task => (long)task.activeAmount));
+        if (now != currentTasks || amount != currentAmount)
         {
-            bool dies = IsMortal && currentTask.Length > 0 && now.Length > 0;
-            (currentTask, taskStart) = (now, Time.Now);
+            bool dies = IsMortal && now != currentTasks && currentTasks.Length > 0;
+            (currentTasks, currentAmount, taskStart) = (now, amount, Time.Now);
             ForgetProgress();
             if (dies)
                 Hero.InstantDeath();
@@ -150,8 +152,8 @@ internal sealed partial class Pilot
         return true;
     }
 
-    /// <summary>Returns a text that changes when the hero has finished a part of his task.</summary>
-    private static string DescribeTask() => string.Join("; ", Quests.GetPlayerQuestSaveData().activeQuests
-        .Select(static quest => $"{quest.id} {quest.state} {string.Join(' ', quest.objectives.Select(static objective => objective.activeAmount))}")
+    /// <summary>Returns a text that changes when the hero has completed a task or begins a new one.</summary>
+    private static string DescribeTasks() => string.Join("; ", Quests.GetPlayerQuestSaveData().activeQuests
+        .Select(static quest => $"{quest.id} {quest.state} {quest.objectives.Count(static task => task.activeAmount >= task.targetAmount)}")
         .DefaultIfEmpty($"level {Hub.playerLevelController.playerLevel}"));
 }
