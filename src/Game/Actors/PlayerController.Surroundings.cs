@@ -219,17 +219,14 @@ public partial class PlayerController
             waitingChests.RemoveWhere(static chest => !chest.Alive());
             waitingChests.Add(other);
         }
-        // If the player quit the game during a ride, the hero now lands at its start. The ride begins again as soon as he stands.
-        if (tag is "SlideRope" or "RailCart" && (heroicLanding || !ST.GameplayManager.IsInGame()))
+        // A ride that can't start yet, for example because the hero is landing or a window is open, begins as soon as he is free, if he is still there.
+        if (tag is "SlideRope" or "RailCart" && !IsCarried && (heroicLanding || !CanOperate || !MayRide))
             waitingRide = other;
         if (!CanOperate)
             return;
         OnTriggerEnterEvent?.Invoke(other);
         switch (tag)
         {
-            case "SlideRope" or "RailCart" when currentState == Climbing || currentState == Jumping || currentState == Rolling || justPerformedJump:
-                waitingRide = other;
-                break;
             case "SlideRope":
                 SlideRopeDetected(other.Get<ZiplineController>()!);
                 break;

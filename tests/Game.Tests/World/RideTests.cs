@@ -160,6 +160,20 @@ public class RideTests
         Assert.True(ground.player.IsCarried, $"The hero is still at {ground.player.Transform.Position}.");
     }
 
+    [Fact]
+    public void Ride_starts_after_a_window_is_closed_that_was_open_when_the_hero_arrived()
+    {
+        var hero = OpenWorldTests.LoadWorld(questsDone: 52, takesQuests: false, "World2").player;
+        hero.immunity.Set(this, true);
+        ST.UIManager.coveredByWindow.Set(this, true);
+        hero.rb.Position = Rides()[0].From + new Vector3(0, 0.3f, 0);
+        TestGame.Run(1);
+        Assert.False(hero.IsCarried);
+        ST.UIManager.coveredByWindow.Set(this, false);
+        TestGame.Run(1);
+        Assert.True(hero.IsCarried);
+    }
+
     /// <summary>Many players open the map during a long ride.</summary>
     [Theory]
     [InlineData(false)]
