@@ -95,7 +95,9 @@ public partial class GameplayManager
             Fade(caption);
             this.CallAfter(() =>
             {
-                camera.SwitchCameraTo(CameraState.Default);
+                // If the hero has died meanwhile, another camera shows him.
+                if (camera.currentCameraState == CameraState.Win)
+                    camera.SwitchCameraTo(CameraState.Default);
                 TimeTweens.TweenScale(1, 1).OnEnd(() =>
                 {
                     specialBossEffectIsActive = false;

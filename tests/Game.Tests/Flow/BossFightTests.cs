@@ -59,4 +59,15 @@ public class BossFightTests
         Assert.Equal(CameraState.Default, ST.CameraManager.currentCameraState);
         Assert.DoesNotContain(Scene.FindAll<WorldLabel>(), l => l.Text.Length > 0);
     }
+
+    /// <summary>He can still drown or fall, although he is immune.</summary>
+    [Fact]
+    public void Camera_keeps_showing_a_hero_who_dies_during_the_celebration()
+    {
+        Hub.BossDefeated(CreateBoss(5)).Forget();
+        TestGame.Run(1.3);
+        ST.CameraManager.SwitchCameraTo(CameraState.Lose);
+        TestGame.Run(4);
+        Assert.Equal((1, CameraState.Lose), (Time.Scale, ST.CameraManager.currentCameraState));
+    }
 }
