@@ -233,6 +233,9 @@ public partial class GameplayManager
                 {
                     BlockClicks(true);
                     quests.OnQuestTrackToggle -= CheckForQuestTrack;
+                    // The next step is about the arrow, so the arrow must also appear if the player has skipped this step.
+                    if (quests.GetPanelQuestDisplay(quest) is { isTracking: false } entry)
+                        quests.TrackQuestToggle(entry, true);
                 },
                 delayBeforeNextStep: 0.5f)
             {

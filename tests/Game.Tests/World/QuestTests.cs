@@ -88,6 +88,20 @@ public class QuestTests
     }
 
     [Fact]
+    public void First_quest_shows_its_arrow_even_if_the_player_skips_the_tutorial()
+    {
+        Start(sessions: 0);
+        GoTo(Quests.GetQuestStartPosition(0));
+        ST.GameplayManager.CheckForFirstQuestTutorial(Quests.GetActiveQuestById(0)!);
+        TestGame.Run(0.6);
+        TestInput.Tap(Key.Escape);
+        Assert.Null(Quests.GetPointerArrowForQuestId(0));
+        TestGame.Run(0.6);
+        TestInput.Tap(Key.Escape);
+        Assert.NotNull(Quests.GetPointerArrowForQuestId(0));
+    }
+
+    [Fact]
     public void Active_quest_continues_after_a_restart()
     {
         Start(new() { completedQuestIds = [0, 1, 2] });
