@@ -69,6 +69,27 @@ public sealed class BossTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Fights))]
+    public void Hero_who_has_died_can_fight_the_boss_again(EnemyType type, string arena)
+    {
+        Fight(type, arena, rounds: 1);
+        hero.InstantDeath();
+        TestGame.Run(2.5);
+        Assert.False(boss.engaged);
+        // The revival may be followed by advice on how to win.
+        TestGame.RunUntil(() =>
+        {
+            if (Time.Frame % 60 == 0 && Scene.FindFirst<GenericPopUp>() is { } popUp)
+                popUp.buttons[0].button.Click.Raise(popUp);
+            return hero.CanOperate;
+        });
+        TestGame.SetHealth(hero, 1e15f);
+        AssertSameStateAsBefore();
+        boss.InCombat(hero, false);
+        Assert.Equal((true, 100), (boss.engaged, boss.CurrentHealthPercent));
+    }
+
+    [Theory]
+    [MemberData(nameof(Fights))]
     public void Loading_another_scene_during_a_fight_leaves_nothing_behind(EnemyType type, string arena)
     {
         Fight(type, arena);
