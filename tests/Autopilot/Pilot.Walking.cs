@@ -35,6 +35,10 @@ internal sealed partial class Pilot
     private int asideCount;
     private Vector3 aside, earlierPosition;
 
+    /// <summary>The last goal that the hero was steered to. If a ride starts far away from it, the hero didn't want to ride.</summary>
+    private Vector3? steeredTo;
+    private bool wasCarried;
+
     /// <summary>Where the hero got lost, or null if he isn't lost.</summary>
     private Vector3? lostPlace;
 
@@ -45,6 +49,7 @@ internal sealed partial class Pilot
             Hold(default);
             return;
         }
+        steeredTo = goal;
         bool isInWorld = Hub.gameMode == GameMode.OpenWorld;
         if (isInWorld && (IsTeleporting && TravelFar(goal) || GiveUp(goal)))
             return;
@@ -116,6 +121,9 @@ internal sealed partial class Pilot
                 Hero.InstantDeath();
             return;
         }
+        if (Hero.IsCarried && !wasCarried && steeredTo is { } goal && Vector3.Distance(goal, Here) > GoalInSight)
+            AddProblem(string.Create(CultureInfo.InvariantCulture, $"carried away at ({Here.X:N0}, {Here.Z:N0})"));
+        wasCarried = Hero.IsCarried;
         bool isBusy = Hub.gameMode != GameMode.OpenWorld || Hero.IsCarried || opponent is not null || Hub.professionController.PerformingAction;
         bool isNew = visitedSquares.Add(((int)MathF.Floor(Here.X / square), (int)MathF.Floor(Here.Y / square), (int)MathF.Floor(Here.Z / square)));
         if ((isBusy || isNew) && Time.Now - taskStart < MaxTaskSeconds)

@@ -160,6 +160,8 @@ internal sealed partial class Pilot(Session session, Journey journey)
             {
                 lastUpkeep = Time.Now;
                 Upkeep.ImproveHero();
+                // He stood still meanwhile, but isn't lost.
+                FindWay();
             }
             goalPosition = SafePosition() ?? HealthGlobePosition() ?? AttackerPosition() ?? SideFight() ?? (Time.Now < waitsUntil ? null : StoryGoal());
         }
