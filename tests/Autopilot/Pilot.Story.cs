@@ -72,9 +72,7 @@ internal sealed partial class Pilot
             return Quests.GetQuestStartPosition(next.id);
         }
         // No quest is available here, because the story continues in another world or requires a higher level.
-        var quests = Enumerable.Range(0, LastQuest + 1).Concat(Enumerable.Range(100, 100)).Select(static id => Quests.GetQuestById(id));
-        if (quests.FirstOrDefault(later => later is { type: QuestType.Main or QuestType.Side } && !Quests.IsQuestActiveOrCompleted(later.id)
-            && (later.type == QuestType.Main || isOver)) is { } later
+        if (OpenQuests().FirstOrDefault(later => !Quests.IsQuestActive(later.id) && (later.type == QuestType.Main || isOver)) is { } later
             && later.worldId != world && later.requiredPlayerLevel <= Hub.playerLevelController.playerLevel)
         {
             trainingSeconds += Played - since;
@@ -83,6 +81,10 @@ internal sealed partial class Pilot
         trainsSince = since;
         return Train();
     }
+
+    /// <summary>Returns all main and side quests that aren't completed.</summary>
+    private static IEnumerable<Quest> OpenQuests() => Enumerable.Range(0, 200).Select(static id => Quests.GetQuestById(id)).OfType<Quest>()
+        .Where(static quest => quest.type is QuestType.Main or QuestType.Side && !Quests.IsQuestCompleted(quest.id));
 
     /// <summary>Returns where the arrow of a quest leads, or null if it has none, or if the player sees the goal and knows what to do there.</summary>
     private Vector3? ArrowPlace(Quest quest)
@@ -122,9 +124,7 @@ internal sealed partial class Pilot
         int here = Hub.GetWorldLevel(), next = here + world.CompareTo(here);
         return Scene.FindAll<WorldPortalController>().Find(gate => gate.isPortalBetweenWorlds && gate.portalDestinationWorldId == next) is not { } gate ? null
             : Vector3.Distance(gate.Transform.Position, Here) < GoalInSight ? gate.Transform.Position
-            : Hub.pointerController.GetPlace(gate.Transform)
-            // After the story, the player finds the portals on the map.
-            ?? (Quests.IsQuestCompleted(LastQuest) ? gate.RideFrom(Here) ?? gate.Transform.Position : null);
+            : Hub.pointerController.GetPlace(gate.Transform);
     }
 
     private Vector3? Pursue(Quest quest, QuestObjective objective)

@@ -35,9 +35,11 @@ internal sealed partial class Pilot
     private int asideCount;
     private Vector3 aside, earlierPosition;
 
-    /// <summary>The last goal that the hero was steered to. If a ride starts far away from it, the hero didn't want to ride.</summary>
-    private Vector3? steeredTo;
-    private bool wasCarried;
+    /// <summary>The goal that the hero was last steered to.</summary>
+    private Vector3 lastGoal;
+
+    /// <summary>Where the hero's current ride started, or null if he isn't riding.</summary>
+    private Vector3? rideStart;
 
     /// <summary>Where the hero got lost, or null if he isn't lost.</summary>
     private Vector3? lostPlace;
@@ -49,7 +51,7 @@ internal sealed partial class Pilot
             Hold(default);
             return;
         }
-        steeredTo = goal;
+        lastGoal = goal;
         bool isInWorld = Hub.gameMode == GameMode.OpenWorld;
         if (isInWorld && (IsTeleporting && TravelFar(goal) || GiveUp(goal)))
             return;
@@ -121,9 +123,7 @@ internal sealed partial class Pilot
                 Hero.InstantDeath();
             return;
         }
-        if (Hero.IsCarried && !wasCarried && steeredTo is { } goal && Vector3.Distance(goal, Here) > GoalInSight)
-            AddProblem(string.Create(CultureInfo.InvariantCulture, $"carried away at ({Here.X:N0}, {Here.Z:N0})"));
-        wasCarried = Hero.IsCarried;
+        WatchRides();
         bool isBusy = Hub.gameMode != GameMode.OpenWorld || Hero.IsCarried || opponent is not null || Hub.professionController.PerformingAction;
         bool isNew = visitedSquares.Add(((int)MathF.Floor(Here.X / square), (int)MathF.Floor(Here.Y / square), (int)MathF.Floor(Here.Z / square)));
         if ((isBusy || isNew) && Time.Now - taskStart < MaxTaskSeconds)
@@ -133,6 +133,20 @@ internal sealed partial class Pilot
             lostPlace = Here;
             if (ReportInterval > 0)
                 Console.WriteLine("Lost: " + Describe());
+        }
+    }
+
+    /// <summary>Notes ropes and carts that take the hero away from his goal, because he came too close to them.</summary>
+    private void WatchRides()
+    {
+        if (Hero.IsCarried)
+            rideStart ??= Here;
+        else if (rideStart is { } start)
+        {
+            // If the arrow has led the hero to the ride, he wanted it.
+            if (Vector3.Distance(start, lastGoal) > GoalInSight && Vector3.Distance(Here, lastGoal) > Vector3.Distance(start, lastGoal))
+                AddProblem(string.Create(CultureInfo.InvariantCulture, $"carried away from ({start.X:N0}, {start.Z:N0})"));
+            rideStart = null;
         }
     }
 

@@ -97,12 +97,12 @@ internal sealed partial class Pilot(Session session, Journey journey)
 
     /// <summary>Plays the story.</summary>
     /// <param name="time">Maximum real time.</param>
-    /// <param name="last">The quest after which to stop.</param>
+    /// <param name="last">The quest after which to stop. After the last quest of the story, all side quests follow.</param>
     public void Play(TimeSpan time, int last = LastQuest)
     {
         var watch = Stopwatch.StartNew();
         double began = Time.Now;
-        while (watch.Elapsed < time && !ST.QuestManager.IsQuestCompleted(last))
+        while (watch.Elapsed < time && (!Quests.IsQuestCompleted(last) || last == LastQuest && OpenQuests().Any()))
         {
             if (Time.Frame % FramesPerDecision == 0)
                 Think();
