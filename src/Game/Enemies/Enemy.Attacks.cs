@@ -467,11 +467,7 @@ public partial class Enemy
         if (!actors.receiver.Alive())
             return;
         if (Vector3.DistanceSquared(actors.receiver.center.Position, hitPosition) < sqrHitRadius)
-            if (isFrozen)
-                // A frozen enemy can't deal damage, but projectiles that were already in the air still hurt.
-                actors.receiver.TakeDamage(GetDamage(), this, attackName: attackName);
-            else
-                DealDamage(actors.receiver, attackName: attackName);
+            DealDamage(actors.receiver, attackName: attackName);
         if (performantMode)
             return;
         if (sender?.targetActorOnHitVfx is { } ownVfx)

@@ -142,8 +142,7 @@ public class EnemyAttackTests
     [Theory]
     [InlineData(1.4f, 1)]
     [InlineData(1.5f, 0)]
-    [InlineData(1.4f, 1, true)]
-    public void Falling_projectile_only_hits_inside_its_danger_zone(float distance, int hits, bool isFrozen = false)
+    public void Falling_projectile_only_hits_inside_its_danger_zone(float distance, int hits)
     {
         var hero = EnemyField.Start(EnemyType.MiniBossEarthGolem);
         var golem = EnemyField.Add(EnemyType.MiniBossEarthGolem, new(9, 0, 0));
@@ -155,8 +154,6 @@ public class EnemyAttackTests
         DangerZoneSnapper? zone = null;
         TestGame.RunUntil(() => (zone = Scene.FindFirst<DangerZoneSnapper>()) is not null);
         hero.OnGetHit += _ => hits--;
-        if (isFrozen)
-            golem.coreAbilities.Freeze(20);
         TestGame.RunUntil(() =>
         {
             hero.Transform.Position = zone!.Transform.Position.WithY(0) + new Vector3(distance, 0, 0);
