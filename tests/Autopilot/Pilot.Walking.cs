@@ -38,8 +38,8 @@ internal sealed partial class Pilot
     /// <summary>The goal that the hero was last steered to.</summary>
     private Vector3 lastGoal;
 
-    /// <summary>Where the hero's current ride started, or null if he isn't riding.</summary>
-    private Vector3? rideStart;
+    /// <summary>Where the hero's current ride started, and the goal that he had then. Null if he isn't riding.</summary>
+    private (Vector3 Start, Vector3 Goal)? ride;
 
     /// <summary>Where the hero got lost, or null if he isn't lost.</summary>
     private Vector3? lostPlace;
@@ -140,13 +140,13 @@ internal sealed partial class Pilot
     private void WatchRides()
     {
         if (Hero.IsCarried)
-            rideStart ??= Here;
-        else if (rideStart is { } start)
+            ride ??= (Here, lastGoal);
+        else if (ride is var (start, goal))
         {
             // If the arrow has led the hero to the ride, he wanted it.
-            if (Vector3.Distance(start, lastGoal) > GoalInSight && Vector3.Distance(Here, lastGoal) > Vector3.Distance(start, lastGoal))
+            if (Vector3.Distance(start, goal) > GoalInSight && Vector3.Distance(Here, goal) > Vector3.Distance(start, goal))
                 AddProblem(string.Create(CultureInfo.InvariantCulture, $"carried away from ({start.X:N0}, {start.Z:N0})"));
-            rideStart = null;
+            ride = null;
         }
     }
 
