@@ -231,6 +231,19 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
+    public void Molten_Lord_continues_to_attack_after_his_slams_were_interrupted()
+    {
+        var moltenLord = StartFight<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
+        moltenLord.StopAllRoutines();
+        moltenLord.PerformLeftRightAttack();
+        TestGame.Run(1);
+        moltenLord.animator.PlayAnim("Idle", isForced: true);
+        moltenLord.TurnBerserk();
+        TestGame.Run(2);
+        Assert.Equal("Channel", moltenLord.animator.GetCurrentAnim());
+    }
+
+    [Fact]
     public void Gravemaws_shield_absorbs_damage_until_it_breaks()
     {
         var gravemaw = StartFight<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");

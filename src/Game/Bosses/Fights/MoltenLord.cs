@@ -53,8 +53,6 @@ public class MoltenLord : EnemyBoss
 
     [NotAuthored] public GenericCastBar? bigExplosionCastBar;
 
-    private bool isSlamming;
-
     private float bigExplosionCastTime => isBerserk ? 4 : 5;
 
     private int defaultMeteorShowerWaveCount => isBerserk ? 3 : 2;
@@ -89,7 +87,7 @@ public class MoltenLord : EnemyBoss
     protected override IEnumerator EngagedBerserk()
     {
         // Otherwise the next attack would interrupt the animation of the slams, and they would never hit.
-        while (isSlamming)
+        while (animator.GetCurrentAnim() is AttackLeftAnimKey or AttackRightAnimKey)
             yield return null;
         yield return WaitIfTargetValid(1.5f);
         yield return InTurn(
@@ -105,7 +103,6 @@ public class MoltenLord : EnemyBoss
             return;
         canRotate = false;
         EndSlams();
-        isSlamming = true;
         animationEventListener.OnAnimationEventTriggered += Slam;
         animator.PlayAnim(AttackLeftAnimKey, isSpammable: true, isCrossFade: true);
     }
@@ -129,11 +126,7 @@ public class MoltenLord : EnemyBoss
         }
     }
 
-    private void EndSlams()
-    {
-        isSlamming = false;
-        animationEventListener.OnAnimationEventTriggered -= Slam;
-    }
+    private void EndSlams() => animationEventListener.OnAnimationEventTriggered -= Slam;
 
     private void Slam(AnimationEvent moment)
     {
