@@ -60,7 +60,7 @@ public class NotificationFeedController : Component
             return;
         }
         // The page's PurposeLine already shows the gain, at the same position.
-        if (isUnderWindow && Scene.FindAll<PurposeLine>().Count > 0)
+        if (isUnderWindow && PurposeLine.IsAnyShown)
             return;
         var row = AddRow();
         row.SetCurrency(type, amount);

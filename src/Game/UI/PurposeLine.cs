@@ -6,6 +6,7 @@ namespace Game;
 public sealed class PurposeLine : Component
 {
     private const float ResultDelay = 0.35f, ResultSeconds = 7;
+    private static readonly List<PurposeLine> shown = [];
 
     public Label text = null!;
 
@@ -26,12 +27,16 @@ public sealed class PurposeLine : Component
         }
     }
 
+    /// <summary>Whether an open page or window has such a line.</summary>
+    internal static bool IsAnyShown => shown.Count > 0;
+
     private readonly OrderedDictionary<CurrencyType, long> changes = [];
     private int power;
     private Call resultCall, purposeCall;
 
     protected override void Activated()
     {
+        shown.Add(this);
         ST.CurrencyManager.OnCurrencyChange += OnChange;
         if (ST.GameplayManager.Alive())
             ST.GameplayManager.OnHeroPowerChange += OnChange;
@@ -43,6 +48,7 @@ public sealed class PurposeLine : Component
 
     protected override void Deactivated()
     {
+        shown.Remove(this);
         if (ST.CurrencyManager.Alive())
             ST.CurrencyManager.OnCurrencyChange -= OnChange;
         if (ST.GameplayManager.Alive())

@@ -270,6 +270,19 @@ public class UIManagerTests
     }
 
     [Fact]
+    public void Notification_feed_omits_gains_that_an_open_window_shows()
+    {
+        UI.windows.Set(this, true);
+        var line = Templates.Get("PurposeSign")!.Instantiate(UI.OverlayCanvasRect);
+        TestInput.Step();
+        UI.AddNotification(CurrencyType.Gold, 10, NotificationType.Currency);
+        Assert.Empty(Scene.FindAll<NotificationFeedMessageController>());
+        line.DestroyNow();
+        UI.AddNotification(CurrencyType.Gold, 10, NotificationType.Currency);
+        Assert.Single(Scene.FindAll<NotificationFeedMessageController>());
+    }
+
+    [Fact]
     public void Menu_returns_after_six_idle_seconds()
     {
         var modes = new List<UiMode>();
