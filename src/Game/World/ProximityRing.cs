@@ -9,7 +9,16 @@ public abstract class ProximityRing : Component
     /// <summary>Whether the hero has come to use the object and hasn't finished yet.</summary>
     private bool isUsePending;
 
+    /// <summary>Game time at which the hero was last next to the object. Null if he has left since.</summary>
+    private double? lastTouch;
+
     protected static bool canBeInteracted => ST.Hero is { CanOperate: true };
+
+    /// <summary>
+    /// Whether the hero has just walked to the object. False if he was placed next to it, for example after a restart. When the game starts, he then enters its
+    /// trigger a second time without having left it.
+    /// </summary>
+    protected bool HasWalkedHere => canBeInteracted && !(Time.Now - lastTouch < 0.1);
 
     /// <summary>Returns whether the hero can use the object. Called when he enters its trigger.</summary>
     protected abstract bool CanBeUsed();
@@ -29,15 +38,23 @@ public abstract class ProximityRing : Component
         if (!other.Object.IsHero())
             return;
         isUsePending = CanBeUsed();
+        lastTouch = Time.Now;
         if (isUsePending && canBeInteracted)
             Begin();
     }
 
     protected override void TriggerStayed(Collider other)
     {
-        if (isUsePending && other.Object.IsHero() && ST.Hero is { HasFreeHands: true })
+        if (!other.Object.IsHero())
+            return;
+        lastTouch = Time.Now;
+        if (isUsePending && ST.Hero is { HasFreeHands: true })
             Begin();
     }
 
-    protected override void TriggerLeft(Collider other) => isUsePending &= !other.Object.IsHero();
+    protected override void TriggerLeft(Collider other)
+    {
+        if (other.Object.IsHero())
+            (isUsePending, lastTouch) = (false, null);
+    }
 }

@@ -24,7 +24,7 @@ public class RuneStep : ProximityRing
     /// <summary>
     /// The plate ignores a hero who is placed on it, for example after a restart. While the puzzle shows a mistake, he can only choose the first plate.
     /// </summary>
-    protected override bool CanBeUsed() => canBeInteracted && puzzleController.Alive() && (!puzzleController.puzzleLocked || runeIndex == 0);
+    protected override bool CanBeUsed() => HasWalkedHere && puzzleController.Alive() && (!puzzleController.puzzleLocked || runeIndex == 0);
 
     protected override void Begin() => puzzleController!.OnRuneStepped(this);
 

@@ -198,7 +198,7 @@ public class WorldInteractableObjectController : ProximityRing, IMapPoi
     /// placed next to the object, for example after a restart, so that he doesn't turn it off again.
     /// </summary>
     protected override bool CanBeUsed() => isInteractable && !isAnimating && !(toggleState && invitation.Alive())
-        && (canBeInteracted || !ST.SaveManager.playerWorldData.WorldObjectStates.ContainsKey(uniqueID));
+        && (HasWalkedHere || !ST.SaveManager.playerWorldData.WorldObjectStates.ContainsKey(uniqueID));
 
     protected override void Begin() => Fill(1, () => OnInteract(true));
 

@@ -63,6 +63,30 @@ public class HeroArrivalTests
         Assert.Single(Scene.FindAll<BottomPopUpController>());
     }
 
+    /// <summary>If the player has quit in the middle of a puzzle, the plate would hurt the hero. A lever would close its gate again.</summary>
+    [Fact]
+    public void Lever_and_plate_ignore_a_hero_who_stands_there_when_the_game_starts()
+    {
+        HeroGround.Enter();
+        var saved = ST.SaveManager.playerWorldData;
+        (saved.WorldObjectStates["w1_lever_001"], saved.worldPuzzleStates["w1_puzzle_001"]) = (1, PuzzleState.Unlocked);
+        (ST.GameplayManager.gameState, ST.GameplayManager.LoadedStartMenuKey) = (GameState.ReadyToStart, "StartMenu");
+        var world = SceneObject.Create("World");
+        world.Active = false;
+        var lever = Templates.Get("WorldLever")!.Instantiate(world.Transform).Get<WorldInteractableObjectController>()!;
+        lever.uniqueID = "w1_lever_001";
+        var puzzle = Templates.Get("RunePuzzle")!.Instantiate(world.Transform).Get<RunePuzzleController>()!;
+        (puzzle.puzzleId, puzzle.requiredKeyUniqueId) = ("w1_puzzle_001", "w1_key_001");
+        for (int i = 0; i < 2; i++)
+            Templates.Get("RuneStepPlate")!.Instantiate(puzzle.runesParent).Get<RuneStep>()!.runeIndex = i;
+        world.Active = true;
+        TestInput.Wait(0.2);
+        ST.GameplayManager.StartGame();
+        TestInput.Wait(6);
+        Assert.True(lever.toggleState);
+        Assert.Equal(0, puzzle.currentStepIndex);
+    }
+
     private Transform Subscribe(string name, HeroStep step, Action? callback = null)
     {
         var owner = SceneObject.Create(name).Transform;
