@@ -196,6 +196,7 @@ public partial class QuestManager
             // Climbing gear lies there as well. The hero needs both to get to the island.
             "w1_zipline" => PlayerController.canZipline && PlayerController.canClimb,
             "w1_web_key" => keys.ContainsKey("w1_key_001"),
+            "w2_stone_key" => keys.ContainsKey("w2_key_001"),
             "w3_scarecrow" => keys.ContainsKey("w3_key_001"),
             "w4_sewing_basket" => keys.ContainsKey("w4_key_001"),
             _ => null,
