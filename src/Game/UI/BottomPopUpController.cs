@@ -22,7 +22,10 @@ public class BottomPopUpController : Component
     /// <summary>Whether the prompt has started to close.</summary>
     [NotAuthored] public bool isDone;
 
-    /// <summary>Whether the prompt is hidden because a page or window covers the world.</summary>
+    /// <summary>Prompts that haven't started to close, oldest first. Only the newest one is visible, because they all appear in the same place.</summary>
+    private static readonly List<BottomPopUpController> open = [];
+
+    /// <summary>Whether the prompt is hidden because a page or window covers the world, or because there is a newer prompt.</summary>
     private bool isCovered;
 
     /// <summary>Whether a click on a button closes the prompt. <see cref="OnClose"/> isn't raised in this case.</summary>
@@ -83,6 +86,7 @@ public class BottomPopUpController : Component
         if (isDone)
             return;
         isDone = true;
+        open.Remove(this);
         canvasGroup.Interactable = false;
         StopTweens();
         vignette.TweenAlpha(0, 0.4);
@@ -97,20 +101,24 @@ public class BottomPopUpController : Component
 
     protected override void Activated()
     {
+        open.Add(this);
         if (ST.UIManager is { } ui)
             ui.CloseBottomPopUpTriggered += Close;
     }
 
     protected override void Deactivated()
     {
+        open.Remove(this);
         if (ST.UIManager is { } ui)
             ui.CloseBottomPopUpTriggered -= Close;
     }
 
     protected override void Frame()
     {
-        bool isNowCovered = ST.Hero?.disabledByUi == true;
-        if (isDone || isNowCovered == isCovered)
+        if (isDone)
+            return;
+        bool isNowCovered = ST.Hero?.disabledByUi == true || open[^1] != this;
+        if (isNowCovered == isCovered)
             return;
         isCovered = isNowCovered;
         canvasGroup.BlocksTouches = !isCovered;

@@ -51,6 +51,22 @@ public class UIManagerTests
         Assert.False(UI.anyPopUpActive);
     }
 
+    /// <summary>The hero may stand between a vendor and a portal. Both prompts appear in the same place.</summary>
+    [Fact]
+    public void Older_prompt_is_hidden_until_the_newer_one_is_closed()
+    {
+        var vendor = UI.ShowBottomPopUp("Vendor", "", "Trade", null, null);
+        var portal = UI.ShowBottomPopUp("Portal", "", "Enter", null, null);
+        TestInput.Wait(1);
+        Assert.Equal((0, 1), (vendor.canvasGroup.Alpha, portal.canvasGroup.Alpha));
+        Assert.Null(TestInput.PlaceOf(vendor.actionButton.Object));
+        portal.Close();
+        TestInput.Wait(1);
+        Assert.Equal(1, vendor.canvasGroup.Alpha);
+        TestInput.Click(vendor.actionButton.Object);
+        Assert.True(vendor.isDone);
+    }
+
     [Fact]
     public void Purpose_line_briefly_shows_what_an_action_cost_and_gave()
     {
