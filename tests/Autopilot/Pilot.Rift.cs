@@ -40,12 +40,13 @@ internal sealed partial class Pilot
     /// <summary>Returns where to go to open a prompt at this position. When the prompt is open, clicks its first button and returns null.</summary>
     private static Vector3? GoAndAccept(Vector3 place)
     {
-        const float near = 8;
+        // Farther away, the prompt may belong to a vendor next to the portal.
+        const float near = 6;
         const int retryInterval = 20, awaySeconds = 5;
         if (Vector3.Distance(place, Here) > near)
             return place;
         // A prompt that has been closed appears again when the hero comes back.
-        if (Scene.FindFirst<BottomPopUpController>() is not { isDone: false } prompt)
+        if (Scene.FindAll<BottomPopUpController>().Find(static prompt => prompt is { isDone: false, canvasGroup.BlocksTouches: true }) is not { } prompt)
             return Time.Now % retryInterval < awaySeconds ? place + (Here - place).Flat().Unit() * near * 2 : place;
         Hold(default);
         Hand.Click(() => prompt.buttonContainer.Object.GetAllInChildren<GenericButton>(false).FirstOrDefault());

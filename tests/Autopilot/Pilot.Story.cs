@@ -155,7 +155,8 @@ internal sealed partial class Pilot
             case QuestObjectiveType.ReachTowerLevel when !isTimedOut:
                 return GoAndEnterTower(objective.activeAmount + 1);
             case QuestObjectiveType.ActivateAltar when !isTimedOut:
-                return Hub.activeAltarsOnMap.Find(static altar => altar.Alive())?.Transform.Position;
+                return Hub.activeAltarsOnMap.Where(static altar => altar.Alive())
+                    .MinBy(static altar => Vector3.Distance(altar.Transform.Position, Here))?.Transform.Position;
             case QuestObjectiveType.PerformProfessionAction when !isTimedOut:
                 return GatherResources(objective.professionType);
             case QuestObjectiveType.HaveCurrency when objective.targetCurrencyType == CurrencyType.RawGemstone && !isTimedOut:
