@@ -133,6 +133,8 @@ internal sealed partial class Pilot(Session session, Journey journey)
             if (frame % 15 == 0)
                 act();
             session.Step();
+            // Give the threads that load the game time to finish.
+            Thread.Sleep(1);
             if (frame > 30 * 600)
                 throw new TimeoutException("The game doesn't start.");
         }
