@@ -19,7 +19,8 @@ public sealed class EntranceZone : Component
 
     protected override void TriggerEntered(Collider other)
     {
-        if (Time.Now < readyAt || other.Object.GetInParents<PlayerController>() is null)
+        // While the start menu is open, the hero is already in the world. He enters the zone again when the game starts.
+        if (Time.Now < readyAt || other.Object.GetInParents<PlayerController>() is null || ST.GameplayManager.OrNull()?.IsInGame() == false)
             return;
         readyAt = Time.Now + rest;
         pause?.StartRoc().Forget();

@@ -87,6 +87,19 @@ public class HeroArrivalTests
         Assert.Equal(0, puzzle.currentStepIndex);
     }
 
+    [Fact]
+    public void Warning_waits_until_the_start_menu_has_closed()
+    {
+        HeroGround.Enter();
+        (ST.GameplayManager.gameState, ST.GameplayManager.LoadedStartMenuKey) = (GameState.ReadyToStart, "StartMenu");
+        Templates.Get("WarningZone")!.Instantiate();
+        TestInput.Wait(0.2);
+        Assert.Null(Scene.FindFirst<WarningController>());
+        ST.GameplayManager.StartGame();
+        TestInput.Wait(2.5);
+        Assert.NotNull(Scene.FindFirst<WarningController>());
+    }
+
     private Transform Subscribe(string name, HeroStep step, Action? callback = null)
     {
         var owner = SceneObject.Create(name).Transform;
