@@ -1,11 +1,12 @@
 using System.Runtime.CompilerServices;
+using System.Text.RegularExpressions;
 
 namespace Autopilot;
 
 /// <summary>
 /// Uses the game's windows like a player: with the Escape key, and with clicks that must reach their target. The game continues until the methods return.
 /// </summary>
-internal static class Hand
+internal static partial class Hand
 {
     /// <summary>Seconds of real time after which a click is given up.</summary>
     private const double Patience = 4;
@@ -64,7 +65,7 @@ internal static class Hand
         }
         // The tutorial may have led to another page.
         if (!isInterrupted)
-            Failed?.Invoke($"can't click {name.Replace("() => ", "")}: {problem}");
+            Failed?.Invoke($"can't click {NewLine().Replace(name, " ").Replace("() => ", "")}: {problem}");
         return false;
     }
 
@@ -160,4 +161,7 @@ internal static class Hand
                 TestInput.Click(place);
         return true;
     }
+
+    [GeneratedRegex(@"\s*\n\s*")]
+    private static partial Regex NewLine();
 }

@@ -33,6 +33,9 @@ internal sealed partial class Pilot
                         Hero.inventory.AddItemToInventory(
                             item, rewards.itemRank, rewards.itemLevel, rewards.itemRefinementQuality, alsoEquip: false, rewards.itemRankPower);
             }
+        foreach (var (quest, key) in (ReadOnlySpan<(int, string)>)[(24, "w1_key_001"), (44, "w2_key_001"), (58, "w3_key_001"), (84, "w4_key_001")])
+            if (first > quest)
+                world.collectedSecretKeys[key] = true;
         world.swimUnlocked = saved.completedQuestIds.Contains(26);
         levels.SetPlayerLevel(level);
         ST.MasteryManager.GetMastery(Upkeep.Mastery).level = level;

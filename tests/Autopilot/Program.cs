@@ -86,7 +86,11 @@ using (var session = new Session(journey, pictureInterval))
 {
     var pilot = new Pilot(session, journey)
     {
-        ReportInterval = reportInterval, IsInvulnerable = isInvulnerable, IsNewcomer = isNew, IsCareless = isCareless, IsTeleporting = isTeleporting,
+        ReportInterval = reportInterval,
+        IsInvulnerable = isInvulnerable,
+        IsNewcomer = isNew,
+        IsCareless = isCareless,
+        IsTeleporting = isTeleporting,
         IsMortal = isMortal,
     };
     pilot.Begin(from);
