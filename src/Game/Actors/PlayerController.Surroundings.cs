@@ -220,7 +220,8 @@ public partial class PlayerController
             waitingChests.Add(other);
         }
         // A ride that can't start yet, for example because the hero is landing or a window is open, begins as soon as he is free, if he is still there.
-        if (tag is "SlideRope" or "RailCart" && !IsCarried && !(CanOperate && MayRide))
+        // Right after a ride, he would only be carried back.
+        if (tag is "SlideRope" or "RailCart" && !IsCarried && !justUsedTheSlideRope && !(CanOperate && MayRide))
             waitingRide = other;
         if (!CanOperate)
             return;

@@ -174,6 +174,21 @@ public class RideTests
         Assert.True(hero.IsCarried);
     }
 
+    /// <summary>The goal of a quest may be right at the end of a ride.</summary>
+    [Fact]
+    public void Hero_who_steps_back_to_the_end_of_a_ride_is_not_carried_back()
+    {
+        var hero = OpenWorldTests.LoadWorld(questsDone: 52, takesQuests: false, "World2").player;
+        hero.immunity.Set(this, true);
+        var (_, from, to) = Rides().Find(static ride => Vector3.Distance(ride.To, new(16, 3, 8)) < 3);
+        hero.rb.Position = from + new Vector3(0, 0.3f, 0);
+        TestGame.RunUntil(() => hero.IsCarried);
+        TestGame.RunUntil(() => !hero.IsCarried, 20);
+        hero.rb.Position = to.WithY(hero.Transform.Position.Y);
+        TestGame.Run(4);
+        Assert.False(hero.IsCarried);
+    }
+
     /// <summary>Many players open the map during a long ride.</summary>
     [Theory]
     [InlineData(false)]
