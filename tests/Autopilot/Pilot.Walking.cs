@@ -14,8 +14,8 @@ internal sealed partial class Pilot
     /// <summary>Seconds without getting anywhere after which the hero tries to walk around an obstacle, counts as lost, and is moved to his goal.</summary>
     private const double AsideAfter = 8, LostAfter = 60, GiveUpAfter = 300;
 
-    /// <summary>Seconds that the hero waits next to his goal before he steps closer.</summary>
-    private const double PatienceSeconds = 3;
+    /// <summary>Seconds that the hero waits at his goal before he steps closer, and before he walks away and comes back.</summary>
+    private const double PatienceSeconds = 3, ReturnAfter = 10;
 
     /// <summary>Seconds for one task after which the hero counts as lost, even if he walks to new places and defeats enemies all the time.</summary>
     private const double MaxTaskSeconds = 900;
@@ -55,19 +55,27 @@ internal sealed partial class Pilot
         bool isInWorld = Hub.gameMode == GameMode.OpenWorld;
         if (isInWorld && (IsTeleporting && TravelFar(goal) || GiveUp(goal)))
             return;
+        if (Time.Now < asideUntil)
+        {
+            Hold(aside);
+            return;
+        }
         float distance = (goal - Here).Flat().Length();
         if (distance > ArrivalDistance || MathF.Abs(goal.Y - Here.Y) > HeightOfFloor)
             lastOnWay = Time.Now;
         // If nothing happens, the hero steps closer.
         else if (distance < (opponent is null && Time.Now - lastOnWay < PatienceSeconds ? ArrivalDistance : 0.3f))
         {
+            // Ropes and carts only react to a hero who comes to them, not to one who has just arrived with them.
+            if (Time.Now - lastOnWay > ReturnAfter && !Hub.professionController.PerformingAction)
+                (aside, asideUntil, lastOnWay) = (-Hero.Transform.Forward, Time.Now + 1, Time.Now);
             Hold(default);
             return;
         }
         var direction = ((isInWorld && opponent is null ? NextCorner(goal) : goal) - Here).Flat();
         if (Time.Frame % 45 == 0 && opponent is null && direction != default)
             TryAside(direction.Unit());
-        Hold(Time.Now < asideUntil ? aside : direction);
+        Hold(direction);
     }
 
     /// <summary>A player who doesn't get past an obstacle tries left and right, each time a little farther back and for longer.</summary>
