@@ -6,6 +6,9 @@ namespace Game;
 /// </summary>
 public abstract class ProximityRing : Component
 {
+    /// <summary>Seconds without contact after which the hero counts as having been away. Longer than the longest frame, which takes 0.1 seconds.</summary>
+    private const double AwaySeconds = 0.2;
+
     /// <summary>Whether the hero has come to use the object and hasn't finished yet.</summary>
     private bool isUsePending;
 
@@ -18,7 +21,7 @@ public abstract class ProximityRing : Component
     /// Whether the hero has just walked to the object. False if he was placed next to it, for example after a restart. When the game starts, he then enters its
     /// trigger a second time without having left it.
     /// </summary>
-    protected bool HasWalkedHere => canBeInteracted && !(Time.Now - lastTouch < 0.1);
+    protected bool HasWalkedHere => canBeInteracted && !(Time.Now - lastTouch < AwaySeconds);
 
     /// <summary>Returns whether the hero can use the object. Called when he enters its trigger.</summary>
     protected abstract bool CanBeUsed();

@@ -82,7 +82,9 @@ public class HeroArrivalTests
         world.Active = true;
         TestInput.Wait(0.2);
         ST.GameplayManager.StartGame();
-        TestInput.Wait(6);
+        // The longest frames, as on a slow computer.
+        for (int i = 0; i < 60; i++)
+            GameLoop.Step(0.1);
         Assert.True(lever.toggleState);
         Assert.Equal(0, puzzle.currentStepIndex);
     }
