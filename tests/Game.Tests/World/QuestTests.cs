@@ -188,6 +188,22 @@ public class QuestTests
     }
 
     [Fact]
+    public void Active_quest_becomes_easier_if_its_rank_has_been_lowered()
+    {
+        var frame = new Quest
+        {
+            id = 95,
+            objectives =
+            [
+                new() { type = QuestObjectiveType.ActivateAltar, targetAmount = 1 },
+                new() { type = QuestObjectiveType.Forge, targetItemRank = ItemRank.Epic, targetAmount = 1 },
+            ],
+        };
+        Start(new() { activeQuests = [frame] });
+        Assert.Equal(ItemRank.Common, frame.objectives[1].targetItemRank);
+    }
+
+    [Fact]
     public void NPC_of_a_quest_unlocked_in_the_rift_appears_when_the_hero_returns()
     {
         Start(new() { completedQuestIds = [0, 1, 2, 3] });
