@@ -472,6 +472,7 @@ public partial class GameplayManager
                 {
                     if (ST.QuestManager.GetExistingQuestNpc(1) is { } npc)
                         npc.Object.Active = true;
+                    ST.QuestManager.arrowTrackTempDisabled = false;
                 }),
         ], "FirstItemEquipTutorial");
     }

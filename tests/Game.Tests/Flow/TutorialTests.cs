@@ -318,11 +318,16 @@ public class TutorialTests
         Assert.Equal(completedTutorials.Split(' ')[0], Tutorials.activeTutorialKey);
     }
 
-    [Fact]
-    public void Arrows_reappear_if_the_player_skips_the_tutorial_about_the_first_item()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Arrows_reappear_if_the_player_skips_the_tutorial_about_the_first_item(bool isEquipped)
     {
         ST.QuestManager.arrowTrackTempDisabled = true;
-        ST.GameplayManager.RunItemLootedTutorialSequence();
+        if (isEquipped)
+            ST.GameplayManager.RunTutorialAfterFirstItemEquip();
+        else
+            ST.GameplayManager.RunItemLootedTutorialSequence();
         TestInput.Wait(0.6);
         TestInput.Tap(Key.Escape);
         Assert.False(ST.QuestManager.arrowTrackTempDisabled);
