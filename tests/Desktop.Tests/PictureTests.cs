@@ -21,7 +21,10 @@ internal static class Program
     public static bool CanDraw => hasDisplay
         || (Environment.GetEnvironmentVariable("PATH") ?? "").Split(':').Any(folder => File.Exists(Path.Combine(folder, "xvfb-run")));
 
-    public static (int ExitCode, string Output) Run(params string[] arguments)
+    public static (int ExitCode, string Output) Run(params string[] arguments) => Run([], arguments);
+
+    /// <param name="variables">Additional environment variables.</param>
+    public static (int ExitCode, string Output) Run(Dictionary<string, string> variables, string[] arguments)
     {
         // Print the program's exit code, because xvfb-run sometimes returns a different one when its cleanup fails.
         const string exitCodePrefix = "exit code of the program: ";
@@ -35,6 +38,8 @@ internal static class Program
         };
         // Use a language that writes 1.5 as 1,5, to find places that depend on the number format.
         info.Environment["LC_ALL"] = "de_DE.UTF-8";
+        foreach (var (name, value) in variables)
+            info.Environment[name] = value;
         using var process = Process.Start(info)!;
         var output = process.StandardOutput.ReadToEndAsync();
         var errors = process.StandardError.ReadToEndAsync();
@@ -254,6 +259,17 @@ public class PictureTests
         var (exitCode, output) = Program.Run("--view", "Wolff", "--shot", picture, "--after", "0.1");
         Assert.Equal(1, exitCode);
         Assert.Contains("Did you mean `Wolf`?", output);
+    }
+
+    /// <summary>Without this extension, drivers require a texture for colors even where only the depth is drawn.</summary>
+    [PictureFact]
+    public void Old_drivers_can_draw_shadows()
+    {
+        Write("scenes/Sunny.xml", """<Scene><Object name="Sun"><Sun/></Object><Object name="Camera"><GameCamera/></Object></Scene>""");
+
+        var (_, output) = Program.Run(
+            new() { ["MESA_EXTENSION_OVERRIDE"] = "-GL_ARB_ES2_compatibility" }, ["--view", "Sunny", "--shot", picture, "--after", "0.1"]);
+        Assert.DoesNotContain("without shadows", output);
     }
 
     /// <summary>Takes a screenshot of a scene.</summary>

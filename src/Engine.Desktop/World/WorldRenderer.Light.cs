@@ -18,6 +18,9 @@ public static unsafe partial class WorldRenderer
 
     private static uint shadowBuffer, shadowMap;
 
+    /// <summary>Whether the graphics driver supports shadow maps. True until the first one has been created.</summary>
+    private static bool hasShadowMap = true;
+
     private static readonly SceneLook defaultLook = new();
 
     /// <summary>Values for the current frame that are passed to all shaders with light.</summary>
@@ -197,6 +200,13 @@ public static unsafe partial class WorldRenderer
         Rlgl.EnableFramebuffer(shadowBuffer);
         Rlgl.FramebufferAttach(shadowBuffer, shadowMap, FramebufferAttachType.Depth, FramebufferAttachTextureType.Texture2D, 0);
         if (!Rlgl.FramebufferComplete(shadowBuffer))
+        {
+            // Older drivers also require a texture for colors.
+            uint unused = Rlgl.LoadTexture(null, ShadowPixels, ShadowPixels, PixelFormat.UncompressedR8G8B8A8, 1);
+            Rlgl.FramebufferAttach(shadowBuffer, unused, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
+        }
+        hasShadowMap = Rlgl.FramebufferComplete(shadowBuffer);
+        if (!hasShadowMap)
             Log.Warning("The graphics driver doesn't support shadow maps, so the world is drawn without shadows.");
         Rlgl.DisableFramebuffer();
     }

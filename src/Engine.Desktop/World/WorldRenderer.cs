@@ -92,7 +92,7 @@ public static unsafe partial class WorldRenderer
         var view = camera.View * camera.Projection;
         var frustum = new Frustum(view);
         var sunView = SunView(camera);
-        bool hasShadows = isWorld && Quality.Shadows && (Sun.Current?.Shadows ?? true);
+        bool hasShadows = isWorld && hasShadowMap && Quality.Shadows && (Sun.Current?.Shadows ?? true);
         Frustum? sunFrustum = hasShadows ? new Frustum(sunView) : null;
         if (isWorld)
         {
