@@ -1,10 +1,18 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using Raylib_cs;
 
 namespace Engine.Desktop;
 
 /// <summary>Checks whether a window with OpenGL can be opened. If it can't, the window library itself would end the program.</summary>
 internal static partial class Display
 {
+    /// <summary>
+    /// Beginnings of the messages with which the window library says that it can't open a window: because it can't start, or because OpenGL,
+    /// the required version of it or a suitable pixel format is missing.
+    /// </summary>
+    private static readonly string[] fatalMessages = ["GLFW: Failed to ", "GLFW: Error: 65542 ", "GLFW: Error: 65543 ", "GLFW: Error: 65545 "];
+
     /// <summary>Connection to the desktop on Linux, otherwise 0.</summary>
     public static nint Connection { get; private set; }
 
@@ -25,6 +33,34 @@ internal static partial class Display
             return false;
         }
     }
+
+    /// <summary>
+    /// Receives the messages of the window library while it opens the window. Ends the program if that fails, because the library would
+    /// continue without a window, and crash.
+    /// </summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    public static unsafe void QuitIfWindowFails(int level, sbyte* format, sbyte* arguments)
+    {
+        string message = Logging.GetLogMessage((nint)format, (nint)arguments);
+        Log.Warning(message);
+        if (!fatalMessages.Any(start => message.StartsWith(start, StringComparison.Ordinal)))
+            return;
+        ReportFailure();
+        Environment.Exit(1);
+    }
+
+    /// <summary>Tells the player that the window couldn't be opened.</summary>
+    public static void ReportFailure()
+    {
+        const string reason = "The game window couldn't be opened. The game needs a desktop with OpenGL 3.3.";
+        Log.Error(reason);
+        // On Windows, the game starts without a console.
+        if (OperatingSystem.IsWindows())
+            MessageBoxW(0, reason, null, 0);
+    }
+
+    [LibraryImport("user32.dll", StringMarshalling = StringMarshalling.Utf16)]
+    private static partial int MessageBoxW(nint owner, string text, string? title, uint type);
 
     [LibraryImport("libX11.so.6", StringMarshalling = StringMarshalling.Utf8)]
     private static partial nint XOpenDisplay(string? name);

@@ -33,7 +33,7 @@ public static partial class GameWindow
 
     /// <summary>Opens the window. Logs an error and returns false if the computer has no display or no suitable graphics driver.</summary>
     /// <param name="size">Size of the window, or null to open it where the player left it.</param>
-    public static bool Open(string title, (int Width, int Height)? size)
+    public static unsafe bool Open(string title, (int Width, int Height)? size)
     {
         MemoryTrimmer.Prepare();
         // Other threads paint the textures while the window opens.
@@ -43,10 +43,14 @@ public static partial class GameWindow
             ConfigFlags.ResizableWindow | ConfigFlags.Msaa4xHint | ConfigFlags.AlwaysRunWindow | (size is null ? ConfigFlags.HiddenWindow : 0));
         bool isUsable = Display.IsUsable;
         if (isUsable)
+        {
+            Raylib.SetTraceLogCallback(&Display.QuitIfWindowFails);
             Raylib.InitWindow(size?.Width ?? 540, size?.Height ?? 960, title);
+            Raylib.SetTraceLogCallback(null);
+        }
         if (!isUsable || !Raylib.IsWindowReady())
         {
-            Log.Error("The game window couldn't be opened. The game needs a desktop with OpenGL 3.3.");
+            Display.ReportFailure();
             return false;
         }
         // The game handles the Escape key itself.

@@ -272,6 +272,19 @@ public class PictureTests
         Assert.DoesNotContain("without shadows", output);
     }
 
+    /// <summary>Only Mesa, a graphics driver for Linux, can pretend to be outdated.</summary>
+    [PictureFact]
+    public void Outdated_driver_is_reported_instead_of_crashing()
+    {
+        if (!OperatingSystem.IsLinux())
+            return;
+
+        var (exitCode, output) = Program.Run(
+            new() { ["__GLX_VENDOR_LIBRARY_NAME"] = "mesa", ["MESA_GL_VERSION_OVERRIDE"] = "2.1" }, ["--view", "Wolf", "--shot", picture]);
+        Assert.Equal(1, exitCode);
+        Assert.Contains("needs a desktop with OpenGL 3.3", output);
+    }
+
     /// <summary>Takes a screenshot of a scene.</summary>
     /// <param name="size">By default, the minimum size of the window. A desktop could change the shape of a smaller one.</param>
     private static SKBitmap View(string scene, string after = "0.3", string size = "480x480")
