@@ -281,8 +281,9 @@ internal static class WorldShaders
         #ifdef WINDOW
             there = at;
         #endif
-            // Objects without an outline are moved off the screen.
-            gl_Position = ink.w > 0.0 && size > 0.0001 ? clip : vec4(2.0, 2.0, 2.0, 1.0);
+            // Objects and vertices without an outline are moved off the screen. These vertices have a direction of 0, which some drivers
+            // convert to a small number.
+            gl_Position = ink.w > 0.0 && size > 0.0001 && dot(outline, outline) > 0.5 ? clip : vec4(2.0, 2.0, 2.0, 1.0);
         }
         """;
 
