@@ -58,7 +58,7 @@ public static partial class GameWindow
         Raylib.SetWindowMinSize(270, 480);
         if (size is null)
             RestorePlace();
-        isSmooth = Multisampling.IsThere();
+        isSmooth = Multisampling.IsThere() && PostProcessing.CanCopyWindow();
         // The first scene is created before the first frame, so this must be set now.
         RectTransform.Appeared = UiRenderer.RememberHidden;
         return true;
@@ -156,7 +156,7 @@ public static partial class GameWindow
 
     /// <summary>
     /// Draws the world at the resolution that the quality level allows. If that is lower than the window's, or if the window has no
-    /// antialiasing, the world is drawn to a texture first, and then stretched to the window with smoothed edges.
+    /// antialiasing or can't be copied, the world is drawn to a texture first, and then stretched to the window with smoothed edges.
     /// </summary>
     private static void DrawWorld(GameCamera camera)
     {

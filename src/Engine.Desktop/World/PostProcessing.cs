@@ -6,11 +6,12 @@ namespace Engine.Desktop;
 
 /// <summary>
 /// Effects of the highest quality level on the finished frame: a soft glow around bright objects, and a slightly darker edge of the screen.
-/// The opacity of a pixel says how much it glows. If the graphics driver can't copy the frame, only the darker edge is left.
+/// The opacity of a pixel says how much it glows.
 /// </summary>
 internal static unsafe partial class PostProcessing
 {
     private const int GlowDivisor = 4;
+    private const int ReadBuffer = 0x8CA8, WriteBuffer = 0x8CA9, ColorBits = 0x4000;
 
     private static ShaderProgram? shine, blur, finish, stretch, copy;
     private static uint emptyArray;
@@ -49,6 +50,24 @@ internal static unsafe partial class PostProcessing
         }
     }
 
+    /// <summary>
+    /// Returns whether the window's pixels can be copied together with their opacity. Otherwise everything in the window would glow. Call
+    /// this after opening the window and before drawing the first frame.
+    /// </summary>
+    public static bool CanCopyWindow()
+    {
+        whole.Fit(1, 1);
+        Raylib.ClearBackground(new(255, 0, 0, 0));
+        Rlgl.BindFramebuffer(ReadBuffer, 0);
+        Rlgl.BindFramebuffer(WriteBuffer, whole.Buffer);
+        rlBlitFramebuffer(0, 0, 1, 1, 0, 0, 1, 1, ColorBits);
+        Rlgl.DisableFramebuffer();
+        byte* pixel = (byte*)Rlgl.ReadTexturePixels(whole.Texture, 1, 1, PixelFormat.UncompressedR8G8B8A8);
+        bool isSame = pixel[0] == 255 && pixel[3] == 0;
+        Raylib.MemFree(pixel);
+        return isSame;
+    }
+
     /// <summary>Applies the effects to the current render target, whose size is given in pixels.</summary>
     public static void Draw(Vector2 size)
     {
@@ -66,10 +85,9 @@ internal static unsafe partial class PostProcessing
         small.Fit(width / GlowDivisor, height / GlowDivisor);
         other.Fit(width / GlowDivisor, height / GlowDivisor);
 
-        const int read = 0x8CA8, write = 0x8CA9, color = 0x4000;
-        Rlgl.BindFramebuffer(read, target);
-        Rlgl.BindFramebuffer(write, whole.Buffer);
-        rlBlitFramebuffer(0, 0, width, height, 0, 0, width, height, color);
+        Rlgl.BindFramebuffer(ReadBuffer, target);
+        Rlgl.BindFramebuffer(WriteBuffer, whole.Buffer);
+        rlBlitFramebuffer(0, 0, width, height, 0, 0, width, height, ColorBits);
 
         Rlgl.DisableDepthTest();
         Rlgl.DisableBackfaceCulling();
