@@ -19,11 +19,8 @@ public sealed partial class FirstMinutes : Component
     private const float ReactionDistance = 30, SecondsPerUnit = 0.03f;
     private const double WaveInterval = 1.8;
 
-    /// <summary>
-    /// Seconds from the text that sends the hero to the general until the ground moves, distance between the plant and the hero, and distance within which the
-    /// plant attacks.
-    /// </summary>
-    private const float PlantDelay = 1.2f, PlantDistance = 6, AttackDistance = 2.6f;
+    /// <summary>Seconds from the text that sends the hero to the general until the ground moves, and distance between the plant and the hero.</summary>
+    private const float PlantDelay = 1.2f, PlantDistance = 6;
 
     /// <summary>Degrees between the plant and the direction to the general. If it were straight ahead, the hero would hide it.</summary>
     private const float PlantAngle = 22;
@@ -123,7 +120,7 @@ public sealed partial class FirstMinutes : Component
     }
 
     /// <summary>
-    /// Makes a plant break out of the ground on the way to the general. It attacks after the tutorial, once the hero is close or three seconds have passed.
+    /// Makes a plant break out of the ground on the way to the general. It attacks right after the tutorial, before the hero can accept the first quest.
     /// </summary>
     private IEnumerator SpawnPlantEnemy()
     {
@@ -141,9 +138,6 @@ public sealed partial class FirstMinutes : Component
             Hub.ShowVfx(earth, place, Quaternion.Identity, 1.2f, 0.35f + 0.1f * Math.Min(i, 2));
             yield return Wait.Seconds(0.3);
         }
-        // Wait until the hero is close, but no longer than three seconds.
-        for (double latest = Time.Now + 3; Time.Now < latest && Vector3.Distance(Hub.player.Transform.Position, place) > AttackDistance;)
-            yield return null;
         plant = BreakOut(EnemyType.Bud, place, level: 1, size: 1);
         Say("first_harrow_bud");
     }

@@ -187,15 +187,19 @@ public partial class QuestManager
         if (!HasLanded(ST.GameplayManager) || hero.IsDead || hero.playerReviving || hero.teleporting || hero.IsCarried || hero.disabledByUi)
             return false;
         bool isHeldByTutorial = hero.disabledByTutorial && quest.id > LastUnlockedQuest;
-        return !isHeldByTutorial && !(IsGoodbyeBeingSaid && quest.id > LastTutorialQuest);
+        return !isHeldByTutorial && !(IsGoodbyeBeingSaid && quest.id > LastTutorialQuest) && !MustFinishFight(quest);
     }
+
+    /// <summary>Returns whether a quest has to wait until the hero has defeated his enemies, because its tutorials would interrupt the fight.</summary>
+    private static bool MustFinishFight(Quest quest) => quest.id <= LastTutorialQuest
+        && ST.Hero?.targeter.OrNull()?.activeTargets.Any(static target => target is Enemy { isTestDummy: false }) == true;
 
     /// <summary>Completes the quest if its objectives are done and the hero is where it ends. Returns whether it was completed.</summary>
     private bool CheckQuestProximityForReturning(Quest quest)
     {
         var hub = ST.GameplayManager;
         var hero = hub.player.Transform.Position;
-        if (!HasLanded(hub) || quest.state != QuestState.ReadyToTurn || quest.worldId != hub.GetWorldLevel() || IsGiverHidden(quest)
+        if (!HasLanded(hub) || quest.state != QuestState.ReadyToTurn || quest.worldId != hub.GetWorldLevel() || IsGiverHidden(quest) || MustFinishFight(quest)
             || !IsBeside(quest.getQuestEndPosition) || GetQuestNpc(quest) is not { } npc || !IsBeside(npc.Transform.Position))
             return false;
         ST.ContentManager.InstantiatePrefabNonAsync("QuestCompletedVfx", hero)?.Destroy(2.5);

@@ -87,6 +87,21 @@ public class QuestTests
         Assert.NotNull(Quests.GetExistingQuestNpc(4));
     }
 
+    /// <summary>The tutorials of the first quest would interrupt the fight.</summary>
+    [Fact]
+    public void First_quest_waits_until_the_hero_has_won_his_fight()
+    {
+        Start(sessions: 0);
+        var place = Quests.GetQuestStartPosition(0);
+        var enemy = TestGame.AddEnemy(place + new Vector3(2, 0, 0));
+        hero.targeter.activeTargets.Add(enemy);
+        GoTo(place);
+        Assert.False(Quests.IsQuestActive(0));
+        enemy.Object.Destroy();
+        TestGame.Run(0.8);
+        Assert.True(Quests.IsQuestActive(0));
+    }
+
     [Fact]
     public void First_quest_shows_its_arrow_even_if_the_player_skips_the_tutorial()
     {
