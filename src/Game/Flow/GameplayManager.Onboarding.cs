@@ -241,10 +241,14 @@ public partial class GameplayManager
             {
                 targetTrackerForNullPrevention = () => UI.questPanel.Object.GetInChildren<QuestPanelDisplay>()?.Transform,
             },
-            // Subscribe directly instead of calling AwaitTarget, which would also report the hero's current target. The next tutorial should only start when he
-            // finds another one, after his first shots.
-            QuestArrowStep(
-                0, "QuestTutorialExtra_10", new(-25, -20), () => BlockClicks(false), () => player.targeter.OnTargetAcquired += OnTargetAcquiredTutorial),
+            QuestArrowStep(0, "QuestTutorialExtra_10", new(-25, -20), () => BlockClicks(false), () =>
+            {
+                // If the hero already has a target, explain it immediately. Otherwise the tutorial would interrupt his fight a moment later.
+                if (player.targeter.activeTargets.FirstOrDefault() is { } target)
+                    OnTargetAcquiredTutorial(target);
+                else
+                    player.targeter.OnTargetAcquired += OnTargetAcquiredTutorial;
+            }),
         ], "OnBoardingQuestTutorial");
 
         static void CheckForQuestTrack(Quest trackedQuest)
