@@ -399,13 +399,13 @@ public partial class GameplayManager
         Run(ExplainFirstItem());
     }
 
-    /// <summary>Waits until no other tutorial is running. The hero may pick up the item during one.</summary>
+    /// <summary>Waits until no other tutorial is running and the hero isn't fighting, because the player may already have begun the next quest.</summary>
     private IEnumerator ExplainFirstItem()
     {
         const float pause = 0.6f;
         for (float free = 0; free < pause; free += Time.Step)
         {
-            if (Tutorials.tutorialActive || Tutorials.overallRaycastBlocker.Active || !player.CanOperate)
+            if (Tutorials.tutorialActive || Tutorials.overallRaycastBlocker.Active || !player.CanOperate || player.targeter.OrNull()?.activeTargets.Count > 0)
                 free = 0;
             yield return null;
         }

@@ -318,6 +318,24 @@ public class TutorialTests
         Assert.Equal(completedTutorials.Split(' ')[0], Tutorials.activeTutorialKey);
     }
 
+    [Fact]
+    public void First_item_is_explained_after_the_fight()
+    {
+        var progress = ST.SaveManager.playerProgressData;
+        progress.tutorialProgressData["OnBoardingTutorial"] = true;
+        progress.questSaveData.completedQuestIds = [0, 1];
+        hero.inventory.AddItemToInventory(41, ItemRank.Rare, 5, ItemRefinementQuality.Normal, alsoEquip: false);
+        hero.targeter = hero.Object.Add<Targeter>();
+        var enemy = TestGame.AddEnemy(hero.Transform.Position + Vector3.UnitX);
+        hero.targeter.activeTargets.Add(enemy);
+        ST.GameplayManager.CheckForOnBoardingTutorial();
+        TestInput.Wait(1);
+        Assert.False(Tutorials.tutorialActive);
+        enemy.Object.Destroy();
+        TestInput.Wait(1);
+        Assert.Equal("ItemLootedTutorial", Tutorials.activeTutorialKey);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
