@@ -23,7 +23,7 @@ public class GenericPopUp : PanelWindow
     /// <summary>Whether the game is paused while the pop-up is open.</summary>
     [NotAuthored] public bool pauseWhileOn;
 
-    /// <summary>Whether one of the buttons pays, uses up or deletes something.</summary>
+    /// <summary>Whether one of the buttons pays, uses up or deletes something, or plays a video.</summary>
     private bool isCostly;
 
     /// <summary>A button of a pop-up. Without a callback, it only closes the pop-up.</summary>
@@ -69,7 +69,7 @@ public class GenericPopUp : PanelWindow
     {
         this.title.Text = title;
         this.message.Text = message;
-        isCostly = buttons.Exists(static button => button.isCurrencySpender || button.NeedsClick);
+        isCostly = buttons.Exists(static button => button.isCurrencySpender || button.shouldTriggerRewarded || button.NeedsClick);
         foreach (var button in buttons)
             AddButton(button);
         // Escape presses the only button, or the first one without a callback.
@@ -141,6 +141,9 @@ public class GenericPopUp : PanelWindow
         buttons.Add(button);
     }
 
+    /// <summary>An offer to continue a run interrupts a fight. The player needs longer to notice it, and may be about to click on something else.</summary>
+    protected override Pace Motion => isCostly && hideCloseButtons ? Pace.Usual with { Settle = 0.65 } : Pace.Usual;
+
     // Do nothing, because UIManager shows the pop-up when its turn has come.
     protected override void Started() { }
 
@@ -160,7 +163,8 @@ public class GenericPopUp : PanelWindow
     {
         base.Grow();
         // The buttons can be used immediately, but the player can't close the pop-up in another way until it has opened. If a button costs something, all of
-        // them have to wait. Otherwise a double click on a price would buy before the player has read the question.
+        // them have to wait. Otherwise a double click on a price would buy before the player has read the question, and a click in a fight would refuse an
+        // offer to continue the run before the player has noticed it.
         group.Interactable = !isCostly;
         buttonGroup.Object.Active = true;
         buttonGroup.TweenAlpha(1, 0.35).From(0).RealTime(IgnoreTimeScale);

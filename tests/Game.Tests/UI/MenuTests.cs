@@ -240,6 +240,26 @@ public class MenuTests
         Assert.Equal(1, answers);
     }
 
+    /// <summary>If the time of a run is up, the player may be clicking because of the fight.</summary>
+    [Fact]
+    public void Offer_of_a_video_cannot_be_refused_before_the_player_has_noticed_it()
+    {
+        bool isRefused = false;
+        var exit = UI.ShowGenericPopUpForced(
+            "", "",
+            [
+                new("Exit", ButtonGenericTypes.Negative, () => isRefused = true),
+                new("Add", ButtonGenericTypes.Positive, static () => { }, shouldTriggerRewarded: true),
+            ],
+            hideCloseButtons: true).buttons[0].button.Object;
+        TestInput.Wait(0.7);
+        TestInput.Click(exit);
+        Assert.False(isRefused);
+        TestInput.Wait(0.2);
+        TestInput.Click(exit);
+        Assert.True(isRefused);
+    }
+
     [Fact]
     public void Enter_continues_wherever_a_click_does()
     {
