@@ -45,6 +45,12 @@ public static class Pointer
     /// <summary>Returns the UI element that a click at a screen position would reach, or null if there is none.</summary>
     public static SceneObject? PartAt(Vector2 point) => UiEvents.HitTest(point)?.Object;
 
+    /// <summary>
+    /// Call this when a click has closed something. If it was a double click, its second click would otherwise hit what appears in the same place. Dragging
+    /// can start there immediately.
+    /// </summary>
+    public static void IgnoreSecondClick() => UiEvents.IgnoreSecondClick();
+
     /// <summary>Movement since the last frame, in units of 20 pixels.</summary>
     public static Vector2 Axis => Movement * 0.05f;
 

@@ -6,11 +6,16 @@ namespace Engine;
 internal static class UiEvents
 {
     private const float ClickTolerance = 10;
+    private const double DoubleClickSeconds = 0.5;
     private static readonly PointerEvent touch = new();
     private static readonly List<Component> receivers = [];
     private static readonly Action<Component> call = Call;
     private static SceneObject? pressed, clickable, draggable;
     private static TouchKind kind;
+
+    /// <summary>Where clicks are ignored until the real time <c>ignoredUntil</c>.</summary>
+    private static Vector2 ignoredPlace;
+    private static double ignoredUntil;
 
     public static readonly List<DrawOnTop> Raised = [];
 
@@ -46,10 +51,13 @@ internal static class UiEvents
     public static void Reset()
     {
         (pressed, clickable, draggable, touch.Hit, touch.Dragged) = (null, null, null, null, null);
+        ignoredUntil = 0;
         Raised.Clear();
         TextInput.Reset();
         MouseLight.Reset();
     }
+
+    public static void IgnoreSecondClick() => (ignoredPlace, ignoredUntil) = (touch.Position, Time.RealNow + DoubleClickSeconds);
 
     /// <summary>Returns the topmost graphic at a screen position that receives clicks, or null if there is none.</summary>
     public static Graphic? HitTest(Vector2 point)
@@ -155,7 +163,8 @@ internal static class UiEvents
         }
         pressed = hit;
         var receiver = Receiver(hit, TouchKind.Press);
-        clickable = Receiver(hit, TouchKind.Click);
+        bool isSecondClick = Time.RealNow < ignoredUntil && Vector2.DistanceSquared(touch.PressPosition, ignoredPlace) <= ClickTolerance * ClickTolerance;
+        clickable = isSecondClick ? null : Receiver(hit, TouchKind.Click);
         draggable = Receiver(hit, TouchKind.Drag);
         Send(receiver, TouchKind.Press);
         // A press stops a list that is still scrolling, even if it hits a button in the list.

@@ -203,6 +203,28 @@ public class MenuTests
         Assert.Equal("Loadout", ST.TutorialManager.activeTutorialSequence[0].target!.Name);
     }
 
+    /// <summary>The gems in the header are in the same place.</summary>
+    [Fact]
+    public void Double_click_on_the_close_button_of_a_page_does_not_open_the_shop()
+    {
+        Screen.Resize(1366, 768);
+        Hub.playerLevelController.SetPlayerLevel(30);
+        SkipTutorials();
+        OpenMenu();
+        UI.OpenLabyrinthPanel();
+        TestInput.Wait(1.5);
+        SkipTutorials();
+        var closeButton = TestInput.PointOn(TestInput.Find("LabyrinthUi/CloseButton"));
+        TestInput.Click(closeButton);
+        TestInput.Wait(0.25);
+        TestInput.Click(closeButton);
+        TestInput.Wait(1);
+        Assert.Equal(FooterController.World, Footer.activeTabIndex);
+        TestInput.Click(closeButton);
+        TestInput.Wait(1);
+        Assert.Equal(FooterController.Shop, Footer.activeTabIndex);
+    }
+
     /// <summary>In a wide window, the menu's canvas is smaller than the canvas of the tutorials.</summary>
     [Fact]
     public void Tutorial_about_the_side_buttons_highlights_the_first_one_too()
