@@ -48,6 +48,9 @@ public sealed class Animator : Component
     /// <summary>Whether the hero is riding. Higher layers then don't move his hips and legs.</summary>
     [NotAuthored] public bool IsSeated { get; set; }
 
+    /// <summary>Pose of a bone on a layer, and how much (0 to 1) the layer's clips control the bone.</summary>
+    private readonly record struct BoneLayer(BonePose Pose, float Share);
+
     private struct Track
     {
         public AnimationSetState? State;
@@ -55,14 +58,16 @@ public sealed class Animator : Component
         public double Part;
         public int NextEvent;
         public bool HasEnded;
-        public AnimationSetState? Before;
-        public double BeforePart;
         public float Fade, FadeSeconds;
 
-        /// <summary>The state that was still blending in when the current one interrupted it, and how far it had been blended in.</summary>
-        public AnimationSetState? Interrupted;
-        public double InterruptedPart;
-        public float InterruptedShare;
+        /// <summary>The layer's pose in the last frame, and the pose that the current state blends in from.</summary>
+        public BoneLayer[]? Shown, Start;
+
+        /// <summary>Whether <see cref="Shown"/> belongs to the current state.</summary>
+        public bool IsShown;
+
+        /// <summary>Share (0 to 1) of each clip, if the state is a blend.</summary>
+        public float[]? Mix;
 
         public float Weight, ShownWeight;
 
@@ -211,12 +216,11 @@ public sealed class Animator : Component
             return;
         }
         ref var track = ref layers[Valid(layer)];
-        // The previous state may still be blending in. Keep it at its current share, because it would flash up if it were shown in full.
-        // A state that hasn't been visible yet is dropped.
-        if (track.Fade is > 0 and < 1 && track.Before is not null && !ReferenceEquals(track.State, state))
-            (track.Interrupted, track.InterruptedPart, track.InterruptedShare) = (track.State, track.Part, track.Share);
-        else if (track.Fade > 0)
-            (track.Before, track.BeforePart, track.Interrupted) = (track.State, track.Part, null);
+        // Blend from the visible pose, not from the previous state, which may still be blending in itself.
+        if (track.IsShown)
+            (track.Start, track.Shown) = (track.Shown, track.Start);
+        track.IsShown = false;
+        track.Mix = null;
         track.Fade = fadeSeconds > 0 ? 0 : 1;
         track.FadeSeconds = fadeSeconds;
         track.State = state;
@@ -301,59 +305,74 @@ public sealed class Animator : Component
         {
             ref var track = ref layers[layer];
             track.ShownWeight = seconds == 0 && layer == 0 ? track.Weight : Maths.MoveTowards(track.ShownWeight, track.Weight, seconds / BlendTime);
+            if (track.State is null && (track.Fade >= 1 || track.Start is null))
+                continue;
             if (track.Fade < 1)
                 track.Fade = MathF.Min(1, track.Fade + seconds / track.FadeSeconds);
-            if (track.Fade >= 1)
-                track.Before = null;
-            if (track.ShownWeight <= 0)
-                continue;
-            float weight = layer == 0 ? 1 : track.ShownWeight * (track.State is null ? 1 - track.Fade : 1);
-            if (track.Before is { } before)
-                Apply(before, track.BeforePart, tree, pose, weight, layer == 0);
-            if (track is { Before: not null, Interrupted: { } broken })
-                Apply(broken, track.InterruptedPart, tree, pose, weight * track.InterruptedShare, layer == 0);
+            var rest = new BoneLayer(BonePose.Rest, layer == 0 ? 1 : 0);
+            if (track.Shown?.Length != pose.Length)
+                track.Shown = new BoneLayer[pose.Length];
+            var shown = track.Shown;
+            Array.Fill(shown, rest);
             if (track.State is { } state)
-                Apply(state, track.Part, tree, pose, (layer == 0 ? 1 : track.ShownWeight) * track.Share, layer == 0);
+                Apply(state, ref track, tree, shown, seconds);
+            track.IsShown = true;
+            if (track.Fade < 1)
+                for (int bone = 0; bone < shown.Length; bone++)
+                    shown[bone] = Blend(track.Start?.Length == shown.Length ? track.Start[bone] : rest, shown[bone], track.Share);
+            bool sits = IsSeated && layer > 0;
+            float weight = layer == 0 ? 1 : track.ShownWeight;
+            for (int bone = 0; bone < shown.Length; bone++)
+                if (shown[bone].Share > 0 && !(sits && tree.Seat[bone]))
+                    pose[bone] = BonePose.Blend(pose[bone], shown[bone].Pose, weight * shown[bone].Share);
         }
         bones.Refresh();
     }
 
-    private void Apply(AnimationSetState state, double part, BoneTree tree, BonePose[] pose, float weight, bool wholeBody)
+    private static BoneLayer Blend(in BoneLayer from, in BoneLayer to, float part)
+    {
+        float share = from.Share + (to.Share - from.Share) * part;
+        return new(from.Share <= 0 ? to.Pose : to.Share <= 0 ? from.Pose : BonePose.Blend(from.Pose, to.Pose, to.Share * part / share), share);
+    }
+
+    private void Apply(AnimationSetState state, ref Track track, BoneTree tree, BoneLayer[] shown, float seconds)
     {
         var clips = state.Clips;
         if (clips.Length == 1)
         {
-            Apply(clips[0].Clip, part, tree, pose, weight, wholeBody);
+            Apply(clips[0].Clip, track.Part, tree, shown, 1);
             return;
         }
-        // Blending each clip with its share of the sum so far results in a weighted average.
         var at = new Vector2(GetFloat(state.BlendBy.X), GetFloat(state.BlendBy.Y));
+        Span<float> wanted = stackalloc float[clips.Length];
         float sum = 0;
         for (int i = 0; i < clips.Length; i++)
+            sum += wanted[i] = MathF.Max(0, Vector2.Dot(at, clips[i].At));
+        if (sum < 0.1f)
+            sum = wanted[0] = 1;
+        // Change the shares gradually. Otherwise the legs would jump when a running hero turns to an enemy.
+        float change = track.Mix is null ? 1 : seconds / BlendTime;
+        track.Mix ??= new float[clips.Length];
+        // Blending each clip with its share of the sum so far results in a weighted average.
+        float applied = 0;
+        for (int i = 0; i < clips.Length; i++)
         {
-            float share = i == 0 && at.LengthSquared() < 0.01f ? 1 : MathF.Max(0, Vector2.Dot(at, clips[i].At));
-            if (share < 0.01f)
+            track.Mix[i] = Maths.MoveTowards(track.Mix[i], wanted[i] / sum, change);
+            if (track.Mix[i] < 0.01f)
                 continue;
-            sum += share;
-            Apply(clips[i].Clip, part, tree, pose, weight * share / sum, wholeBody);
+            applied += track.Mix[i];
+            Apply(clips[i].Clip, track.Part, tree, shown, track.Mix[i] / applied);
         }
     }
 
-    private void Apply(Clip clip, double part, BoneTree tree, BonePose[] pose, float weight, bool wholeBody)
+    private static void Apply(Clip clip, double part, BoneTree tree, BoneLayer[] shown, float weight)
     {
-        if (weight <= 0)
-            return;
         var tracks = tree.TracksOf(clip);
         var (frame, fraction) = clip.FrameAt(part);
-        bool sits = IsSeated && !wholeBody;
-        for (int bone = 0; bone < pose.Length; bone++)
-            if (sits && tree.Seat[bone])
-                continue;
-            else if (tracks[bone] >= 0)
-                pose[bone] = BonePose.Blend(pose[bone], clip.Sample(tracks[bone], frame, fraction), weight);
-            else if (wholeBody && weight < 1)
-                pose[bone] = BonePose.Blend(pose[bone], BonePose.Rest, weight);
-            else if (wholeBody)
-                pose[bone] = BonePose.Rest;
+        for (int bone = 0; bone < shown.Length; bone++)
+            if (tracks[bone] >= 0)
+                shown[bone] = new(BonePose.Blend(shown[bone].Pose, clip.Sample(tracks[bone], frame, fraction), weight), 1);
+            else if (weight < 1)
+                shown[bone] = shown[bone] with { Pose = BonePose.Blend(shown[bone].Pose, BonePose.Rest, weight) };
     }
 }

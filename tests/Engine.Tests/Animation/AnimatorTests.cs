@@ -32,6 +32,9 @@ public class AnimatorTests
           event 1 Say end
         clip Wave 1 loop
           0 Arm 0 0 90
+        clip Nod 1 loop
+          0 Hips @ 0 1 0
+        blend Walk X Z Wave 0 1 Idle 0 -1
         """;
 
     private readonly Listener listener;
@@ -137,6 +140,31 @@ public class AnimatorTests
         animator.Play("Wave");
         GameLoop.Step(0.01);
         Assert.True(Vector3.Distance(place, hand.Position) < 0.1f);
+    }
+
+    [Fact]
+    public void Bones_never_jump_when_states_change()
+    {
+        var hand = animator.Skeleton!.SocketOf("Hand")!.Transform;
+        animator.SetFloat("Z", 1);
+        animator.Play("Walk");
+        animator.Play("Nod", 1);
+        animator.SetLayerWeight(1, 1);
+        GameLoop.Step(1);
+
+        var last = hand.Position;
+        float farthest = 0;
+        Action[] changes = [() => animator.Play("Wave", 1), () => animator.SetFloat("Z", -1), () => animator.Play("Idle"), () => animator.Play("Wave"), () => animator.Play("Idle")];
+        foreach (var change in changes)
+        {
+            change();
+            for (int i = 0; i < 4; i++, last = hand.Position)
+            {
+                GameLoop.Step(0.01);
+                farthest = MathF.Max(farthest, Vector3.Distance(last, hand.Position));
+            }
+        }
+        Assert.InRange(farthest, 0.05f, 0.35f);
     }
 
     [Fact]
