@@ -326,6 +326,8 @@ public sealed class Animator : Component
                 if (shown[bone].Share > 0 && !(sits && tree.Seat[bone]))
                     pose[bone] = BonePose.Blend(pose[bone], shown[bone].Pose, weight * shown[bone].Share);
         }
+        // A rider turns together with the mount.
+        bones.Turn(IsSeated ? float.PositiveInfinity : seconds);
         bones.Refresh();
     }
 

@@ -8,6 +8,9 @@ namespace Engine;
 /// </summary>
 public sealed class Skeleton : Component
 {
+    /// <summary>Rate per second at which the rest of a turn decreases. Makes the visible body slow down at the end.</summary>
+    private const float EaseRate = 16;
+
     private readonly List<Socket> sockets = [];
     private readonly List<BoneConstraint> constraints = [];
     private readonly List<(ModelShape Shape, float Weight)> shapes = [];
@@ -18,6 +21,17 @@ public sealed class Skeleton : Component
 
     /// <summary>Name of the model in <c>content/models</c>.</summary>
     [Authored] private string model = "";
+
+    private Vector3 facing;
+
+    /// <summary>Degrees that the visible body still has to turn.</summary>
+    private float remainingTurn;
+
+    /// <summary>
+    /// Maximum speed in degrees per second at which the visible body turns after its object, or 0 to turn immediately. Actors often turn to their target within a
+    /// single frame.
+    /// </summary>
+    public float TurnSpeed { get; set; }
 
     /// <summary>The model, loaded on first use, or null if there is none.</summary>
     public ModelData? Model
@@ -87,11 +101,29 @@ public sealed class Skeleton : Component
                 shapes.Add((shape, 100));
     }
 
+    // A body that has just appeared already has the direction of its object.
+    protected override void Activated() => (facing, remainingTurn) = (Vector3.Zero, 0);
+
+    /// <summary>Turns the visible body toward the direction of its object. Takes effect with the next pose.</summary>
+    internal void Turn(float seconds)
+    {
+        var forward = Transform.Forward.Flat();
+        // A body that lies on the ground has no direction.
+        if (TurnSpeed <= 0 || seconds == 0 || forward.LengthSquared() < 0.1f)
+            return;
+        if (facing != Vector3.Zero)
+            remainingTurn = Math.Clamp(remainingTurn + Vectors.SignedAngle(facing, forward), -180, 180);
+        facing = forward;
+        float eased = remainingTurn * (1 - MathF.Exp(-EaseRate * seconds));
+        remainingTurn -= Math.Clamp(eased, -TurnSpeed * seconds, TurnSpeed * seconds);
+    }
+
     /// <summary>Calculates the matrices from the pose and moves the sockets.</summary>
     public void Refresh()
     {
         if (Bones is not { } bones)
             return;
+        var turn = Rotations.Yaw(-remainingTurn);
         for (int i = 0; i < Pose.Length; i++)
         {
             var pose = Pose[i];
@@ -99,7 +131,8 @@ public sealed class Skeleton : Component
                 shapes[s].Shape.ApplyTo(i, ref pose, shapes[s].Weight / 100);
             int parent = bones.Parents[i];
             if (parent < 0)
-                (positions[i], rotations[i], scales[i]) = (bones.Offsets[i] + pose.Offset * bones.Stature, pose.Turn, pose.Scale);
+                (positions[i], rotations[i], scales[i]) =
+                    (Vector3.Transform(bones.Offsets[i] + pose.Offset * bones.Stature, turn), turn * pose.Turn, pose.Scale);
             else
             {
                 positions[i] = positions[parent] + Vector3.Transform((bones.Offsets[i] + pose.Offset * bones.Stature) * scales[parent], rotations[parent]);

@@ -168,6 +168,19 @@ public class AnimatorTests
     }
 
     [Fact]
+    public void Visible_body_turns_smoothly_when_its_object_turns_at_once()
+    {
+        animator.Skeleton!.TurnSpeed = 720;
+        var hips = animator.Skeleton.SocketOf("Hips")!.Transform;
+        GameLoop.Step(0.01);
+        animator.Transform.Rotation = Rotations.Yaw(170);
+        GameLoop.Step(0.01);
+        Assert.Equal(7.2f, Vectors.SignedAngle(Vector3.UnitZ, hips.Forward), 0.1f);
+        GameLoop.Step(1);
+        Assert.Equal(170, Vectors.SignedAngle(Vector3.UnitZ, hips.Forward), 0.1f);
+    }
+
+    [Fact]
     public void Animation_state_survives_deactivation_and_triggers_can_be_reset()
     {
         animator.SetTrigger("Once");
