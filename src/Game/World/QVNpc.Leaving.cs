@@ -121,7 +121,7 @@ public partial class QVNpc
         var direction = (from - ST.GameplayManager.player.Transform.Position).Flat() is var away && away != Vector3.Zero ? away.Unit() : Vector3.UnitZ;
         for (int attempt = 0; attempt < 8 && Physics.RayCast(from + Vector3.UnitY, direction, out _, WalkSpeed * WalkSeconds + 1, ST.sightBlockMask); attempt++)
             direction = Vector3.Transform(direction, Rotations.FromEuler(0, 45, 0));
-        SetOff(direction, 0.6f);
+        SetOff(direction, 0.42f);
         Tweens.Share(this, WalkSeconds, share =>
         {
             StandAt(from + direction * (share * WalkSpeed * WalkSeconds));
