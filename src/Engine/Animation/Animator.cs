@@ -158,6 +158,10 @@ public sealed class Animator : Component
     /// <summary>Returns the length of a clip in seconds at normal speed. If there is no such clip, logs a warning and returns 0.</summary>
     public float ClipLength(string name) => FindClip(name)?.Length ?? 0;
 
+    /// <summary>Returns the speed in units per second at which the feet don't slide while a state plays, or 0 if it doesn't walk.</summary>
+    public float StrideSpeed(string state) =>
+        Skeleton?.Model is { } model && AnimationSet.Find(state) is { Clip: { } clip, Speed: var speed } ? Stride.SpeedOf(model, clip) * speed : 0;
+
     /// <summary>Plays the state with this name on layer 0 in the next update, unless it is already playing in a loop.</summary>
     public void SetTrigger(string name)
     {

@@ -181,6 +181,26 @@ public class AnimatorTests
     }
 
     [Fact]
+    public void Stride_speed_is_the_speed_of_the_foot_on_the_ground()
+    {
+        AnimationSet.Add("walker", """
+            clip Walk 2 loop
+              0   LeftFoot @ 0 0 1, RightFoot @ 0 0 -1
+              0.5 LeftFoot @ 0 0 -1, RightFoot @ 0 0 1
+              twitch 0.25 0.25 RightFoot @ 0 1 0
+              twitch 0.75 0.25 LeftFoot @ 0 1 0
+            """);
+        Models.Add("Walker", """
+            <Model plan="walker"><Bone name="Hips" at="0 0.65 0"><Ball at="0 1 0" r="0.5"/>
+              <Bone name="RightFoot" at="0.2 0.1 0"><Ball at="0.2 0.1 0" r="0.1"/></Bone>
+            </Bone></Model>
+            """);
+        var walker = SceneObject.Create("Walker");
+        walker.Add<Skeleton>().ModelKey = "Walker";
+        Assert.Equal(2, walker.Add<Animator>().StrideSpeed("Walk"), 0.3f);
+    }
+
+    [Fact]
     public void Animation_state_survives_deactivation_and_triggers_can_be_reset()
     {
         animator.SetTrigger("Once");

@@ -53,6 +53,18 @@ public class EnemyTests
     }
 
     [Fact]
+    public void Slowed_enemy_takes_slower_steps()
+    {
+        var wolf = EnemyField.Add(EnemyType.Wolf, new(20, 0, 0));
+        wolf.InCombat(hero, false);
+        TestGame.Run(0.1);
+        float steps = wolf.animator.animatorComponent!.GetFloat("MoveSpeed");
+        wolf.SetSlow(30, 3);
+        TestGame.Run(0.1);
+        Assert.InRange(wolf.animator.animatorComponent.GetFloat("MoveSpeed") / steps, 0.3f, 0.8f);
+    }
+
+    [Fact]
     public void Enemy_led_too_far_away_runs_home_and_cannot_be_hurt()
     {
         var spawner = SceneObject.Create("Spawner").Add<Spawner>();
