@@ -316,8 +316,14 @@ public partial class Enemy
 
     public void StartMoving(EnemyMovement movementType, Vector3 destination)
     {
-        if (!CanOperate || isMovementPaused || isStationaryUnit || IsBoss || !pathfinder.Alive())
+        if (!CanOperate || isMovementPaused || IsBoss || !pathfinder.Alive())
             return;
+        if (isStationaryUnit)
+        {
+            // Otherwise the enemy would stay in the last pose of its attack.
+            PlayIdle();
+            return;
+        }
         switch (movementType)
         {
             case EnemyMovement.Walk:

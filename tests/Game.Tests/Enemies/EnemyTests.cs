@@ -53,6 +53,18 @@ public class EnemyTests
     }
 
     [Fact]
+    public void Rooted_enemy_returns_to_its_idle_animation_when_the_hero_steps_back()
+    {
+        var bud = EnemyField.Add(EnemyType.Bud, new(3, 0, 0));
+        bud.InCombat(hero, false);
+        TestGame.RunUntil(() => bud.isAttacking);
+        hero.Transform.Position = new(-8, 0, 0);
+        TestGame.RunUntil(() => !bud.isAttacking);
+        TestGame.Run(0.5);
+        Assert.Equal(bud.animationName_Idle, bud.animator.GetCurrentAnim());
+    }
+
+    [Fact]
     public void Slowed_enemy_takes_slower_steps()
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, new(20, 0, 0));
