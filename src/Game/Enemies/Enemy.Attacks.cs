@@ -258,8 +258,12 @@ public partial class Enemy
 
     public void EndedAttack()
     {
+        var velocity = rb.OrNull()?.Velocity;
         ResetVelocity();
         FinishCurrentAttack();
+        // A rush continues after its animation.
+        if (disablingKnockback && velocity is { } rush)
+            rb!.Velocity = rush;
     }
 
     private void FinishCurrentAttack()
@@ -340,8 +344,12 @@ public partial class Enemy
         bool hasHit = false;
         Calls.During(this, RushSeconds, step =>
         {
+            if (isDead)
+                return;
+            // The attack clip ends before the rush.
+            animator.PlayAnim(hasHit ? animationName_Idle : animationName_Run, isCrossFade: true);
             // Stop at the target. Otherwise the enemy would push it along.
-            if (isDead || hasHit)
+            if (hasHit)
                 return;
             if (rb.Alive() && !rb.IsKinematic)
                 rb.Velocity = (direction * speed * (1 - step.Progress)).WithY(rb.Velocity.Y);
