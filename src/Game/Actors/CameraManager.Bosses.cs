@@ -22,6 +22,12 @@ public partial class CameraManager
     private const float MaxLift = 4;
     private const float LeadRate = 7;
 
+    /// <summary>Increase of the rate at which the view returns to the hero, per second. Without it, the view would never reach a running hero.</summary>
+    private const float ReturnAcceleration = 60;
+
+    /// <summary>Distance in units from which the camera cuts to the hero, for example because he has been teleported.</summary>
+    private const float MaxReturn = 40;
+
     private const float MaxStepBack = 28;
 
     /// <summary>
@@ -45,6 +51,7 @@ public partial class CameraManager
     /// <summary>Point that the hero's camera follows during a boss fight.</summary>
     private Transform? lead;
     private float backForFace;
+    private float returnRate;
 
     /// <summary>Makes the hero's camera show both him and a boss.</summary>
     public void StartBossView(EnemyBoss boss)
@@ -65,10 +72,20 @@ public partial class CameraManager
     {
         if (shownBoss is null)
             return;
-        shownBoss = null;
+        (shownBoss, returnRate) = (null, 0);
         CameraRig.Hero = null;
-        BindCameraTo(CameraState.Default, ST.Hero?.Transform);
         WidenLens(0);
+    }
+
+    /// <summary>Moves the view back to the hero after a boss fight, and then binds the camera to him. Otherwise it would set off with a jerk.</summary>
+    private void ReturnToHero(Transform hero)
+    {
+        if (!lead.Alive() || view is null || !ReferenceEquals(view.Follow, lead))
+            return;
+        returnRate += ReturnAcceleration * Time.Step;
+        lead.Position = Vector3.Lerp(lead.Position, hero.Position, 1 - MathF.Exp(-returnRate * Time.Step));
+        if (Vector3.Distance(lead.Position, hero.Position) is < 0.1f or > MaxReturn)
+            BindCameraTo(CameraState.Default, hero);
     }
 
     /// <summary>
@@ -112,7 +129,11 @@ public partial class CameraManager
     {
         LeanToTargets();
         KeepHeroVisible();
-        if (shownBoss is null || !lead.Alive() || ST.GameplayManager.player is not { } hero || !hero.Alive())
+        if (ST.GameplayManager.player is not { } hero || !hero.Alive())
+            return;
+        if (shownBoss is null)
+            ReturnToHero(hero.Transform);
+        if (shownBoss is null || !lead.Alive())
             return;
         var wanted = hero.Transform.Position;
         if (shownBoss.Alive())

@@ -173,6 +173,7 @@ public class EnemyBossTests
         Assert.Same(boss, ST.GameplayManager.activeBossFight);
         boss.Object.DestroyNow();
         Assert.False(ST.GameplayManager.activeBossFight.Alive());
+        TestGame.Run(2);
         Assert.Equal(hero.Transform, ST.CameraManager.Camera(CameraState.Default).Follow);
     }
 }

@@ -28,6 +28,20 @@ public class BossFightTests
     }
 
     [Fact]
+    public void Camera_returns_to_the_hero_without_a_jerk()
+    {
+        Hub.SetBossHealthBar(CreateBoss(9));
+        TestGame.Run(3);
+        var view = ST.CameraManager.Camera(CameraState.Default);
+        var before = view.Transform.Position;
+        Hub.ResetBossHealthBar();
+        TestGame.Run(2 / 60.0);
+        Assert.InRange(Vector3.Distance(before, view.Transform.Position), 0, 0.4f);
+        TestGame.Run(2);
+        Assert.Same(Hub.player.Transform, view.Follow);
+    }
+
+    [Fact]
     public void Only_one_boss_fight_is_active_at_a_time()
     {
         var first = CreateBoss(5);
