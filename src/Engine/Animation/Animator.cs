@@ -332,6 +332,7 @@ public sealed class Animator : Component
         }
         // A rider turns together with the mount.
         bones.Turn(IsSeated ? float.PositiveInfinity : seconds);
+        bones.Glide();
         bones.Refresh();
     }
 

@@ -11,6 +11,9 @@ public sealed class Skeleton : Component
     /// <summary>Rate per second at which the rest of a turn decreases. Makes the visible body slow down at the end.</summary>
     private const float EaseRate = 16;
 
+    /// <summary>Distance in units above which an object that moves within one physics step has been teleported.</summary>
+    private const float MaxStep = 1;
+
     private readonly List<Socket> sockets = [];
     private readonly List<BoneConstraint> constraints = [];
     private readonly List<(ModelShape Shape, float Weight)> shapes = [];
@@ -24,6 +27,13 @@ public sealed class Skeleton : Component
 
     private Vector3 facing;
 
+    /// <summary>Position of the object after the last physics step, and how far it moved in this step.</summary>
+    private Vector3 lastPosition, lastStep;
+    private int lastStepCount;
+
+    /// <summary>Offset of the visible body in the space of its object.</summary>
+    private Vector3 shift;
+
     /// <summary>Degrees that the visible body still has to turn.</summary>
     private float remainingTurn;
 
@@ -32,6 +42,12 @@ public sealed class Skeleton : Component
     /// single frame.
     /// </summary>
     public float TurnSpeed { get; set; }
+
+    /// <summary>
+    /// Whether the visible body moves smoothly although its object only moves in physics steps. Otherwise followers, which have no <see cref="Body"/>, would
+    /// tremble at most frame rates.
+    /// </summary>
+    public bool Interpolates { get; set; }
 
     /// <summary>The model, loaded on first use, or null if there is none.</summary>
     public ModelData? Model
@@ -118,6 +134,20 @@ public sealed class Skeleton : Component
         remainingTurn -= Math.Clamp(eased, -TurnSpeed * seconds, TurnSpeed * seconds);
     }
 
+    /// <summary>Places the visible body between the last two positions of its object. Takes effect with the next pose.</summary>
+    internal void Glide()
+    {
+        if (!Interpolates)
+            return;
+        var position = Transform.Position;
+        if (Physics.StepCount != lastStepCount)
+        {
+            lastStep = (position - lastPosition) / (Physics.StepCount - lastStepCount);
+            (lastPosition, lastStepCount) = (position, Physics.StepCount);
+        }
+        shift = lastStep.Length() < MaxStep ? Transform.InversePoint(position - lastStep * (1 - Physics.StepShare)) : Vector3.Zero;
+    }
+
     /// <summary>Calculates the matrices from the pose and moves the sockets.</summary>
     public void Refresh()
     {
@@ -132,7 +162,7 @@ public sealed class Skeleton : Component
             int parent = bones.Parents[i];
             if (parent < 0)
                 (positions[i], rotations[i], scales[i]) =
-                    (Vector3.Transform(bones.Offsets[i] + pose.Offset * bones.Stature, turn), turn * pose.Turn, pose.Scale);
+                    (shift + Vector3.Transform(bones.Offsets[i] + pose.Offset * bones.Stature, turn), turn * pose.Turn, pose.Scale);
             else
             {
                 positions[i] = positions[parent] + Vector3.Transform((bones.Offsets[i] + pose.Offset * bones.Stature) * scales[parent], rotations[parent]);

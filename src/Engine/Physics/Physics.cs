@@ -162,9 +162,16 @@ public static partial class Physics
             body.ShowSimulated();
     }
 
+    /// <summary>Number of physics steps since the program started.</summary>
+    internal static int StepCount { get; private set; }
+
+    /// <summary>Share (0 to 1) of the next physics step that has already passed.</summary>
+    internal static float StepShare { get; private set; }
+
     /// <summary>Simulates <see cref="Time.FixedStep"/> seconds, then reports contacts and triggers.</summary>
     internal static void Step()
     {
+        StepCount++;
         RemoveInactive();
         Refresh();
         foreach (var collider in movedColliders)
@@ -196,6 +203,7 @@ public static partial class Physics
     /// <summary>Moves interpolated bodies to a position between their last two steps, and measures the velocity of kinematic ones.</summary>
     internal static void Interpolate(float part)
     {
+        StepShare = part;
         if (Time.Step <= 0)
             return;
         foreach (var body in bodies)

@@ -16,6 +16,11 @@ public sealed class Listener : Component
     }
 }
 
+public sealed class Strider : Component
+{
+    protected override void FixedFrame() => Transform.Position += new Vector3(0.2f, 0, 0);
+}
+
 public class AnimatorTests
 {
     private const string Plan = """
@@ -178,6 +183,22 @@ public class AnimatorTests
         Assert.Equal(7.2f, Vectors.SignedAngle(Vector3.UnitZ, hips.Forward), 0.1f);
         GameLoop.Step(1);
         Assert.Equal(170, Vectors.SignedAngle(Vector3.UnitZ, hips.Forward), 0.1f);
+    }
+
+    [Fact]
+    public void Visible_body_moves_smoothly_between_physics_steps()
+    {
+        animator.Object.Add<Strider>();
+        animator.Skeleton!.Interpolates = true;
+        var hips = animator.Skeleton.SocketOf("Hips")!.Transform;
+        GameLoop.Step(0.1);
+        GameLoop.Step(0.1);
+        for (int i = 0; i < 12; i++)
+        {
+            float last = hips.Position.X;
+            GameLoop.Step(1 / 120.0);
+            Assert.Equal(0.2f * 50 / 120, hips.Position.X - last, 0.001f);
+        }
     }
 
     [Fact]
