@@ -121,10 +121,11 @@ public partial class UIManager
         };
         var lines = BubbleLines(setText);
         var bubble = bubbleNotifPrefab.Instantiate(parent);
-        // Each additional line needs space, and time to be read.
         bubble.bubbleRectSizeY = 150 + 40 * (lines.Count - 1);
         bubble.text.Text = string.Join('\n', lines);
-        (bubble.targetRect, bubble.calculationRect, bubble.duration) = (target, parent, duration + 1.1f * (lines.Count - 1));
+        // Long texts stay until they can be read, at four words per second.
+        float readingSeconds = 0.5f + 0.25f * setText.Split(' ').Length;
+        (bubble.targetRect, bubble.calculationRect, bubble.duration) = (target, parent, MathF.Max(duration, readingSeconds));
         (bubble.attachToTarget, bubble.targetType) = (attachToTarget, targetType);
         bubble.offset = offset is { } direction ? new(-direction.X, -direction.Y, 0) : new(0, -200, 0);
         if (attachToTarget)

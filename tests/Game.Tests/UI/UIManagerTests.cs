@@ -219,10 +219,17 @@ public class UIManagerTests
         Assert.False(screen.Alive());
     }
 
+    [Fact]
+    public void Long_text_in_a_bubble_stays_until_it_can_be_read()
+    {
+        UI.BubbleNotification(UI.showMenuButton.Transform, "One two three four five six seven eight nine ten");
+        Assert.Equal(3, UI.OverlayCanvasRect.GetInChildren<BubbleNotificationController>()!.duration);
+    }
+
     [Theory]
-    [InlineData(44, 190, 2.6f)]
-    [InlineData(-1, 150, 1.5f)]
-    public void Long_text_in_a_bubble_breaks_at_a_space(int space, int height, float duration)
+    [InlineData(44, 190)]
+    [InlineData(-1, 150)]
+    public void Long_text_in_a_bubble_breaks_at_a_space(int space, int height)
     {
         string text = new('x', 60);
         if (space > 0)
@@ -230,7 +237,6 @@ public class UIManagerTests
         UI.BubbleNotification(UI.showMenuButton.Transform, text, offset: new(10, 30, 5));
         var bubble = UI.OverlayCanvasRect.GetInChildren<BubbleNotificationController>()!;
         Assert.Equal((height, space > 0, new Vector3(-10, -30, 0)), (bubble.bubbleRectSizeY, bubble.text.Text.Contains('\n'), bubble.offset));
-        Assert.Equal(duration, bubble.duration, 0.001f);
         TestInput.Wait(0.6);
         // The target is in the corner, but the bubble must stay inside the screen.
         var area = bubble.bg.Rect.ScreenArea;
