@@ -18,10 +18,12 @@ public partial class EnemyBoss
         this.OnceSoon(() => DieOperation(ignoreEvent));
     }
 
-    /// <summary>If the hero is already dead, keeps the boss alive and returns true. Otherwise both would die.</summary>
+    /// <summary>
+    /// If the hero is already dead, keeps the boss alive and returns true. Otherwise both would die. In a guild raid, other members can still defeat the boss.
+    /// </summary>
     private bool SurvivesHero()
     {
-        if (ST.GameplayManager.player is not { isDead: true })
+        if (ST.GameplayManager.player is not { isDead: true } || ActiveGameMode == GameMode.ClanRaid)
             return false;
         coreAbilities.Heal(1);
         return true;
@@ -33,7 +35,9 @@ public partial class EnemyBoss
             return;
         CheckIfDiedInValidPosition();
         sleepMark.OrNull()?.Destroy();
-        ST.GameplayManager.BossDefeated(this).Forget();
+        // The camera stays with a dead hero.
+        if (ST.GameplayManager.player is not { isDead: true })
+            ST.GameplayManager.BossDefeated(this).Forget();
         var progress = ST.SaveManager.playerProgressData;
         progress.ProgressStatistics(Statistics.BossesKilled, 1);
         if (ActiveGameMode == GameMode.OpenWorld)

@@ -170,6 +170,20 @@ public sealed class GuildRaidTests
         Assert.True(Assert.Single(Scene.FindAll<EnemyBoss>()).bossDisabledForRaid);
     }
 
+    [Fact]
+    public void Boss_defeated_by_others_also_dies_for_a_dead_hero()
+    {
+        using var fixture = new GuildFixture();
+        string ben = fixture.AddPlayer("Ben");
+        var boss = Enter(fixture);
+        ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
+        fixture.Hub.player.InstantDeath();
+
+        fixture.ChangeOnServer(() => fixture.Online.Server.Raids.Strike(fixture.Online.Server.Raids.Today(fixture.GuildId)!, ben, 100, 1e12));
+
+        fixture.Online.RunUntil(() => boss.IsDead);
+    }
+
     /// <summary>The server corrects the game's clock every ten seconds.</summary>
     [Fact]
     public void Time_left_in_the_raid_never_counts_up()
