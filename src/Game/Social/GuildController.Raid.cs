@@ -164,6 +164,9 @@ public partial class GuildController
     {
         if (data.Code == ErrorPacketCode.JoinGuildRaidError)
         {
+            // If the server is slow, the player may have asked twice. The second request is refused while the first one has already started the fight.
+            if (Hub.gameMode == GameMode.ClanRaid)
+                return;
             attemptingToJoinRaid = false;
             this.StopCall(JoinTag);
             ShowError("join_raid_failed", data.Message);

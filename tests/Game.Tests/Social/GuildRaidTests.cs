@@ -184,6 +184,21 @@ public sealed class GuildRaidTests
         fixture.Online.RunUntil(() => boss.IsDead);
     }
 
+    /// <summary>If the server is slow, players click again. The answer to the second click arrives during the fight.</summary>
+    [Fact]
+    public void Second_request_to_join_the_raid_does_not_interrupt_the_fight()
+    {
+        using var fixture = new GuildFixture();
+        Enter(fixture);
+        bool isRefused = false;
+        fixture.Server.OnError += _ => isRefused = true;
+
+        fixture.Server.SendJoinGuildRaid(new() { RaidId = fixture.Guild.GetActiveRaidStatus()!.Id });
+
+        fixture.Online.RunUntil(() => isRefused);
+        Assert.Null(OnlineGame.TopPopUp);
+    }
+
     /// <summary>The server corrects the game's clock every ten seconds.</summary>
     [Fact]
     public void Time_left_in_the_raid_never_counts_up()
