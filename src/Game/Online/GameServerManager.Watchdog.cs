@@ -5,8 +5,10 @@ namespace Game;
 // Restores lost connections after the first login. Until the game is connected again, it is paused and a message covers the screen.
 public partial class GameServerManager
 {
-    /// <summary>Seconds until an attempt to connect is abandoned.</summary>
+    /// <summary>Seconds until the first attempt to connect is abandoned.</summary>
     private const float CONNECT_TIMEOUT = 6;
+
+    private const float MaxConnectTimeout = 30;
 
     private const float focusDebounce = 0.5f;
 
@@ -21,6 +23,12 @@ public partial class GameServerManager
 
     /// <summary>Real time at which the socket was first seen connecting, or 0 if it isn't connecting.</summary>
     private double connectingStartTime;
+
+    /// <summary>
+    /// Seconds until the current attempt to connect is abandoned. Doubles with each abandoned attempt. Otherwise players with a very slow network could never
+    /// reconnect.
+    /// </summary>
+    private float connectTimeout = CONNECT_TIMEOUT;
 
     private Routine? retryRoutine;
     private bool isRetrying;
@@ -129,8 +137,9 @@ public partial class GameServerManager
         }
         if (connectingStartTime <= 0)
             connectingStartTime = Time.RealNow;
-        if (Time.RealNow - connectingStartTime <= CONNECT_TIMEOUT)
+        if (Time.RealNow - connectingStartTime <= connectTimeout)
             return;
+        connectTimeout = Math.Min(2 * connectTimeout, MaxConnectTimeout);
         connectingStartTime = 0;
         ForceReconnect();
     }

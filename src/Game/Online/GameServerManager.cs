@@ -179,6 +179,7 @@ public partial class GameServerManager : Component
     private void HandleOpen()
     {
         SendLogMessageNotification("<color=green>Connected!</color>");
+        connectTimeout = CONNECT_TIMEOUT;
         if (initialLoginCompleted && LoginState == LoginState.LoggedOut)
             LogInAgain();
         OnOpen?.Invoke();

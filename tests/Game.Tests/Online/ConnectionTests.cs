@@ -104,6 +104,24 @@ public sealed class ConnectionTests
         online.RunUntil(() => server.ConnectedAndLoggedIn);
     }
 
+    /// <summary>On a very slow network, opening a connection can take longer than the first attempt lasts.</summary>
+    [Fact]
+    public void Second_attempt_to_connect_lasts_longer()
+    {
+        using var online = new OnlineGame();
+        online.LogIn();
+        var server = online.Connection;
+        online.Server.Faults.Set("server", "hang");
+        var oldSocket = server.GetWebSocket()!;
+        oldSocket.Abort();
+        online.RunUntil(() => server.GetWebSocket() is { State: SocketState.Connecting } socket && socket != oldSocket);
+        var secondSocket = server.GetWebSocket();
+
+        online.Run(10);
+
+        Assert.Same(secondSocket, server.GetWebSocket());
+    }
+
     [Fact]
     public void Banned_player_sees_the_reason_and_cannot_reconnect()
     {
