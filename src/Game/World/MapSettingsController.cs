@@ -46,7 +46,7 @@ public class MapSettingsController : Component
 
     private void AllowTimersOnly()
     {
-        timersOnlyGroup.Interactable = MapPreferences.showTexts;
+        timersOnlyGroup.Interactable = timersOnlyGroup.BlocksTouches = MapPreferences.showTexts;
         timersOnlyGroup.Alpha = MapPreferences.showTexts ? 1 : Dimmed;
     }
 

@@ -119,6 +119,19 @@ public class MapTests
     }
 
     [Fact]
+    public void Timer_switch_can_only_be_clicked_while_texts_are_shown()
+    {
+        SaveManager.options = new();
+        ST.UIManager.OpenMapSettingsPanel();
+        TestInput.Wait(1);
+        var window = Scene.FindFirst<MapSettingsController>()!;
+        Assert.NotNull(TestInput.PlaceOf(window.showTimersOnly.Object));
+        TestInput.Click(window.showTexts.Object);
+        SaveManager.options = new();
+        Assert.Null(TestInput.PlaceOf(window.showTimersOnly.Object));
+    }
+
+    [Fact]
     public void Icons_close_to_each_other_are_all_visible_at_the_closest_zoom()
     {
         AddMap(700);
