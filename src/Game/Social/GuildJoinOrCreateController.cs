@@ -23,11 +23,11 @@ public class GuildJoinOrCreateController : Component
 
     protected override void Activated()
     {
-        joinButton?.Transform.TweenScale(1, AnimationSeconds).From(new System.Numerics.Vector3(0.5f)).Ease(Ease.OutBack);
-        createButton.Transform.TweenScale(1, AnimationSeconds).From(new System.Numerics.Vector3(0.5f)).Ease(Ease.OutBack);
-        guildIcon.Transform.TweenScale(1, AnimationSeconds).From(new System.Numerics.Vector3(1.5f)).Ease(Ease.OutBack);
+        joinButton?.Transform.TweenScale(1, AnimationSeconds).From(0.5f).Ease(Ease.OutBack);
+        createButton.Transform.TweenScale(1, AnimationSeconds).From(0.5f).Ease(Ease.OutBack);
+        guildIcon.Transform.TweenScale(1, AnimationSeconds).From(1.5f).Ease(Ease.OutBack);
         foreach (var leaf in leaves)
-            leaf.Transform.TweenScale(1, AnimationSeconds).From(System.Numerics.Vector3.Zero).Ease(Ease.OutBack);
+            leaf.Transform.TweenScale(1, AnimationSeconds).From(0).Ease(Ease.OutBack);
         description.TweenAlpha(1, AnimationSeconds).From(0);
     }
 
