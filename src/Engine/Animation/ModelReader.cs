@@ -59,8 +59,7 @@ internal sealed partial class ModelReader(string key)
         isDerived = Text(root, "base") is not null;
         Collect(root, withShapes: true);
         GatherEyes();
-        BoneTree tree;
-        tree = new([.. bones.Select(b => (b.Name, b.Parent is null ? -1 : bones.IndexOf(b.Parent), Vector3.Transform(b.Pivot, b.Place)))]);
+        var tree = new BoneTree([.. bones.Select(b => (b.Name, b.Parent is null ? -1 : bones.IndexOf(b.Parent), Vector3.Transform(b.Pivot, b.Place)))]);
         if (sharedBones is not null && sharedBones.Fits(tree))
             tree = sharedBones;
         var builders = new SortedDictionary<int, (Color Color, MeshBuilder Builder)>();
