@@ -31,15 +31,16 @@ public partial class CameraManager
     private const float MaxStepBack = 28;
 
     /// <summary>
-    /// Maximum height of the boss's head on the screen, as a fraction of the screen's height. Any higher, and the health bar would cover his face.
+    /// Minimum distance between the boss's head and the lower edge of his health bar, as a fraction of the screen's height. Any closer, and the bar would cover
+    /// his face when he raises his head.
     /// </summary>
-    private const float MaxFaceHeight = 0.76f;
+    private const float FaceDistance = 0.1f;
 
     /// <summary>
     /// `MaxBackForFace`: maximum distance in units that the camera moves back to show the boss's face. `BackSpeed` and `CloserSpeed` are in units per second.
     /// The camera moves closer slowly, because flying bosses bob up and down.
     /// </summary>
-    private const float MaxBackForFace = 9, BackSpeed = 10, CloserSpeed = 1;
+    private const float MaxBackForFace = 12, BackSpeed = 10, CloserSpeed = 1;
 
     /// <summary>How far the view also shifts toward the boss when the camera moves back, as a fraction (0 to 1) of that movement.</summary>
     private const float FaceLean = 0.4f;
@@ -106,9 +107,10 @@ public partial class CameraManager
     private void KeepFaceFree(EnemyBoss boss)
     {
         const float speedFactor = 200;
-        if (GameCamera.World.OrNull() is not { } camera)
+        if (GameCamera.World.OrNull() is not { } camera || ST.UIManager.OrNull()?.bossHeaderController.OrNull() is not { } header)
             return;
-        float speed = Math.Clamp((camera.ToViewport(boss.head.Position).Y - MaxFaceHeight) * speedFactor, -CloserSpeed, BackSpeed);
+        float maxHeight = ((RectTransform)header.staggerSlider.Transform).ScreenArea.Y / Screen.Height - FaceDistance;
+        float speed = Math.Clamp((camera.ToViewport(boss.head.Position).Y - maxHeight) * speedFactor, -CloserSpeed, BackSpeed);
         backForFace = Math.Clamp(backForFace + speed * Time.Step, 0, MaxBackForFace);
     }
 
