@@ -159,7 +159,7 @@ public partial class QuestManager
     /// <summary>Offers the quest when the hero comes to its NPC. Returns whether he is close enough. Each approach triggers only one offer.</summary>
     private bool CheckQuestProximityForTaking(Quest quest)
     {
-        if (!IsHeroFreeFor(quest) || !IsWaitingHere(quest))
+        if (!IsHeroFreeFor(quest) || !IsWaitingHere(quest) || quest.id > LastTutorialQuest && IsHeroBeingRewarded)
             return false;
         bool isHeard = ReferenceEquals(calledFor, quest) && Time.Now > heardAt;
         bool isInReach = IsBeside(quest.getQuestStartPosition, isHeard, _playerInRangeLastFrame.GetValueOrDefault(quest.id));

@@ -55,6 +55,14 @@ public partial class QuestManager
     /// <summary>Whether an NPC is saying his last words about a quest. Nothing should cover them.</summary>
     internal bool IsGoodbyeBeingSaid => Time.Now < goodbyeEnds;
 
+    /// <summary>Seconds from the end of a quest until the hero has collected its rewards.</summary>
+    private const float RewardSeconds = 3;
+
+    private double rewardsEnd;
+
+    /// <summary>Whether the hero is receiving the rewards of a quest, or a new level is being celebrated. The next quest's window would cover both.</summary>
+    private bool IsHeroBeingRewarded => Time.Now < rewardsEnd || ST.UIManager.OrNull() is { isCelebrating: true };
+
     /// <summary>Makes the NPC of a completed quest leave. If he has another quest nearby, he runs there. If he is also a vendor here, he stays.</summary>
     private void SendAway(QVNpc giver, Quest quest)
     {

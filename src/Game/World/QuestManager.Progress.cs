@@ -205,6 +205,7 @@ public partial class QuestManager
 
     private void CompleteQuest(Quest quest)
     {
+        rewardsEnd = Time.Now + RewardSeconds;
         var hub = ST.GameplayManager;
         Saved.activeQuests.Remove(quest);
         Saved.completedQuestIds.Add(quest.id);

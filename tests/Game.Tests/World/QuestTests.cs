@@ -562,6 +562,23 @@ public class QuestTests
         bool HasAsked() => Scene.FindFirst<QuestDialogue>() is not null || Quests.GetActiveQuestById(id) is not null;
     }
 
+    /// <summary>The next NPC may be so close that his offer would cover the rewards.</summary>
+    [Fact]
+    public void Next_quest_is_offered_after_the_hero_has_received_his_rewards()
+    {
+        Start(new() { completedQuestIds = [.. Enumerable.Range(0, 7)] });
+        ST.GameplayManager.playerLevelController.SetPlayerLevel(20);
+        TestGame.Run(1);
+        Quests.StartQuestById(7);
+        Kill(EnemyType.Blossom, 4);
+        WaitForNpc();
+        GoTo((Quests.GetQuestEndPosition(7) + Quests.GetQuestStartPosition(8)) / 2);
+        Assert.True(Quests.IsQuestCompleted(7));
+        TestGame.Run(2);
+        Assert.Null(Scene.FindFirst<QuestDialogue>());
+        TestGame.RunUntil(() => Scene.FindFirst<QuestDialogue>() is not null, 8);
+    }
+
     [Fact]
     public void NPC_finishes_speaking_before_the_next_one_calls()
     {
