@@ -155,7 +155,7 @@ public partial class UIManager
         while (levelUpUIQue.Count > 0)
         {
             for (double latest = Time.Now + LongestFight; !HasRoomForBanner || ST.TutorialManager.OrNull()?.tutorialActive == true
-                || IsHeroFighting && Time.Now < latest;)
+                || ST.QuestManager.OrNull()?.IsGoodbyeBeingSaid == true || IsHeroFighting && Time.Now < latest;)
                 yield return null;
             if (!levelUpUIQue.TryDequeue(out var screen) || !screen.Alive())
                 continue;

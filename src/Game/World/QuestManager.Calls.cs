@@ -23,10 +23,13 @@ public partial class QuestManager
     /// <summary>Extra seconds before the next call, because another NPC is saying his last words about a quest.</summary>
     private float callDelay;
 
-    /// <summary>Returns whether the hero is free to listen. Calls wait during tutorials, windows and boss fights.</summary>
+    /// <summary>
+    /// Returns whether the hero is free to listen. Calls wait during tutorials, windows and boss fights, and while the celebration of a new level would cover
+    /// them.
+    /// </summary>
     private static bool CanHeroListen(GameplayManager hub) =>
         hub.player is { isDead: false, disabledByTutorial: false, disabledByUi: false } && !hub.IsInBossFight()
-        && ST.TutorialManager.OrNull() is not { tutorialActive: true };
+        && ST.TutorialManager.OrNull() is not { tutorialActive: true } && ST.UIManager.OrNull() is not { isCelebrating: true };
 
     private void CallHero(GameplayManager hub)
     {

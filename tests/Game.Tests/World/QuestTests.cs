@@ -381,6 +381,11 @@ public class QuestTests
         TestGame.Run(3);
         Assert.NotEqual(call, giver.bubbleText.Text);
         ST.GameplayManager.player.disabledByTutorial = false;
+        // The celebration of a new level would cover the call.
+        ST.UIManager.isCelebrating = true;
+        TestGame.Run(3);
+        Assert.NotEqual(call, giver.bubbleText.Text);
+        ST.UIManager.isCelebrating = false;
         for (int time = 0; time < 2; time++)
         {
             TestGame.RunUntil(() => giver.bubbleText.Text == call, 13);
