@@ -8,7 +8,7 @@ namespace Engine.Desktop;
 public static unsafe partial class WorldRenderer
 {
     /// <summary>Opacity of a faded object.</summary>
-    private const float FadedShare = 0.32f;
+    private const float FadedShare = 0.2f;
 
     /// <summary>Seconds for a change of opacity from 1 to 0 while an object fades, and from 0 to 1 while it becomes solid again.</summary>
     private const float FadeSeconds = 0.15f, ReturnSeconds = 0.3f;
