@@ -55,6 +55,12 @@ public sealed class AnimationSet
     /// <summary>In clips with the option `strikes`, the eyes narrow to aim and widen with the hit.</summary>
     private static readonly RawPose narrowEyes = Eyes(new(1, 0.5f, 1)), wideEyes = Eyes(new(1.15f, 1.3f, 1));
 
+    /// <summary>
+    /// In clips with the option `strikes`, the keys before the hit are played earlier. Enemies play the beginning so slowly that they would otherwise seem to
+    /// stand still during the wind-up.
+    /// </summary>
+    private static readonly Curve windUp = new([0, 0.1f, 0.22f, 0.5f], [0, 0.32f, 0.47f, 0.5f], loops: false);
+
     private AnimationSet(string key) => Key = key;
 
     internal static AnimationSet Empty { get; } = new("");
@@ -132,7 +138,7 @@ public sealed class AnimationSet
     {
         public string Name => name;
         public float Length => length;
-        public bool Loops;
+        public bool Loops, Strikes;
         public RawPose? On;
         public readonly List<(float Part, RawPose Pose)> Keys = [];
         public readonly List<ClipEvent> Events = [];
@@ -216,6 +222,7 @@ public sealed class AnimationSet
                         clip.On = Pose(word[3..]);
                     else if (word == "strikes")
                     {
+                        clip.Strikes = true;
                         clip.Events.AddRange([new(0.2f, AttackOperation, "as", 0), new(0.5f, AttackOperation, "ax", 0), new(0.9f, AttackOperation, "ae", 0)]);
                         clip.Twitches.AddRange([new(0.36f, 0.16f, narrowEyes), new(0.58f, 0.16f, wideEyes)]);
                     }
@@ -336,6 +343,8 @@ public sealed class AnimationSet
         }
         var clip = new Clip(draft.Name, draft.Length, draft.Loops, [.. draft.Events], bones, part =>
         {
+            if (draft.Strikes && part < 0.5f)
+                part = windUp.At(part);
             var pose = new BonePose[bones.Length];
             for (int b = 0; b < pose.Length; b++)
             {

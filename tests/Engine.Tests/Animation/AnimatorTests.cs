@@ -273,6 +273,21 @@ public class AnimatorTests
         }
     }
 
+    /// <summary>Enemies play the clip slowly from 0.1 to 0.22 while their danger zone fills.</summary>
+    [Fact]
+    public void Attacks_visibly_wind_up_while_the_clip_is_slow()
+    {
+        var bite = AnimationSet.Add("biting", "clip Bite 1 strikes\n  0 Hips @ 0 0 0\n  0.48 Hips @ 0 -1 0\n  1 Hips @ 0 0 0").FindClip("Bite")!;
+        Assert.InRange(DepthAt(0.1), 0.4f, 0.8f);
+        Assert.InRange(DepthAt(0.22), 0.9f, 1);
+
+        float DepthAt(double part)
+        {
+            var (frame, beyond) = bite.FrameAt(part);
+            return -bite.Sample(Array.IndexOf(bite.BoneNames, "Hips"), frame, beyond).Offset.Y;
+        }
+    }
+
     [Fact]
     public void Fan_repeats_its_shapes_on_both_sides_and_can_be_hidden()
     {
