@@ -39,6 +39,9 @@ public partial class TutorialManager : Component
     public RectTransform note = null!;
     public SignSwing noteSwing = null!;
 
+    /// <summary>Shown below a complete text if a click anywhere continues.</summary>
+    public SceneObject continueSign = null!;
+
     public RectTransform finger = null!;
     public Image fingerImage = null!;
 
@@ -253,7 +256,9 @@ public partial class TutorialManager : Component
         Tweens.Stop(title);
         note.Object.Active = step.tutorialText.Length > 0;
         noteSwing.Play();
-        title.TweenText(step.tutorialText, 1.25).Delay(0.25).OnStep(static _ => ST.AudioManager.PlaySound("TutorialLetter", 1, Rng.Between(0.25f, 0.35f)));
+        continueSign.Active = false;
+        title.TweenText(step.tutorialText, 1.25).Delay(0.25).OnStep(static _ => ST.AudioManager.PlaySound("TutorialLetter", 1, Rng.Between(0.25f, 0.35f)))
+            .OnEnd(() => continueSign.Active = step.clickOnOutsideSkips && !step.WantsClick);
         title.TweenAlpha(1, 0.5).From(0);
         // Position the step immediately. Otherwise the note would have the wrong size in the first frame.
         SnapActiveStepToCalculatedPosition();
