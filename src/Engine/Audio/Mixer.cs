@@ -21,6 +21,9 @@ public sealed class Mixer : IDisposable
     {
         Audio.Began += Begin;
         Audio.HasDevice = true;
+        // If the sound device wasn't there from the start, the music is already playing.
+        foreach (var voice in Audio.Voices)
+            Begin(voice);
     }
 
     public void Dispose()

@@ -50,6 +50,17 @@ public class AudioTests
     }
 
     [Fact]
+    public void Music_continues_when_a_sound_device_is_connected()
+    {
+        var music = speaker.Add<AudioSource>();
+        music.Clip = new("tone", 1, () => [.. Enumerable.Repeat(0.5f, AudioClip.Rate)]);
+        music.Play();
+        using var mixer = new Mixer();
+        var frames = new float[512];
+        Assert.True(SpinWait.SpinUntil(() => { mixer.Fill(frames); return frames[0] != 0; }, 5000));
+    }
+
+    [Fact]
     public void Other_sounds_are_quieter_while_a_warning_begins()
     {
         var (music, general) = (speaker.Add<AudioSource>(), speaker.Add<AudioSource>());
