@@ -80,7 +80,7 @@ internal static class LandShaders
             float lies = far < laid.z ? 1.0 : step(0.62, number);
             vec4 vein = tone(Vein, place);
             vec3 slab = mix(tone(Stone, place).rgb, tone(StoneLight, place).rgb, 0.5 * number + 0.5 * (broad.a - 0.35))
-                * (0.95 + 0.3 * (fine.g - 0.5) + 0.12 * smoothstep(0.22, 0.06, gap)) * (0.88 + 0.24 * fract(number * 17.0));
+                * (0.95 + 0.3 * (fine.g - 0.5) + 0.12 * (1.0 - smoothstep(0.06, 0.22, gap))) * (0.88 + 0.24 * fract(number * 17.0));
             if (laid.z > 12.0)
             {
                 float teeth = step(22.0 + 2.0 * abs(fract(angle * 7.639) * 2.0 - 1.0), far) * step(far, 24.0);
@@ -96,7 +96,7 @@ internal static class LandShaders
             vec2 joints = (1.0 - smoothstep(wide * 0.45, wide * 1.55, gaps)) * 0.045 / wide;
             float solid = 1.0 - max(joints.x, joints.y);
             // The floor casts a shadow around itself.
-            ground *= 1.0 - 0.5 * smoothstep(laid.z + 0.7, laid.z, far);
+            ground *= 1.0 - 0.5 * (1.0 - smoothstep(laid.z, laid.z + 0.7, far));
             return mix(ground, mix(tone(Gap, place).rgb * 0.8, slab, solid), lies);
         }
         """;
@@ -291,7 +291,7 @@ internal static class LandShaders
             float dry = at.y - waterline + 0.12 * (blotch - 0.5);
             // Near the water, snow turns to ice and sand gets darker.
             vec3 soaked = drift.b > drift.r ? vec3(0.76, 0.84, 0.92) : vec3(0.62, 0.58, 0.56);
-            lying *= mix(vec3(1.0), soaked, smoothstep(0.45, 0.05, dry) * smoothstep(-2.2, -1.4, dry));
+            lying *= mix(vec3(1.0), soaked, (1.0 - smoothstep(0.05, 0.45, dry)) * smoothstep(-2.2, -1.4, dry));
             ground = mix(ground, lying, smoothstep(-0.06, 0.06, edge));
 
             // Paths of varying width, with a dark edge inside, a light one outside, and grass that hangs over it.
@@ -300,7 +300,8 @@ internal static class LandShaders
             vec3 trodden = mix(tone(Path, place).rgb, tone(PathLight, place).rgb, smoothstep(0.05, 1.3, edge + 0.8 * (broad.a - 0.5)))
                 * (1.0 + 0.5 * (fine.g - 0.5));
             // Two wheel tracks, with some grass between them.
-            float rut = smoothstep(0.3, 0.1, abs(earth - 0.72 + 0.5 * worn + 0.12 * (fine.a - 0.5))) * smoothstep(0.32, 0.6, broad.a + 0.3 * (fine.g - 0.5));
+            float rut = (1.0 - smoothstep(0.1, 0.3, abs(earth - 0.72 + 0.5 * worn + 0.12 * (fine.a - 0.5))))
+                * smoothstep(0.32, 0.6, broad.a + 0.3 * (fine.g - 0.5));
             trodden *= 1.0 - 0.2 * rut;
             trodden = mix(trodden, ground, 0.55 * smoothstep(1.15, 1.4, earth + 0.5 * (fine.r - 0.5))
                 * smoothstep(0.46, 0.56, broad.a + 0.25 * (fine.a - 0.5)));
@@ -336,7 +337,7 @@ internal static class LandShaders
         #endif
 
             // Steep ground is bare rock.
-            float steep = smoothstep(0.8, 0.7, level + 0.1 * (blotch - 0.5));
+            float steep = 1.0 - smoothstep(0.7, 0.8, level + 0.1 * (blotch - 0.5));
         #if defined(PLAIN) && !defined(TILES)
             vec4 face = fine;
         #else
@@ -352,7 +353,7 @@ internal static class LandShaders
             float hang = 0.16 + 0.9 * (fine.r - 0.35) + 0.5 * (broad.a - 0.5);
             float hangs = min(tone(Rock, place).a, 1.0);
             steep *= mix(1.0, smoothstep(hang - 0.05, hang + 0.05, overhang), hangs);
-            rock *= 1.0 - 0.42 * hangs * smoothstep(hang + 0.5, hang, overhang);
+            rock *= 1.0 - 0.42 * hangs * (1.0 - smoothstep(hang, hang + 0.5, overhang));
         #endif
             ground = mix(ground, rock, steep);
 

@@ -52,17 +52,17 @@ internal static class ThingShaders
             vec3 way = hero + vec3(0.0, 0.9, 0.0) - eye;
             float far = length(way), ahead = dot(at - eye, way) / far;
             // A tall object right in front of the camera would fill the screen, so it gets a wider hole.
-            float wide = openWidth + 3.5 * smoothstep(10.5, 8.0, ahead);
+            float wide = openWidth + 3.5 * (1.0 - smoothstep(8.0, 10.5, ahead));
             vec3 aside = at - eye - way * (ahead / far);
             float beside = length(aside),
-                opening = smoothstep(1.6, 1.15, beside / wide) * smoothstep(0.7, 1.1, at.y - hero.y) * smoothstep(0.6, 1.2, far - ahead);
+                opening = (1.0 - smoothstep(1.15, 1.6, beside / wide)) * smoothstep(0.7, 1.1, at.y - hero.y) * smoothstep(0.6, 1.2, far - ahead);
             if (opening <= 0.0) return false;
         #ifdef BONES
             // Actors must stay visible, too. They get a hole only right in front of the hero, up to his saddle, and are partly transparent
             // around it.
             vec3 above = vec3(0.0, 1.0, 0.0) - way * (way.y / (far * far));
             aside -= above * clamp(dot(aside, above) / dot(above, above), 0.0, heroLift);
-            opening = min(opening, 0.5 + 0.5 * smoothstep(1.0, 0.7, length(aside)));
+            opening = min(opening, 0.5 + 0.5 * (1.0 - smoothstep(0.7, 1.0, length(aside))));
         #endif
             const float dots[16] = float[](0.0, 8.0, 2.0, 10.0, 12.0, 4.0, 14.0, 6.0, 3.0, 11.0, 1.0, 9.0, 15.0, 7.0, 13.0, 5.0);
             ivec2 pixel = ivec2(gl_FragCoord.xy) & 3;

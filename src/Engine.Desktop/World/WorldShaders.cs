@@ -340,7 +340,7 @@ internal static class WorldShaders
             float chance = speck(floor(p));
             vec2 off = fract(p) - 0.5 - 0.4 * (vec2(fract(chance * 57.0), fract(chance * 131.0)) - 0.5);
             float far = length(inverse(mat2(dFdx(p), dFdy(p))) * off) * 480.0 * abs(dFdy(at.y));
-            return step(1.0 - share, chance) * smoothstep(radius, radius * 0.35, far);
+            return step(1.0 - share, chance) * (1.0 - smoothstep(radius * 0.35, radius, far));
         }
         void main()
         {
