@@ -112,6 +112,22 @@ public sealed class SaveTests : IDisposable
         Assert.Equal(TestWorld.Save(6, 6), world.Server.Saves.Text(player));
     }
 
+    [Fact]
+    public void World_that_can_be_read_a_moment_later_is_not_replaced()
+    {
+        string player = world.NewPlayer().Player, file = Path.Combine(world.Folder, "world.db");
+        world.LogIn(player, TestWorld.Save(5, 5));
+
+        world.Restart(meanwhile: () =>
+        {
+            byte[] intact = File.ReadAllBytes(file);
+            File.WriteAllText(file, "This is no database.");
+            Task.Delay(100).ContinueWith(_ => File.WriteAllBytes(file, intact), TaskScheduler.Default);
+        });
+
+        Assert.Equal(TestWorld.Save(5, 5), world.Server.Saves.Text(player));
+    }
+
     /// <summary>A server for others makes a backup as soon as it starts, even if the world has just been replaced with an empty one.</summary>
     [Fact]
     public void New_world_does_not_replace_backup_of_lost_one()

@@ -13,6 +13,10 @@ internal sealed class Database : IDisposable
     private const int Full = 13;
     private const int NotADatabase = 26;
 
+    /// <summary>Number of attempts to open a file that seems to be damaged, and the time between them.</summary>
+    private const int MaxAttempts = 3;
+    private static readonly TimeSpan attemptDelay = TimeSpan.FromSeconds(0.3);
+
     public const string DiskFull = "The disk is full. Please free some space, then start the game again.";
 
     private readonly SqliteConnection connection;
@@ -47,17 +51,20 @@ internal sealed class Database : IDisposable
         return database;
     }
 
-    private static Database OpenOrReplace(string path, TimeProvider time, ServerLog log)
+    private static Database OpenOrReplace(string path, TimeProvider time, ServerLog log, int attempt = 1)
     {
         try
         {
             return Prepare(path, log);
         }
-        catch (SqliteException e) when (e.SqliteErrorCode is Corrupt or NotADatabase)
+        catch (SqliteException e) when (e.SqliteErrorCode is Corrupt or NotADatabase && attempt <= MaxAttempts)
         {
-            string damagedFile = PutAside(path, time.GetUtcNow());
-            log.Write($"{path} is damaged ({e.Message}). It was moved to {damagedFile}, and a new world was created.");
-            return Prepare(path, log);
+            // An intact file also seems to be damaged if the disk fails to read a part of it. Usually it can be read a moment later.
+            if (attempt < MaxAttempts)
+                Thread.Sleep(attemptDelay);
+            else
+                log.Write($"{path} is damaged ({e.Message}). It was moved to {PutAside(path, time.GetUtcNow())}, and a new world was created.");
+            return OpenOrReplace(path, time, log, attempt + 1);
         }
         catch (SqliteException e)
         {
