@@ -189,6 +189,22 @@ public class RideTests
         Assert.False(hero.IsCarried);
     }
 
+    [Fact]
+    public void Hero_gets_off_toward_his_next_objective()
+    {
+        var hero = OpenWorldTests.LoadWorld(questsDone: 54, takesQuests: false, "World3").player;
+        hero.immunity.Set(this, true);
+        var quest = ST.QuestManager.GetQuestById(55)!;
+        quest.state = QuestState.InProgress;
+        ST.QuestManager.GetPlayerQuestSaveData().activeQuests.Add(quest);
+        quest.objectives[0].activeAmount = 1;
+        var (_, from, to) = Rides().Find(static ride => Vector3.Distance(ride.To, new(289, 6, 28)) < 3);
+        hero.rb.Position = from + new Vector3(0, 0.3f, 0);
+        TestGame.RunUntil(() => hero.IsCarried);
+        TestGame.RunUntil(() => !hero.IsCarried, 20);
+        Assert.True(Vector3.Dot((hero.Transform.Position - to).Flat(), (quest.objectives[1].targetPosition - to).Flat()) > 0);
+    }
+
     /// <summary>Many players open the map during a long ride.</summary>
     [Theory]
     [InlineData(false)]

@@ -77,7 +77,10 @@ internal static class RidingState
     {
         const float body = 0.5f, highestStep = 0.6f;
         var right = forward.RotateVector(90);
-        foreach (var (x, z) in (ReadOnlySpan<(int, int)>)[(1, 0), (-1, 0), (0, 1), (1, 1), (-1, 1), (1, -1), (-1, -1), (0, -1)])
+        // Step off toward the next objective. Otherwise the hero may walk into the start of the return ride, which would carry him back.
+        var onward = (FindNextCorner(end) - end).Flat();
+        (int X, int Z)[] sides = [(1, 0), (-1, 0), (0, 1), (1, 1), (-1, 1), (1, -1), (-1, -1), (0, -1)];
+        foreach (var (x, z) in sides.OrderByDescending(side => Vector3.Dot((right * side.X + forward * side.Z).Unit(), onward)))
         {
             var offset = (right * x + forward * z) * StepDistance;
             if (GroundAt(end + offset) is { } place && !Physics.CheckSphere(place + Vector3.UnitY * 1.2f, body, ST.sightBlockMask, triggers: false)
@@ -92,6 +95,11 @@ internal static class RidingState
         static Vector3? GroundAt(Vector3 place) =>
             Physics.RayCast(place + Vector3.UnitY, -Vector3.UnitY, out var hit, 4, footing) && hit.Layer is Layer.Ground or Layer.Climbable ? hit.Point : null;
     }
+
+    /// <summary>Returns the first corner on the path to the next objective, or <paramref name="here"/> if there is no objective with a place.</summary>
+    private static Vector3 FindNextCorner(Vector3 here) => ST.QuestManager.GetNextPlace(here) is { } goal
+        ? ST.MapManager.GetActiveMapData().OrNull()?.ways?.Toward(here, goal) ?? goal
+        : here;
 
     public static void Leave(PlayerController player)
     {
