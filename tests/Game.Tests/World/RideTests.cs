@@ -205,6 +205,22 @@ public class RideTests
         Assert.True(Vector3.Dot((hero.Transform.Position - to).Flat(), (quest.objectives[1].targetPosition - to).Flat()) > 0);
     }
 
+    /// <summary>Otherwise a hero who is put back at the start of the ride after a restart would ride again.</summary>
+    [Fact]
+    public void Position_after_a_ride_is_saved_immediately()
+    {
+        using var game = new OnlineGame();
+        game.SignIn();
+        var hero = OpenWorldTests.LoadWorld(questsDone: 54, takesQuests: false, "World3").player;
+        hero.immunity.Set(this, true);
+        hero.rb.Position = Rides().Find(static ride => Vector3.Distance(ride.To, new(302, 6, 133)) < 3).From + new Vector3(0, 0.3f, 0);
+        TestGame.RunUntil(() => hero.IsCarried);
+        TestGame.RunUntil(() => !hero.IsCarried, 20);
+        TestGame.Run(1);
+        var saved = ST.SaveManager.playerWorldData.lastPosition;
+        Assert.True(Vector3.Distance(new(saved[0], saved[1], saved[2]), hero.Transform.Position) < 1);
+    }
+
     /// <summary>Many players open the map during a long ride.</summary>
     [Theory]
     [InlineData(false)]

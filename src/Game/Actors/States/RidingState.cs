@@ -70,6 +70,8 @@ internal static class RidingState
         {
             player.shouldBoostJump = true;
             player.SwitchState(player.Standing);
+            // Otherwise the last save may still contain the start of the ride, and the hero would ride again after a restart.
+            ST.SaveManager.SavePlayerWorldData();
         });
     }
 
