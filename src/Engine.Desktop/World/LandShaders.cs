@@ -412,7 +412,7 @@ internal static class LandShaders
             if (isCut && isTop && rim == 0.0)
             {
                 vec3 inside = pow(tone(RockLight, place).rgb, vec3(2.2));
-                light = inside / dot(inside, vec3(0.33)) * (0.012 + 0.018 * (fine.g + broad.a));
+                light = inside / dot(inside, vec3(0.33)) * (0.025 + 0.038 * (fine.g + broad.a));
             }
             else if (isCut && rim == 0.0)
                 light = mix(light * mix(0.7, 0.46, clamp(block.w / 16.0 - 0.25, 0.0, 1.0)), below, 0.3);
