@@ -16,7 +16,7 @@ public class BuildingCard : Component
     public Label statusText = null!;
     public Label heroPowerText = null!;
 
-    /// <summary>Shows the building's description and the name of its world. Hidden once the player has discovered the building site.</summary>
+    /// <summary>Shows the building's description and where to find it. Hidden once the player has discovered the building site.</summary>
     public Label siteText = null!;
     public GenericButton actionButton = null!;
     public Button claimButton = null!;
@@ -99,8 +99,8 @@ public class BuildingCard : Component
             hidden.Object.Active = false;
         ShowPrice(null);
         levelText.Text = ST.Text("undiscovered");
-        string world = ST.GameplayManager.regionController.GetLocalizedWorldName(building.presentationData.world);
-        siteText.Text = $"{ST.ContentManager.GetBuildingDesc(building.type)}\n{BuildingDialogs.BuildingsText("site_is_on_the_map", world)}";
+        string site = BuildingDialogs.BuildingsText($"site_in_world_{building.presentationData.world}");
+        siteText.Text = $"{ST.ContentManager.GetBuildingDesc(building.type)}\n{site}";
         icon.Grayscale = 1;
     }
 

@@ -143,6 +143,13 @@ public class BuildingTests
     }
 
     [Fact]
+    public void Building_list_can_say_where_each_site_is()
+    {
+        foreach (var kind in Data.All<WorldBuildingPresentationData>())
+            Assert.True(StringTables.Has("Buildings", $"site_in_world_{kind.world}"), kind.Key);
+    }
+
+    [Fact]
     public void Building_list_shows_the_current_price_of_a_speed_up()
     {
         var mine = AddBuilding(WorldBuildingType.Mine, 1);
