@@ -121,10 +121,13 @@ public partial class QVInventory : Component
         item.itemType.Value is ItemGreaterType.Trinket or ItemGreaterType.Follower
             && activeEquipment.Values.Any(equipped => equipped?.itemId == item.itemId && equipped.itemGrade.Value >= item.itemGrade.Value);
 
-    /// <summary>Whether the bag contains an item for a free slot or of a higher rank than the equipped one, or an item cache with such items.</summary>
+    /// <summary>Whether the bag contains an item for a free slot or of a higher rank than the equipped one.</summary>
     internal bool HasBetterItem =>
-        inventory.Exists(item => !item.isEquipped && !item.isStashed && !HasEquivalentEquipped(item) && IsBetter(item.itemId, item.itemGrade.Value))
-        || consumableInventory?.Exists(found => found.itemCacheContent is { itemIds: [int first, ..] } cache && IsBetter(first, cache.cacheRank)) == true;
+        inventory.Exists(item => !item.isEquipped && !item.isStashed && !HasEquivalentEquipped(item) && IsBetter(item.itemId, item.itemGrade.Value));
+
+    /// <summary>Whether the bag contains an item cache with items for a free slot or of a higher rank than the equipped one.</summary>
+    internal bool HasBetterCache =>
+        consumableInventory?.Exists(found => found.itemCacheContent is { itemIds: [int first, ..] } cache && IsBetter(first, cache.cacheRank)) == true;
 
     private bool IsBetter(int itemId, ItemRank rank) =>
         ST.ContentManager.GetItemData(itemId) is { itemType: not ItemGreaterType.Resource }

@@ -142,6 +142,7 @@ public readonly record struct DeathOffer(string Message, float Height, GenericPo
     /// </summary>
     public static string Advice =>
         ST.GameplayManager.player.inventory.HasBetterItem ? "<br><br>" + ST.Text("respawn_advice_gear")
+        : ST.GameplayManager.player.inventory.HasBetterCache ? "<br><br>" + ST.Text("respawn_advice_cache")
         : ST.UIManager.masteryTabUnSpentPointNotification.OrNull()?.Object.Active == true ? "<br><br>" + ST.Text("respawn_advice_talents")
         : "";
 

@@ -64,7 +64,7 @@ public class DeathTests
             hero.Give("RingOfMight", ItemRank.Divine, equip: false);
         hero.InstantDeath();
         TestInput.Wait(2.2);
-        Assert.Contains(ST.Text("respawn_advice_gear"), PopUp!.message.Text, StringComparison.Ordinal);
+        Assert.Contains(ST.Text(isInCache ? "respawn_advice_cache" : "respawn_advice_gear"), PopUp!.message.Text, StringComparison.Ordinal);
     }
 
     [Fact]
