@@ -14,6 +14,7 @@ public class ItemCacheController : Component
     public RectTransform window = null!;
 
     public Button selectButton = null!;
+    public Label selectText = null!;
     public Label descriptionText = null!;
     public Label rankTitleText = null!;
     public Label titleText = null!;
@@ -97,6 +98,7 @@ public class ItemCacheController : Component
         }
         ST.AudioManager.PlaySound("ClickSound", isForced: true);
         selectButton.Interactable = selectedItemIds.Count == cache.maxItemsCanSelect;
+        selectText.Text = ST.Text(selectButton.Interactable && ShouldEquip(item) ? "claim_and_equip" : "claim");
         descriptionText.Text = selectedItemIds.Count > 0 ? Describe(cache, selectedItemIds[^1]) : ST.Text("item_cache_select", cache.maxItemsCanSelect.Value);
     }
 

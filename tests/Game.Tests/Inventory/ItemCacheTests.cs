@@ -78,6 +78,7 @@ public class ItemCacheTests
         TestInput.Click(slots[0].button.Object);
         TestInput.Click(slots[1].button.Object);
         Assert.Equal([1], chooser.selectedItemIds);
+        Assert.Equal(ST.Text("claim_and_equip"), chooser.selectText.Text);
         TestInput.Click(chooser.selectButton.Object);
         TestInput.Wait(1);
         var equipped = hero.inventory.GetActiveEquipment()[EquipmentSlot.Weapon]!;
