@@ -123,11 +123,11 @@ public sealed class Skeleton : Component
     /// <summary>Turns the visible body toward the direction of its object. Takes effect with the next pose.</summary>
     internal void Turn(float seconds)
     {
-        var forward = Transform.Forward.Flat();
-        // A body that lies on the ground has no direction.
-        if (TurnSpeed <= 0 || seconds == 0 || forward.LengthSquared() < 0.1f)
+        if (TurnSpeed <= 0 || seconds == 0)
             return;
-        if (facing != Vector3.Zero)
+        // A body that lies on the ground or rolls over has no direction.
+        var forward = Transform.Up.Y > 0.5f ? Transform.Forward.Flat() : Vector3.Zero;
+        if (facing != Vector3.Zero && forward != Vector3.Zero)
             remainingTurn = Math.Clamp(remainingTurn + Vectors.SignedAngle(facing, forward), -180, 180);
         facing = forward;
         float eased = remainingTurn * (1 - MathF.Exp(-EaseRate * seconds));

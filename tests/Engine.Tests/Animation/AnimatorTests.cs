@@ -186,6 +186,19 @@ public class AnimatorTests
     }
 
     [Fact]
+    public void Visible_body_rolls_over_together_with_its_object()
+    {
+        animator.Skeleton!.TurnSpeed = 720;
+        var hips = animator.Skeleton.SocketOf("Hips")!.Transform;
+        for (int angle = 0; angle <= 180; angle += 20)
+        {
+            animator.Transform.Rotation = Rotations.FromEuler(angle, 0, 0);
+            GameLoop.Step(0.01);
+        }
+        Assert.Equal(-1, hips.Forward.Z, 0.01f);
+    }
+
+    [Fact]
     public void Visible_body_moves_smoothly_between_physics_steps()
     {
         animator.Object.Add<Strider>();
