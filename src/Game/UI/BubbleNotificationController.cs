@@ -26,12 +26,21 @@ public class BubbleNotificationController : Component
     [NotAuthored] public bool attachToTarget;
     [NotAuthored] public Transform? attachToTargetTransform;
 
-    /// <summary>Seconds until the bubble starts to fade out.</summary>
+    /// <summary>Minimum number of seconds until the bubble starts to fade out.</summary>
     [NotAuthored] public float duration = 1.5f;
+
+    /// <summary>
+    /// How long it takes to read the text, in seconds. The bubble only stays that long if the player doesn't click and its target remains visible.
+    /// </summary>
+    [NotAuthored] public float readingSeconds;
+
     [NotAuthored] public TutorialTargetType targetType;
     [NotAuthored] public Vector2 lastPosition;
 
-    /// <summary>Shows the bubble and removes it after <see cref="duration"/>.</summary>
+    private float age;
+    private bool isRead, isFading;
+
+    /// <summary>Shows the bubble.</summary>
     public void Pop()
     {
         canUpdate = true;
@@ -41,13 +50,6 @@ public class BubbleNotificationController : Component
         canvasGroup.TweenAlpha(1, 0.25).From(0).RealTime();
         bubbleRectTransform.TweenScale(1, 0.5).From(new Vector3(1.5f)).Ease(Ease.OutBack).RealTime();
         text.TweenText(text.Text, 0.25).Delay(0.075).RealTime();
-        this.CallAfter(
-            () =>
-            {
-                bubbleRectTransform.TweenScale(0.75f, 0.2).RealTime();
-                canvasGroup.TweenAlpha(0, 0.21).RealTime().OnEnd(Object.Destroy);
-            },
-            duration, isTimeScaleDependent: false);
     }
 
     /// <summary>Returns the anchored position that moves a rectangle's pivot to a point on the screen.</summary>
@@ -56,6 +58,11 @@ public class BubbleNotificationController : Component
 
     protected override void Frame()
     {
+        // A press in the first frame belongs to the click that has opened the bubble.
+        isRead |= age > 0 && Pointer.WasPressed || targetRect.OrNull()?.Object.ActiveInHierarchy != true;
+        age += Time.RealStep;
+        if (!isFading && age >= (isRead ? duration : MathF.Max(duration, readingSeconds)))
+            FadeOut();
         if (!canUpdate)
             return;
         if (attachToTarget)
@@ -69,6 +76,13 @@ public class BubbleNotificationController : Component
         }
         KeepWithinTheScreen();
         UpdateBubbleSize();
+    }
+
+    private void FadeOut()
+    {
+        isFading = true;
+        bubbleRectTransform.TweenScale(0.75f, 0.2).RealTime();
+        canvasGroup.TweenAlpha(0, 0.21).RealTime().OnEnd(Object.Destroy);
     }
 
     private void SetPosition()

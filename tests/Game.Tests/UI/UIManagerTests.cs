@@ -219,11 +219,20 @@ public class UIManagerTests
         Assert.False(screen.Alive());
     }
 
-    [Fact]
-    public void Long_text_in_a_bubble_stays_until_it_can_be_read()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Long_text_in_a_bubble_stays_until_it_can_be_read_or_the_player_clicks(bool clicks)
     {
-        UI.BubbleNotification(UI.showMenuButton.Transform, "One two three four five six seven eight nine ten");
-        Assert.Equal(3, UI.OverlayCanvasRect.GetInChildren<BubbleNotificationController>()!.duration);
+        UI.BubbleNotification(UI.OverlayCanvasRect, "One two three four five six seven eight nine ten");
+        var bubble = UI.OverlayCanvasRect.GetInChildren<BubbleNotificationController>()!;
+        TestInput.Wait(0.5);
+        if (clicks)
+            TestInput.Click(new Vector2(10, 10));
+        TestInput.Wait(1.5);
+        Assert.Equal(!clicks, bubble.Alive());
+        TestInput.Wait(1.5);
+        Assert.False(bubble.Alive());
     }
 
     [Theory]
