@@ -326,9 +326,12 @@ public sealed class Animator : Component
                     shown[bone] = Blend(track.Start?.Length == shown.Length ? track.Start[bone] : rest, shown[bone], track.Share);
             bool sits = IsSeated && layer > 0;
             float weight = layer == 0 ? 1 : track.ShownWeight;
+            var hips = pose[0];
             for (int bone = 0; bone < shown.Length; bone++)
                 if (shown[bone].Share > 0 && !(sits && tree.Seat[bone]))
                     pose[bone] = BonePose.Blend(pose[bone], shown[bone].Pose, weight * shown[bone].Share);
+            if (layer > 0 && tree.Legs.Length > 0)
+                Legs.KeepFeet(tree, pose, hips, 1 - shown[tree.Legs[0].Thigh].Share);
         }
         // A rider turns together with the mount.
         bones.Turn(IsSeated ? float.PositiveInfinity : seconds);

@@ -28,6 +28,8 @@ public sealed class BoneTree
         }
         Seat = Array.ConvertAll(Names, static name =>
             name == "Hips" || name.EndsWith("Leg", StringComparison.Ordinal) || name.EndsWith("Foot", StringComparison.Ordinal));
+        Legs = [.. new[] { "Right", "Left" }.Select(side => (IndexOf(side + "UpLeg"), IndexOf(side + "Leg"), IndexOf(side + "Foot")))
+            .Where(leg => leg.Item1 >= 0 && Parents[leg.Item1] == 0 && leg.Item2 >= 0 && leg.Item3 >= 0)];
         if (Count > 0 && Pivots[0].Y > UsualHeight / 2)
             Stature = Pivots[0].Y / UsualHeight;
     }
@@ -50,6 +52,9 @@ public sealed class BoneTree
 
     /// <summary>Whether each bone belongs to the hips or legs, which don't move while riding.</summary>
     internal bool[] Seat { get; }
+
+    /// <summary>Bones of the legs that are attached to the first bone, the hips.</summary>
+    internal (int Thigh, int Shin, int Foot)[] Legs { get; }
 
     /// <summary>Returns the index of a bone, or −1 if there is none with this name.</summary>
     public int IndexOf(string name) => indices.GetValueOrDefault(name, -1);

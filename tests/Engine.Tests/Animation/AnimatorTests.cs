@@ -215,6 +215,33 @@ public class AnimatorTests
     }
 
     [Fact]
+    public void Feet_stay_in_place_when_an_attack_moves_the_hips()
+    {
+        AnimationSet.Add("fighter", """
+            clip Idle 1 loop
+              0 Hips 0 0 0
+            clip Lunge 1
+              0 Hips @ 0 -0.1 0.2
+            """);
+        Models.Add("Fighter", """
+            <Model plan="fighter"><Bone name="Hips" at="0 0.65 0"><Ball at="0 1 0" r="0.3"/>
+              <Bone name="RightUpLeg" at="0.1 0.6 0"><Bone name="RightLeg" at="0.1 0.35 0.02"><Bone name="RightFoot" at="0.1 0.1 0"><Ball at="0.1 0.1 0" r="0.1"/></Bone></Bone></Bone>
+            </Bone></Model>
+            """);
+        var fighter = SceneObject.Create("Fighter");
+        var skeleton = fighter.Add<Skeleton>();
+        skeleton.ModelKey = "Fighter";
+        var attack = fighter.Add<Animator>();
+        Transform foot = skeleton.SocketOf("RightFoot")!.Transform, hips = skeleton.SocketOf("Hips")!.Transform;
+        var place = foot.Position;
+        attack.Play("Lunge", 1);
+        attack.SetLayerWeight(1, 1);
+        GameLoop.Step(1);
+        Assert.Equal(0.2f, hips.Position.Z, 0.001f);
+        Assert.True(Vector3.Distance(place, foot.Position) < 0.02f);
+    }
+
+    [Fact]
     public void Stride_speed_is_the_speed_of_the_foot_on_the_ground()
     {
         AnimationSet.Add("walker", """

@@ -1,0 +1,49 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Bends a body's legs so that its feet stay in place while an attack moves its hips. Otherwise they would slide with every strike.</summary>
+internal static class Legs
+{
+    /// <summary>Longest distance between hip and ankle, as a fraction of the leg's length. The knee of a straight leg would snap forward when it bends.</summary>
+    private const float MaxReach = 0.98f;
+
+    /// <summary>Distance that the hips must move until the legs fully adapt. Otherwise the knees would bend suddenly at the start.</summary>
+    private const float FullShift = 0.08f;
+
+    /// <param name="pose">The pose with the moved hips. The legs must still have the pose that belongs to the old one of the hips.</param>
+    /// <param name="hips">The pose of the hips before they moved.</param>
+    /// <param name="part">How much (0 to 1) the legs adapt.</param>
+    public static void KeepFeet(BoneTree bones, BonePose[] pose, in BonePose hips, float part)
+    {
+        part *= MathF.Min(1, Vector3.Distance(pose[0].Offset, hips.Offset) / FullShift);
+        if (part <= 0)
+            return;
+        foreach (var (thigh, shin, foot) in bones.Legs)
+        {
+            Quaternion thighTurn = hips.Turn * pose[thigh].Turn, footTurn = thighTurn * pose[shin].Turn * pose[foot].Turn;
+            Vector3 toKnee = OffsetOf(shin), toAnkle = OffsetOf(foot);
+            var ankle = JointOf(hips, thigh) + Vector3.Transform(toKnee + Vector3.Transform(toAnkle, pose[shin].Turn), thighTurn);
+            var leg = ankle - JointOf(pose[0], thigh);
+
+            // The knee only turns around x. Its angle determines the distance between hip and ankle.
+            float distance = MathF.Min(leg.Length(), (toKnee.Length() + toAnkle.Length()) * MaxReach);
+            float along = toKnee.Y * toAnkle.Y + toKnee.Z * toAnkle.Z, across = toKnee.Z * toAnkle.Y - toKnee.Y * toAnkle.Z;
+            float wanted = (distance * distance - toKnee.LengthSquared() - toAnkle.LengthSquared()) / 2 - toKnee.X * toAnkle.X;
+            float bend = MathF.Atan2(across, along) + MathF.Acos(Math.Clamp(wanted / MathF.Sqrt(along * along + across * across), -1, 1));
+            var shinTurn = Quaternion.CreateFromAxisAngle(Vector3.UnitX, bend);
+
+            var straight = Vector3.Transform(toKnee + Vector3.Transform(toAnkle, shinTurn), thighTurn);
+            thighTurn = Rotations.Between(straight, leg) * thighTurn;
+            Turn(thigh, Quaternion.Conjugate(pose[0].Turn) * thighTurn);
+            Turn(shin, shinTurn);
+            Turn(foot, Quaternion.Conjugate(thighTurn * shinTurn) * footTurn);
+        }
+
+        Vector3 OffsetOf(int bone) => bones.Offsets[bone] + pose[bone].Offset * bones.Stature;
+
+        Vector3 JointOf(in BonePose root, int bone) => root.Offset * bones.Stature + Vector3.Transform(OffsetOf(bone), root.Turn);
+
+        void Turn(int bone, Quaternion turn) => pose[bone] = pose[bone] with { Turn = Quaternion.Slerp(pose[bone].Turn, turn, part) };
+    }
+}
