@@ -29,8 +29,8 @@ public sealed class PlayerCartRailState : PlayerState
         visual.TweenShakePosition(new(0.06f), MaxRattleSeconds, fadesOut: false);
         if (points.Count > 1 && (points[1] - points[0]).Unit().Flat() is var forward && forward != Vector3.Zero)
             cart.Rotation = Rotations.Look(forward);
-        RidingState.GetOn(player, from);
         RidingState.Travel(cart, points, player.MovementSpeed() + ExtraSpeed, 0.1f).OnEnd(() => RidingState.GetOff(player));
+        RidingState.GetOn(player, from);
         player.OnRail?.Invoke();
     }
 

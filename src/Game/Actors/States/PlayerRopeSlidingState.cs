@@ -17,11 +17,11 @@ public sealed class PlayerRopeSlidingState : PlayerState
         var points = RidingState.PointsOf(rope.path, rope.isDecay, -Vector3.UnitY * HandHeight);
         var from = player.Transform.Position;
         player.rb.Position = points[0];
-        RidingState.GetOn(player, from);
         RidingState.Travel(player.Transform, points, player.MovementSpeed() + ExtraSpeed, 0.01f)
             .OnStart(() => player.charTypeReferences.zipLineVfx.OrNull()?.Play())
             .OnStep(_ => RidingState.StayUpright(player))
             .OnEnd(() => RidingState.GetOff(player));
+        RidingState.GetOn(player, from);
         player.OnZipline?.Invoke();
     }
 

@@ -15,7 +15,8 @@ internal static class RidingState
     /// </summary>
     private const float StepDistance = 2, StepSeconds = 0.35f;
 
-    private const double GetOnSeconds = 0.15;
+    /// <summary>Seconds and height in units of the jump onto a rope or into a cart. The hero jumps about as fast as he runs.</summary>
+    private const float GetOnSeconds = 0.3f, GetOnHeight = 0.3f;
 
     private static readonly LayerMask footing = LayerMask.Of(Layer.Ground, Layer.Climbable, Layer.Water, Layer.FallToDeath);
 
@@ -33,12 +34,15 @@ internal static class RidingState
         ShowRing(player, false);
     }
 
-    /// <summary>Smoothly moves the hero's model to the start of the ride. Call this after moving the hero's object there.</summary>
+    /// <summary>Makes the hero's model jump to the start of the ride. Call this after <see cref="Travel"/>, which already moves and turns the hero's object.</summary>
     /// <param name="from">The hero's position before the ride.</param>
     public static void GetOn(PlayerController player, Vector3 from)
     {
-        player.bodyTransform.Position = from;
-        player.bodyTransform.TweenLocalPosition(Vector3.Zero, GetOnSeconds);
+        var body = player.bodyTransform;
+        var offset = from - player.Transform.Position;
+        body.Position = from;
+        Tweens.Share(body, GetOnSeconds, share =>
+            body.Position = player.Transform.Position + offset * (1 - share) + Vector3.UnitY * (GetOnHeight * 4 * share * (1 - share))).Ease(Ease.Linear);
     }
 
     public static List<Vector3> PointsOf(List<Transform> path, bool isReversed, Vector3 offset)
