@@ -24,6 +24,9 @@ public sealed class Animator : Component
     /// <summary>Default duration of a cross-fade, as a fraction of the length of the previous clip.</summary>
     public const float UsualFade = 0.2f;
 
+    /// <summary>Limits for "MoveSpeed". Beyond them, a body would seem to crawl or to whirl its legs.</summary>
+    private const float SlowestSteps = 0.5f, FastestSteps = 1.3f;
+
     private readonly Track[] layers = new Track[LayerCount];
     private readonly Dictionary<string, float> numbers = [];
     private readonly List<string> triggers = [];
@@ -158,8 +161,18 @@ public sealed class Animator : Component
     /// <summary>Returns the length of a clip in seconds at normal speed. If there is no such clip, logs a warning and returns 0.</summary>
     public float ClipLength(string name) => FindClip(name)?.Length ?? 0;
 
+    /// <summary>
+    /// Sets the parameter "MoveSpeed", so that the feet don't slide while a state plays and the body moves at this speed in units per second.
+    /// </summary>
+    public void FitSteps(string state, float speed)
+    {
+        float stride = StrideSpeed(state);
+        // Bodies that hop or float hardly push the ground.
+        SetFloat("MoveSpeed", stride > speed / 4 ? Math.Clamp(speed / stride, SlowestSteps, FastestSteps) : 1);
+    }
+
     /// <summary>Returns the speed in units per second at which the feet don't slide while a state plays, or 0 if it doesn't walk.</summary>
-    public float StrideSpeed(string state) =>
+    internal float StrideSpeed(string state) =>
         Skeleton?.Model is { } model && AnimationSet.Find(state) is { Clip: { } clip, Speed: var speed } ? Stride.SpeedOf(model, clip) * speed : 0;
 
     /// <summary>Plays the state with this name on layer 0 in the next update, unless it is already playing in a loop.</summary>

@@ -40,19 +40,32 @@ internal static class Stride
     /// <summary>Returns the middle of the sole of each limb that reaches the ground at rest.</summary>
     private static List<(int Bone, Vector3 Point)> SolesOf(ModelData model)
     {
-        var limbs = model.Surfaces
-            .SelectMany(static s => (s.Mesh.Bones ?? []).Zip(s.Mesh.Positions, static (bone, point) => (Bone: (int)bone, Point: point)))
-            .Where(vertex => AnimationSet.OtherSide(model.Bones.Names[vertex.Bone]) != model.Bones.Names[vertex.Bone])
-            .GroupBy(static vertex => vertex.Bone, static vertex => vertex.Point)
-            .Select(static limb => (Bone: limb.Key, Points: limb.ToList(), Low: limb.Min(static point => point.Y))).ToList();
-        float height = model.Bounds.Size.Y, ground = limbs.Count > 0 ? limbs.Min(static limb => limb.Low) : 0;
+        // Plain loops, because a model has thousands of vertices, and it is measured in the frame in which it starts to walk.
+        float height = model.Bounds.Size.Y, ground = float.PositiveInfinity;
+        var lowest = new float[model.Bones.Count];
+        Array.Fill(lowest, float.PositiveInfinity);
+        foreach (var surface in model.Surfaces)
+            if (surface.Mesh.Bones is { } bones)
+                for (int i = 0; i < bones.Length; i++)
+                    lowest[bones[i]] = MathF.Min(lowest[bones[i]], surface.Mesh.Positions[i].Y);
+        for (int bone = 0; bone < lowest.Length; bone++)
+            if (AnimationSet.OtherSide(model.Bones.Names[bone]) == model.Bones.Names[bone])
+                lowest[bone] = float.PositiveInfinity;
+            else
+                ground = MathF.Min(ground, lowest[bone]);
+        if (ground >= height * 0.2f)
+            return [];
+
+        var sums = new Vector4[lowest.Length];
+        foreach (var surface in model.Surfaces)
+            if (surface.Mesh.Bones is { } bones)
+                for (int i = 0; i < bones.Length; i++)
+                    if (surface.Mesh.Positions[i].Y < lowest[bones[i]] + height * Contact)
+                        sums[bones[i]] += new Vector4(surface.Mesh.Positions[i], 1);
         var soles = new List<(int, Vector3)>();
-        foreach (var (bone, points, low) in limbs)
-            if (low < ground + height * Contact * 2 && ground < height * 0.2f)
-            {
-                var sole = points.FindAll(point => point.Y < low + height * Contact);
-                soles.Add((bone, sole.Aggregate(Vector3.Add) / sole.Count));
-            }
+        for (int bone = 0; bone < lowest.Length; bone++)
+            if (lowest[bone] < ground + height * Contact * 2)
+                soles.Add((bone, new Vector3(sums[bone].X, sums[bone].Y, sums[bone].Z) / sums[bone].W));
         return soles;
     }
 

@@ -110,6 +110,8 @@ public partial class QVFollowerController
             : Vector3.DistanceSquared(follower.transform.Position, follower.targetPosForTransformMovement)
                 > (follower.target is null ? 2 : follower.followerComponent.GetAttackRangeSquared());
         animator.PlayAnim(runs ? "Run" : "Idle", isCrossFade: true);
+        if (follower.followerComponent.pathfinder is { } path)
+            animator.animatorComponent.OrNull()?.FitSteps("Run", path.MaxSpeed);
     }
 
     /// <summary>Teleports a follower to its position if it can't get there or is too far behind.</summary>

@@ -23,9 +23,6 @@ public partial class Enemy
     private const float RushStop = 3;
     private const float StrollStop = 0.5f;
 
-    /// <summary>Limits for the speed of movement clips. Beyond them, the enemy would seem to crawl or to whirl its legs.</summary>
-    private const float SlowestSteps = 0.5f, FastestSteps = 1.3f;
-
     /// <summary>Width of the screen's edge, as a fraction of the screen. Actors within it don't count as visible.</summary>
     private const float ScreenEdge = 0.03f;
 
@@ -329,12 +326,12 @@ public partial class Enemy
             case EnemyMovement.Walk:
                 (pathfinder.MaxSpeed, pathfinder.TurnSpeed, pathfinder.StopDistance) = (walkSpeed, 300, WalkStop);
                 animator.PlayAnim(animationName_Walk, isCrossFade: true);
-                FitSteps(animationName_Walk, walkSpeed);
+                animator.animatorComponent.OrNull()?.FitSteps(animationName_Walk, walkSpeed);
                 break;
             case EnemyMovement.Run:
                 (pathfinder.MaxSpeed, pathfinder.TurnSpeed, pathfinder.StopDistance) = (runSpeed, 500, RunStop);
                 animator.PlayAnim(animationName_Run, isCrossFade: true);
-                FitSteps(animationName_Run, runSpeed);
+                animator.animatorComponent.OrNull()?.FitSteps(animationName_Run, runSpeed);
                 break;
             case EnemyMovement.Rush:
                 (pathfinder.MaxSpeed, pathfinder.TurnSpeed, pathfinder.StopDistance) = (runSpeed * 3, 1000, RushStop);
@@ -345,16 +342,6 @@ public partial class Enemy
         pathfinder.Surrounds = movementType == EnemyMovement.Run;
         pathfinder.Destination = destination;
         pathfinder.MayMove = true;
-    }
-
-    /// <summary>Adjusts the speed of a movement clip to the enemy's speed, so that its feet don't slide.</summary>
-    private void FitSteps(string clip, float speed)
-    {
-        if (!animator.animatorComponent.Alive())
-            return;
-        // Enemies that hop or float hardly push the ground.
-        float stride = animator.animatorComponent.StrideSpeed(clip);
-        animator.animatorComponent.SetFloat("MoveSpeed", stride > speed / 4 ? Math.Clamp(speed / stride, SlowestSteps, FastestSteps) : 1);
     }
 
     /// <summary>Distance from the target at which a run ends. It is short enough for the next attack.</summary>
