@@ -6,18 +6,11 @@ internal sealed partial class Pilot
     private const int LastQuest = 99, RiftQuest = 18;
 
     /// <summary>
-    /// `SkippedTaskSeconds`: seconds that are counted for each skipped task. The others: seconds after which the autopilot skips a task that it can't complete.
-    /// </summary>
-    private const double SkippedTaskSeconds = 90, TaskTimeout = 60, HuntingTimeout = 240, LongTaskTimeout = 900;
-
-    /// <summary>
     /// Game time of the last visit to a pack or another place, by position. The objects themselves can't be the keys, because they are created again with their
     /// world.
     /// </summary>
     private readonly Dictionary<Vector3, double> visits = [];
     private (Vector3 Place, double Since) huntingGround;
-    private QuestObjective? task;
-    private double taskBegan;
 
     private static QuestManager Quests => ST.QuestManager;
 
@@ -127,62 +120,37 @@ internal sealed partial class Pilot
             : Hub.pointerController.GetPlace(gate.Transform);
     }
 
+    /// <summary>Returns where to go to complete an objective, or null to stand still. If that takes too long, skips the objective.</summary>
     private Vector3? Pursue(Quest quest, QuestObjective objective)
     {
-        if (task != objective)
-            (task, taskBegan) = (objective, Time.Now);
-        bool isTimedOut = Time.Now - taskBegan > (IsTeleporting ? objective.type : default(QuestObjectiveType?)) switch
+        if (Time.Now - lastTaskProgress > MaxTaskSeconds && opponent is null)
         {
-            null => LongTaskTimeout,
-            QuestObjectiveType.Kill => objective.targetAmount == 1 ? LongTaskTimeout : HuntingTimeout,
-            QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift or QuestObjectiveType.ReachTowerLevel => LongTaskTimeout,
-            QuestObjectiveType.PerformProfessionAction => LongTaskTimeout,
-            QuestObjectiveType.HaveCurrency => objective.targetCurrencyType == CurrencyType.RawGemstone ? LongTaskTimeout : HuntingTimeout,
-            _ => TaskTimeout,
-        };
-        switch (objective.type)
-        {
-            case QuestObjectiveType.Kill when !isTimedOut || Nearest(enemy => enemy.type == objective.targetEnemyType, 60) is not null:
-                return HuntEnemies(type => type == objective.targetEnemyType) ?? Quests.GetQuestStartPosition(quest.id);
-            case QuestObjectiveType.Locate when !isTimedOut:
-                return objective.targetPosition;
-            case QuestObjectiveType.Interact when !isTimedOut:
-                return Hub.GetInteractableObjectByUniqueId(objective.targetItemName) is { isInteractable: true } thing
-                    ? thing.Transform.Position
-                    : Solve(objective.targetItemName!);
-            case QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift when !isTimedOut:
-                return GoAndEnterRift(isHeroic: objective.type == QuestObjectiveType.CompleteHeroicRift);
-            case QuestObjectiveType.ReachTowerLevel when !isTimedOut:
-                return GoAndEnterTower(objective.activeAmount + 1);
-            case QuestObjectiveType.ActivateAltar when !isTimedOut:
-                return Hub.activeAltarsOnMap.Where(static altar => altar.Alive())
-                    .MinBy(static altar => Vector3.Distance(altar.Transform.Position, Here))?.Transform.Position;
-            case QuestObjectiveType.PerformProfessionAction when !isTimedOut:
-                return GatherResources(objective.professionType);
-            case QuestObjectiveType.HaveCurrency when objective.targetCurrencyType == CurrencyType.RawGemstone && !isTimedOut:
-                return GatherResources(ProfessionType.Prospecting);
-            case QuestObjectiveType.Forge when Upkeep.ForgeAny(objective.targetItemRank):
-            case QuestObjectiveType.Upgrade when Upkeep.UpgradeAny():
-            case QuestObjectiveType.Salvage when Upkeep.SalvageAny():
-            case QuestObjectiveType.Refine when Upkeep.RefineAny():
-                return null;
-            case QuestObjectiveType.BookMark or QuestObjectiveType.BookTeleport when !isTimedOut:
-                return UseBook(quest, objective.type == QuestObjectiveType.BookMark);
-            case QuestObjectiveType.Forge or QuestObjectiveType.Upgrade or QuestObjectiveType.Salvage or QuestObjectiveType.Refine
-                when Time.Now - taskBegan < HuntingTimeout:
-                return HuntEnemies(static _ => true);
-            case QuestObjectiveType.HaveCurrency when !isTimedOut:
-                return HuntEnemies(static _ => true);
-            default:
-                countedSeconds += SkippedTaskSeconds;
-                AddProblem("skipped: " + (objective.type is QuestObjectiveType.Kill ? $"{objective.targetEnemyType}"
-                    : objective.targetItemName is { Length: > 0 } name ? name
-                    : $"{objective.type}"));
-                if (objective.type == QuestObjectiveType.ReachTowerLevel)
-                    ST.SaveManager.playerProgressData.bossTowerData.highestCompletedLevel = objective.targetAmount;
-                Quests.ProgressQuest(quest, objective, objective.targetAmount);
-                return null;
+            AddProblem("skipped: " + (objective.type is QuestObjectiveType.Kill ? $"{objective.targetEnemyType}"
+                : objective.targetItemName is { Length: > 0 } name ? name
+                : $"{objective.type}"));
+            if (objective.type == QuestObjectiveType.ReachTowerLevel)
+                ST.SaveManager.playerProgressData.bossTowerData.highestCompletedLevel = objective.targetAmount;
+            Quests.ProgressQuest(quest, objective, objective.targetAmount);
+            return null;
         }
+        return objective.type switch
+        {
+            QuestObjectiveType.Kill => HuntEnemies(type => type == objective.targetEnemyType) ?? Quests.GetQuestStartPosition(quest.id),
+            QuestObjectiveType.Locate => objective.targetPosition,
+            QuestObjectiveType.Interact => Hub.GetInteractableObjectByUniqueId(objective.targetItemName) is { isInteractable: true } thing
+                ? thing.Transform.Position
+                : Solve(objective.targetItemName!),
+            QuestObjectiveType.CompleteEternalRift => GoAndEnterRift(),
+            QuestObjectiveType.CompleteHeroicRift => GoAndEnterRift(isHeroic: true),
+            QuestObjectiveType.ReachTowerLevel => GoAndEnterTower(objective.activeAmount + 1),
+            QuestObjectiveType.ActivateAltar => Hub.activeAltarsOnMap.Where(static altar => altar.Alive())
+                .MinBy(static altar => Vector3.Distance(altar.Transform.Position, Here))?.Transform.Position,
+            QuestObjectiveType.PerformProfessionAction => GatherResources(objective.professionType),
+            QuestObjectiveType.HaveCurrency when objective.targetCurrencyType == CurrencyType.RawGemstone => GatherResources(ProfessionType.Prospecting),
+            QuestObjectiveType.BookMark or QuestObjectiveType.BookTeleport => UseBook(quest, objective.type == QuestObjectiveType.BookMark),
+            // Enemies drop currencies, and whatever is missing for crafting.
+            _ => Upkeep.TryToCraft(objective) ? null : HuntEnemies(static _ => true),
+        };
     }
 
     /// <summary>

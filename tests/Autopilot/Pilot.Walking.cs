@@ -17,7 +17,10 @@ internal sealed partial class Pilot
     /// <summary>Seconds that the hero waits at his goal before he steps closer, and before he walks away and comes back.</summary>
     private const double PatienceSeconds = 3, ReturnAfter = 10;
 
-    /// <summary>Seconds for one task after which the hero counts as lost, even if he walks to new places and defeats enemies all the time.</summary>
+    /// <summary>
+    /// Seconds without progress in any task after which the hero counts as lost, even if he walks to new places and defeats enemies all the time. The autopilot
+    /// then skips the task if he is already there.
+    /// </summary>
     private const double MaxTaskSeconds = 900;
 
     /// <summary>Whether the hero dies after each task, to test the ways back.</summary>
@@ -31,7 +34,7 @@ internal sealed partial class Pilot
 
     private string currentTasks = "";
     private long currentAmount;
-    private double taskStart, lastProgress, lastOnWay, asideUntil;
+    private double lastTaskProgress, lastProgress, lastOnWay, asideUntil;
     private int asideCount;
     private Vector3 aside, earlierPosition;
 
@@ -125,7 +128,7 @@ internal sealed partial class Pilot
         if (now != currentTasks || amount != currentAmount)
         {
             bool dies = IsMortal && now != currentTasks && currentTasks.Length > 0;
-            (currentTasks, currentAmount, taskStart) = (now, amount, Time.Now);
+            (currentTasks, currentAmount, lastTaskProgress) = (now, amount, Time.Now);
             ForgetProgress();
             if (dies)
                 Hero.InstantDeath();
@@ -134,7 +137,7 @@ internal sealed partial class Pilot
         WatchRides();
         bool isBusy = Hub.gameMode != GameMode.OpenWorld || Hero.IsCarried || opponent is not null || Hub.professionController.PerformingAction;
         bool isNew = visitedSquares.Add(((int)MathF.Floor(Here.X / square), (int)MathF.Floor(Here.Y / square), (int)MathF.Floor(Here.Z / square)));
-        if ((isBusy || isNew) && Time.Now - taskStart < MaxTaskSeconds)
+        if ((isBusy || isNew) && Time.Now - lastTaskProgress < MaxTaskSeconds)
             FindWay();
         else if (Time.Now - lastProgress > LostAfter && lostPlace is null)
         {
@@ -177,7 +180,7 @@ internal sealed partial class Pilot
         if (Time.Now - lastProgress < GiveUpAfter)
             return false;
         AddProblem(string.Create(CultureInfo.InvariantCulture, $"moved to ({goal.X:N0}, {goal.Z:N0})"));
-        taskStart = Time.Now;
+        lastTaskProgress = Time.Now;
         Travel(goal);
         return true;
     }

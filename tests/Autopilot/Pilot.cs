@@ -30,7 +30,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
     private readonly List<string> notes = [];
     private bool hasProblem;
 
-    /// <summary>Estimated seconds for long distances and tasks that the autopilot has skipped instead of playing.</summary>
+    /// <summary>Estimated seconds for long distances over which the hero was moved instead of walking.</summary>
     private double countedSeconds;
 
     private double lastUpkeep, questStart, trainingSeconds, riftSeconds, waitsUntil;
@@ -143,8 +143,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
     private void Think()
     {
         goalPosition = null;
-        if (!IsTeleporting)
-            WatchProgress();
+        WatchProgress();
         Hero.actualDamageTakenPrevented = IsInvulnerable;
         if (Hub.gameMode == GameMode.BossTower)
             CloseTowerPages();

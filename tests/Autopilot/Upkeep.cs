@@ -43,6 +43,33 @@ internal static class Upkeep
         return LearnTalents();
     }
 
+    /// <summary>
+    /// Forges, upgrades, salvages or refines an item if an objective asks for it. Returns whether this has counted. Failed attempts to refine count as well.
+    /// </summary>
+    public static bool TryToCraft(QuestObjective objective)
+    {
+        var before = objective.activeAmount;
+        switch (objective.type)
+        {
+            case QuestObjectiveType.Forge when Bag.inventory.Where(item => item.itemGrade.Value + 1 >= objective.targetItemRank && CanForge(item))
+                .MinBy(static item => item.itemGrade.Value) is { } item:
+                Forge(item);
+                break;
+            case QuestObjectiveType.Upgrade when Bag.inventory.Where(static item => CanUpgrade(item, item.upgradeLevel, []))
+                .MinBy(static item => item.upgradeLevel.Value) is { } item:
+                Upgrade(item, 1);
+                break;
+            case QuestObjectiveType.Salvage when Bag.inventory.Find(IsUnneeded) is { } item:
+                SalvageItem(item);
+                break;
+            case QuestObjectiveType.Refine when ToRefine() is var (item, catalyst):
+                Refine(item, catalyst);
+                break;
+        }
+        Hand.Leave();
+        return objective.activeAmount > before;
+    }
+
     /// <summary>Returns the equipped items, starting with the weapon.</summary>
     private static List<QVInventory.QVItemData> EquippedItems() =>
         [.. Bag.inventory.Where(static item => item.isEquipped).OrderBy(static item => item.itemType.Value)];
@@ -146,8 +173,6 @@ internal static class Upkeep
     /// <summary>Salvages all items that the hero doesn't need, except for one, because a quest may require it.</summary>
     private static bool SalvageRest() => Bag.inventory.Where(IsUnneeded).Skip(1).ToList().TrueForAll(SalvageItem);
 
-    public static bool SalvageAny() => Bag.inventory.Find(IsUnneeded) is { } item && SalvageItem(item);
-
     // The game also secures items that the player has chosen from a cache. Only keep those that are secured because they are rare.
     private static bool IsUnneeded(QVInventory.QVItemData item) =>
         !item.isEquipped && !item.isStashed && !item.isSpecialItem && !item.isTestItem && !item.isTimedItem && item.itemType != ItemGreaterType.Relic
@@ -173,40 +198,14 @@ internal static class Upkeep
         return choices.Select(static choice => ((QVInventory.QVItemData, CurrencyType)?)choice).FirstOrDefault();
     }
 
-    /// <summary>Tries to refine an item, which may fail. Quests count failed attempts as well.</summary>
-    public static bool RefineAny()
+    private static void Refine(QVInventory.QVItemData item, CurrencyType catalyst)
     {
-        if (ToRefine() is not var (item, catalyst))
-            return false;
-        bool isTried = false;
-        void Count() => isTried = true;
-        ST.GameplayManager.OnAnyItemRefine += Count;
         if (OpenView(HeroTab.ViewState.Refining) && Hand.Click(() => SlotOf(item))
             && Hand.Click(() => Page.inventoryGrid.Object.GetAllInChildren<ItemContainer>().Find(slot => slot.currencyData.Value == catalyst))
             && Hand.Click(() => Page.refining!.refineButton)
             && (!SaveManager.options.confirmationOnRefinement || Hand.Click(() => Hand.Open<GenericPopUp>()?.buttons[1])))
             // The result takes a moment to appear.
-            Hand.WaitFor(static () => false, 3);
-        ST.GameplayManager.OnAnyItemRefine -= Count;
-        Hand.Leave();
-        return isTried;
-    }
-
-    /// <summary>Forges the item with the lowest rank that reaches the wanted one.</summary>
-    public static bool ForgeAny(ItemRank wanted)
-    {
-        bool isForged = Bag.inventory.Where(item => item.itemGrade.Value + 1 >= wanted && CanForge(item)).MinBy(static item => item.itemGrade.Value) is { } item
-            && Forge(item);
-        Hand.Leave();
-        return isForged;
-    }
-
-    public static bool UpgradeAny()
-    {
-        bool isUpgraded = Bag.inventory.Where(static item => CanUpgrade(item, item.upgradeLevel, [])).MinBy(static item => item.upgradeLevel.Value) is { } item
-            && Upgrade(item, 1);
-        Hand.Leave();
-        return isUpgraded;
+            TestInput.Wait(3);
     }
 
     private static bool CanForge(QVInventory.QVItemData item) =>
