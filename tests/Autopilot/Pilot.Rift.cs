@@ -42,12 +42,9 @@ internal sealed partial class Pilot
     {
         // Farther away, the prompt may belong to a vendor next to the portal.
         const float near = 6;
-        const int retryInterval = 20, awaySeconds = 5;
-        if (Vector3.Distance(place, Here) > near)
+        if (Vector3.Distance(place, Here) > near
+            || Scene.FindAll<BottomPopUpController>().Find(static prompt => prompt is { isDone: false, canvasGroup.BlocksTouches: true }) is not { } prompt)
             return place;
-        // A prompt that has been closed appears again when the hero comes back.
-        if (Scene.FindAll<BottomPopUpController>().Find(static prompt => prompt is { isDone: false, canvasGroup.BlocksTouches: true }) is not { } prompt)
-            return Time.Now % retryInterval < awaySeconds ? place + (Here - place).Flat().Unit() * near * 2 : place;
         Hold(default);
         Hand.Click(() => prompt.buttonContainer.Object.GetAllInChildren<GenericButton>(false).FirstOrDefault());
         return null;

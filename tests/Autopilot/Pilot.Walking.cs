@@ -14,8 +14,10 @@ internal sealed partial class Pilot
     /// <summary>Seconds without getting anywhere after which the hero tries to walk around an obstacle, counts as lost, and is moved to his goal.</summary>
     private const double AsideAfter = 8, LostAfter = 60, GiveUpAfter = 300;
 
-    /// <summary>Seconds that the hero waits at his goal before he steps closer, and before he walks away and comes back.</summary>
-    private const double PatienceSeconds = 3, ReturnAfter = 10;
+    /// <summary>
+    /// Seconds that the hero waits at his goal before he steps closer, and before he steps back and comes again. <c>StepBackSeconds</c>: how long he steps back.
+    /// </summary>
+    private const double PatienceSeconds = 3, ReturnAfter = 10, StepBackSeconds = 1.5;
 
     /// <summary>
     /// Seconds without progress in any task after which the hero counts as lost, even if he walks to new places and defeats enemies all the time. The autopilot
@@ -34,7 +36,7 @@ internal sealed partial class Pilot
 
     private string currentTasks = "";
     private long currentAmount;
-    private double lastTaskProgress, lastProgress, lastOnWay, asideUntil;
+    private double lastTaskProgress, lastProgress, arrivalTime, asideUntil;
     private int asideCount;
     private Vector3 aside, earlierPosition;
 
@@ -64,14 +66,15 @@ internal sealed partial class Pilot
             return;
         }
         float distance = (goal - Here).Flat().Length();
-        if (distance > ArrivalDistance || MathF.Abs(goal.Y - Here.Y) > HeightOfFloor)
-            lastOnWay = Time.Now;
+        bool isThere = distance <= ArrivalDistance && MathF.Abs(goal.Y - Here.Y) <= HeightOfFloor;
+        if (!isThere || opponent is not null || Hub.professionController.PerformingAction)
+            arrivalTime = Time.Now;
+        // Ropes, carts and prompts only react to a hero who comes to them, not to one who is already there.
+        if (Time.Now - arrivalTime > ReturnAfter)
+            (aside, asideUntil, arrivalTime) = (-Hero.Transform.Forward, Time.Now + StepBackSeconds, Time.Now);
         // If nothing happens, the hero steps closer.
-        else if (distance < (opponent is null && Time.Now - lastOnWay < PatienceSeconds ? ArrivalDistance : 0.3f))
+        if (isThere && (distance < 0.3f || opponent is null && Time.Now - arrivalTime < PatienceSeconds))
         {
-            // Ropes and carts only react to a hero who comes to them, not to one who has just arrived with them.
-            if (Time.Now - lastOnWay > ReturnAfter && !Hub.professionController.PerformingAction)
-                (aside, asideUntil, lastOnWay) = (-Hero.Transform.Forward, Time.Now + 1, Time.Now);
             Hold(default);
             return;
         }
