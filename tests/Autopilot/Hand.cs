@@ -1,12 +1,11 @@
 using System.Runtime.CompilerServices;
-using System.Text.RegularExpressions;
 
 namespace Autopilot;
 
 /// <summary>
 /// Uses the game's windows like a player: with the Escape key, and with clicks that must reach their target. The game continues until the methods return.
 /// </summary>
-internal static partial class Hand
+internal static class Hand
 {
     /// <summary>Seconds of real time after which a click is given up.</summary>
     private const double Patience = 4;
@@ -20,8 +19,8 @@ internal static partial class Hand
     /// <summary>Distance in pixels by which lists are dragged.</summary>
     private const float DragDistance = 100;
 
-    /// <summary>How long the player reads each step of a tutorial, in seconds.</summary>
-    public static double SecondsPerText { get; set; } = 0.3;
+    /// <summary>How long the player reads each step of a tutorial, and each window that appears by itself, in seconds.</summary>
+    public static (double Tutorial, double Window) ReadingTime { get; set; } = (0.3, 0.3);
 
     /// <summary>Raised with an explanation when something can't be clicked, because a player may have the same problem.</summary>
     public static event Action<string>? Failed;
@@ -40,7 +39,7 @@ internal static partial class Hand
         var last = new Vector2(float.MinValue);
         for (double end = Time.RealNow + Patience; Time.RealNow < end; TestInput.Step())
         {
-            if (CompleteTutorial() || AcceptQuest())
+            if (HandleInterruption())
                 (isInterrupted, end) = (true, Time.RealNow + Patience);
             if (find() is not { } target || !target.Alive())
                 continue;
@@ -65,8 +64,19 @@ internal static partial class Hand
         }
         // The tutorial may have led to another page.
         if (!isInterrupted)
-            Failed?.Invoke($"can't click {NewLine().Replace(name, " ").Replace("() => ", "")}: {problem}");
+            Failed?.Invoke($"can't click {string.Join(' ', name.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)).Replace("() => ", "")}: {problem}");
         return false;
+    }
+
+    /// <summary>Clicks an object, given by its name, if a click would reach it now.</summary>
+    public static void TryClick(string name) => TryClick(TestInput.PlaceOf(name));
+
+    public static void TryClick(SceneObject target) => TryClick(TestInput.PlaceOf(target));
+
+    private static void TryClick(Vector2? place)
+    {
+        if (place is { } point)
+            TestInput.Click(point);
     }
 
     /// <summary>Waits until a condition is true. Returns false if that takes too long.</summary>
@@ -123,6 +133,9 @@ internal static partial class Hand
         }
     }
 
+    /// <summary>Completes a tutorial, or accepts the quest that an NPC is talking about. Returns false if there is neither.</summary>
+    public static bool HandleInterruption() => CompleteTutorial() || AcceptQuest();
+
     /// <summary>Does what a tutorial asks for, until it is over. Returns false if there is none.</summary>
     private static bool CompleteTutorial()
     {
@@ -133,7 +146,7 @@ internal static partial class Hand
         double end = Time.RealNow + TutorialTimeout;
         for (int attempt = 1; IsBlocking() && Time.RealNow < end; attempt++)
         {
-            WaitFor(static () => !IsBlocking(), SecondsPerText);
+            WaitFor(static () => !IsBlocking(), ReadingTime.Tutorial);
             var target = tutorials.focusArea.ToScreen(tutorials.focusArea.Area.Center);
             // Lists must be dragged.
             if (attempt % 4 == 0)
@@ -151,17 +164,13 @@ internal static partial class Hand
         static bool IsBlocking() => ST.TutorialManager is { tutorialActive: true, canvasGroup.BlocksTouches: true };
     }
 
-    /// <summary>Accepts or completes a quest if an NPC is talking about it. Returns false if there is none.</summary>
     private static bool AcceptQuest()
     {
         if (!UI.questUiOpen)
             return false;
+        WaitFor(static () => !UI.questUiOpen, ReadingTime.Window);
         for (double end = Time.RealNow + TutorialTimeout; UI.questUiOpen && Time.RealNow < end; WaitFor(static () => !UI.questUiOpen, 0.3))
-            if (TestInput.PlaceOf("acceptButton") is { } place)
-                TestInput.Click(place);
+            TryClick("acceptButton");
         return true;
     }
-
-    [GeneratedRegex(@"\s*\n\s*")]
-    private static partial Regex NewLine();
 }

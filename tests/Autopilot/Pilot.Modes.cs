@@ -12,8 +12,7 @@ internal sealed partial class Pilot
     public void Visit(GameMode mode, int level, TimeSpan time)
     {
         var watch = Stopwatch.StartNew();
-        for (double arrived = Time.Now; Time.Now - arrived < 4;)
-            session.Step();
+        TestInput.Wait(4);
         Hero.coreAbilities.HealPercentage(100, false, false);
         Upkeep.ImproveHero();
         if (mode == GameMode.ClanRaid)
@@ -25,35 +24,23 @@ internal sealed partial class Pilot
         }
         Console.WriteLine($"{mode} {level}, the hero {Hub.playerLevelController.playerLevel}, {Hero.GetDamage():N0} damage per hit, "
             + $"power {ST.SaveManager.playerAccountData.lastHeroPower:N0}");
-        // In the labyrinth: whether the hero has been moved to the boss. In other modes: whether the results have been recorded.
-        bool isThere = false;
+        string? result = null;
         while (watch.Elapsed < time && Hub.gameMode != GameMode.OpenWorld)
         {
-            if (Time.Frame % FramesPerDecision == 0)
-            {
-                Think();
-                if (mode == GameMode.Labyrinth)
-                    isThere = PlayLabyrinth(isThere);
-                if (mode == GameMode.ProvingGrounds)
-                    isThere = PlayProvingGrounds(isThere);
-                if (Scene.FindFirst<RaidEndUIController>() is { } raid)
-                {
-                    if (!isThere)
-                        notes.Add(raid.mainTitle.Text);
-                    isThere = true;
-                    Tap(raid.leaveButton.Object);
-                }
-            }
-            if (Hero.CanOperate && Fight() is { } place)
-                goalPosition = place;
-            if (ReportInterval > 0 && Time.Frame % (30 * ReportInterval) == 0)
-                Console.WriteLine(Describe());
-            Steer();
-            session.Step();
+            PlayFrame();
+            result ??= DescribeResult();
         }
         Hold(default);
-        Console.WriteLine(Hub.gameMode == GameMode.OpenWorld ? $"Back in the world: {string.Join(", ", notes)}" : $"Still there: {Describe()}");
+        Console.WriteLine(Hub.gameMode == GameMode.OpenWorld
+            ? $"Back in the world: {string.Join(", ", notes.Append(result).OfType<string>())}"
+            : $"Still there: {Describe()}");
     }
+
+    /// <summary>Describes the result of a raid or of a run in the proving grounds. Returns null before its end, and in other game modes.</summary>
+    private static string? DescribeResult() => Hub.provingGroundsController is { isActive: true, provingGroundsEnded: true } grounds
+        ? $"wave {grounds.GetCurrentWave()}, {grounds.activeTotalKillCount} kills, {grounds.rewardGained} soul gems, "
+            + $"{Hero.CurrentHealthPercent:N0} % of his health left"
+        : Scene.FindFirst<RaidEndUIController>()?.mainTitle.Text;
 
     /// <summary>Marks the levels below this one as completed, so that the hero can enter it.</summary>
     private static void Unlock(GameMode mode, int level)
@@ -69,8 +56,9 @@ internal sealed partial class Pilot
 
     /// <summary>Starts a raid and waits until the hero is in the arena. If the player isn't in a guild, founds one.</summary>
     /// <param name="level">If this is 0, the player joins the strongest guild that accepts them, and the raid that its leader has started.</param>
-    private void StartRaid(uint level)
+    private static void StartRaid(uint level)
     {
+        const double timeout = 100;
         var guild = Hub.guildController;
         if (!IsMember() && level > 0)
             ST.GameServerManager!.SendCreateGuild("Autopilots", "AUTO", "", 0, 0, IngameLanguage.English);
@@ -81,68 +69,35 @@ internal sealed partial class Pilot
                 found.Guilds.First(other => other.GuildMinimumAttackPowerToApply <= power).GuildId);
             ST.GameServerManager.SendSearchGuild(null, null, onlyGuildsWithEmptySlots: true, onlyGuildsWithCloseAttackPower: false);
         }
-        Until(IsMember);
+        Hand.WaitFor(IsMember, timeout);
         if (level == 0)
-            for (double joined = Time.Now; Time.Now - joined < 70;)
-                session.Step();
+            TestInput.Wait(70);
         ST.GameServerManager!.SendViewGuildRaidInfo();
-        Until(() => guild.GetActiveRaidInfo().CurrentDailyPeriod > 0);
+        Hand.WaitFor(() => guild.GetActiveRaidInfo().CurrentDailyPeriod > 0, timeout);
         Console.WriteLine($"{guild.GetPlayerGuildData()?.GuildName}: {guild.GetActiveRaidStatus()?.Level}, {guild.GetActiveRaidStatus()?.Boss.Hp:N0}");
         if (guild.GetActiveRaidInfo().IsRaidExistOrExpired)
             guild.StartGuildRaid(level);
-        Until(() => !guild.GetActiveRaidInfo().IsRaidExistOrExpired);
+        Hand.WaitFor(() => !guild.GetActiveRaidInfo().IsRaidExistOrExpired, timeout);
         guild.JoinGuildRaidServer();
-        Until(() => Hub.gameMode == GameMode.ClanRaid);
+        Hand.WaitFor(() => Hub.gameMode == GameMode.ClanRaid, timeout);
 
         bool IsMember() => guild.GetPlayerGuildData() is not null;
-
-        void Until(Func<bool> condition)
-        {
-            for (double began = Time.Now; !condition() && Time.Now - began < 100;)
-                session.Step();
-        }
     }
 
-    /// <summary>Plays in the proving grounds. Records the results when the run has ended, and then returns true.</summary>
-    private bool PlayProvingGrounds(bool isThere)
+    /// <summary>
+    /// Returns where to go in the labyrinth, or null to stand still. The hero is moved to the boss, and leaves the labyrinth after the victory.
+    /// </summary>
+    private static Vector3? LabyrinthGoal()
     {
-        var grounds = Hub.provingGroundsController;
-        if (!grounds.isActive)
-            Tap("ReadyButton");
-        else if (grounds.provingGroundsEnded && !isThere)
-        {
-            notes.Add($"wave {grounds.GetCurrentWave()}, {grounds.activeTotalKillCount} kills, {grounds.rewardGained} soul gems, "
-                + $"{Hero.CurrentHealthPercent:N0} % of his health left");
-            return true;
-        }
-        else if (Scene.FindFirst<ProvingGroundsEndUi>() is { continueButton.Object.Active: true } end)
-            Tap(end.continueButton.Object);
-        else if (Hero.targeter!.activeTargets.Count == 0)
-            goalPosition = ST.EnemyManager.activeEnemies.Where(enemy => !enemy.isDead).MinBy(
-                enemy => Vector3.DistanceSquared(enemy.Transform.Position, Hero.Transform.Position))?.Transform.Position;
-        if (ReportInterval > 0 && grounds.waveActive && Time.Frame % 300 == 0)
-            Console.WriteLine($"{grounds.activeWaveKillCount} kills, {ST.UIManager.headerController!.timeLeftController.GetTimeLeft():N0} s left, "
-                + $"{Hero.CurrentHealthPercent:N0} %");
-        return isThere;
-    }
-
-    /// <summary>Moves the hero to the boss of the labyrinth, and leaves it after the victory. Returns whether the hero has been moved to the boss.</summary>
-    private bool PlayLabyrinth(bool isThere)
-    {
+        const float arenaSize = 40;
         var labyrinth = Hub.labyrinthController;
-        if (Scene.FindFirst<LabyrinthEndUiController>() is { } result)
-            Tap(result.leaveButton.Object);
-        else if (!labyrinth.labyrinthStarted)
-            Tap("ReadyButton");
-        else if (!isThere && Hero.CanOperate)
-        {
-            Hero.Teleport(labyrinth.GetActiveLabyrinth()!.bossPosition + new Vector3(0, 0.5f, -14), isWithLoading: false);
-            return true;
-        }
-        else if (labyrinth.bossKilled > 0)
-            goalPosition = Scene.FindFirst<WayHome>() is { } portal ? GoAndAccept(portal.Transform.Position) : null;
-        else if (isThere && opponent is null)
-            goalPosition = Scene.FindFirst<EnemyBoss>()?.Transform.Position;
-        return isThere;
+        if (labyrinth.bossKilled > 0)
+            return Scene.FindFirst<WayHome>() is { } portal ? GoAndAccept(portal.Transform.Position) : null;
+        if (!labyrinth.labyrinthStarted)
+            return null;
+        var arena = labyrinth.GetActiveLabyrinth()!.bossPosition + new Vector3(0, 0.5f, -14);
+        if (Vector3.Distance(arena, Here) > arenaSize)
+            Hero.Teleport(arena, isWithLoading: false);
+        return Scene.FindFirst<EnemyBoss>()?.Transform.Position;
     }
 }

@@ -45,7 +45,6 @@ internal sealed partial class Pilot
         if (Vector3.Distance(place, Here) > near
             || Scene.FindAll<BottomPopUpController>().Find(static prompt => prompt is { isDone: false, canvasGroup.BlocksTouches: true }) is not { } prompt)
             return place;
-        Hold(default);
         Hand.Click(() => prompt.buttonContainer.Object.GetAllInChildren<GenericButton>(false).FirstOrDefault());
         return null;
     }
@@ -115,12 +114,7 @@ internal sealed partial class Pilot
     private static Vector3? RiftGoal()
     {
         if (!Rift.playerReady)
-        {
-            Tap("ReadyButton");
             return null;
-        }
-        if (Scene.FindFirst<ERTemporaryUpgradeHolder>() is { button.Reacts: true } card)
-            Tap(card.button.Object);
         if (Nearest(static _ => true, 60) is { } enemy)
             return enemy;
         if (Rift.activeRiftEnded)
@@ -129,22 +123,6 @@ internal sealed partial class Pilot
                 : new(0, 0, Time.Frame % 200 < 100 ? 9 : 7);
         // These positions are behind the foot of the stairs, because the hero stops slightly short of his goal.
         return Rift.activeFloorEnded ? new(0, 0, Time.Frame % 200 < 100 ? 8 : 3) : null;
-    }
-
-    /// <summary>Closes the page with the results of the run.</summary>
-    private static void CloseRiftPages()
-    {
-        if (Scene.FindFirst<LabyrinthEndUiController>() is { } result)
-            Tap(result.leaveRiftButton.Object);
-    }
-
-    /// <summary>Closes the pages before and after a fight in the tower.</summary>
-    private static void CloseTowerPages()
-    {
-        if (Scene.FindFirst<BossTowerStartingUiController>() is { } start)
-            Tap(start.readyButton.Object);
-        else if (Scene.FindFirst<BossTowerEndUI>() is { continueButton.Object.Active: true } end)
-            Tap(end.continueButton.Object);
     }
 
     /// <summary>Returns where to go in the tower, or null to stand still.</summary>

@@ -45,8 +45,7 @@ internal sealed partial class Pilot
         if (IsTeleporting && !PlayerController.canSwim && Hub.GetWorldLevel() == 1 && Quests.IsQuestCompleted(26)
             && Scene.FindAll<WorldPickUpObjectController>().Find(static find => find.uniqueID == "w1_find_003") is { } gear)
             return gear.Transform.Position;
-        double since = Played;
-        (trainsSince, since) = (null, trainsSince ?? since);
+        isTraining = false;
         int world = Hub.GetWorldLevel();
         bool isOver = Quests.IsQuestCompleted(LastQuest);
         // Side quests that lead to other worlds wait until the story is over.
@@ -60,18 +59,12 @@ internal sealed partial class Pilot
         if (Quests.availableQuestsForTaking.Where(offered => offered.type == QuestType.Main
                 || offered.type == QuestType.Side && (isOver || IsTeleporting || Vector3.Distance(Quests.GetQuestStartPosition(offered.id), Here) < besideWay))
             .MinBy(static offered => offered.type == QuestType.Main) is { } next)
-        {
-            trainingSeconds += Played - since;
             return Quests.GetQuestStartPosition(next.id);
-        }
         // No quest is available here, because the story continues in another world or requires a higher level.
         if (OpenQuests().FirstOrDefault(later => !Quests.IsQuestActive(later.id) && (later.type == QuestType.Main || isOver)) is { } later
             && later.worldId != world && later.requiredPlayerLevel <= Hub.playerLevelController.playerLevel)
-        {
-            trainingSeconds += Played - since;
             return TravelToWorld(later.worldId, Quests.GetQuestStartPosition(later.id));
-        }
-        trainsSince = since;
+        isTraining = true;
         return Train();
     }
 

@@ -20,7 +20,7 @@ internal sealed partial class Pilot
         bool isAbove = distance < ArrivalDistance && MathF.Abs(goal.Y - Here.Y) > HeightOfFloor;
         if (distance <= MaxWalkDistance && !isAbove)
             return false;
-        Travel(trainsSince is null && PackOnTheWay(goal) is { } pack ? pack : goal);
+        Travel(!isTraining && PackOnTheWay(goal) is { } pack ? pack : goal);
         return true;
     }
 

@@ -18,9 +18,6 @@ internal sealed partial class Pilot(Session session, Journey journey)
     /// <summary>Whether to play like a new player, who reads all texts.</summary>
     public bool IsNewcomer { get; init; }
 
-    /// <summary>How long a new player takes to read a tutorial or a window, in seconds.</summary>
-    private const double TutorialTime = 2.2, WindowTime = 5;
-
     /// <summary>Whether the hero stays in the danger zones of normal enemies, like a player who hasn't understood them.</summary>
     public bool IsCareless { get; init; }
 
@@ -33,8 +30,11 @@ internal sealed partial class Pilot(Session session, Journey journey)
     /// <summary>Estimated seconds for long distances over which the hero was moved instead of walking.</summary>
     private double countedSeconds;
 
-    private double lastUpkeep, questStart, trainingSeconds, riftSeconds, waitsUntil;
-    private double? trainsSince;
+    private double lastUpkeep, questStart, huntingSeconds, riftSeconds, waitsUntil;
+
+    /// <summary>Whether the hero gains experience because the next quest requires a higher level.</summary>
+    private bool isTraining;
+
     private QVActor? lastAttacker;
     private Tally? fights;
     private Attention? attention;
@@ -53,26 +53,22 @@ internal sealed partial class Pilot(Session session, Journey journey)
     /// <param name="quest">Quest with which a new journey starts, or 0 for the beginning of the story.</param>
     public void Begin(int quest)
     {
-        Until(static () => ST.GameplayManager.OrNull() is { gameState: GameState.InGame, player.CanOperate: true }, () =>
+        for (int frame = 0; ST.GameplayManager.OrNull() is not { gameState: GameState.InGame, player.CanOperate: true }; frame++)
         {
-            if (Scene.FindFirst<GenericPopUp>() is { } question)
+            if (frame > 30 * 600)
+                throw new TimeoutException("The game doesn't start.");
+            if (frame % 15 == 0)
             {
-                Tap(question.buttons[0].button.Object);
-                return;
+                if (Scene.FindFirst<GenericPopUp>() is { } question)
+                    Hand.TryClick(question.buttons[0].Object);
+                // An NPC next to the hero may offer a quest immediately.
+                foreach (string button in (string[])["GuestLoginButton", "DoneButton", "ConfirmButton", "StartButton", "acceptButton"])
+                    Hand.TryClick(button);
             }
-            // An NPC next to the hero may offer a quest immediately.
-            if (Scene.FindFirst<QuestDialogue>() is not null)
-            {
-                Tap("acceptButton");
-                return;
-            }
-            foreach (string button in (string[])["GuestLoginButton", "DoneButton", "ConfirmButton", "StartButton"])
-                if (TestInput.PlaceOf(button) is not null)
-                {
-                    TestInput.Click(button);
-                    return;
-                }
-        });
+            session.Step();
+            // Give the threads that load the game time to finish.
+            Thread.Sleep(1);
+        }
         if (quest > 0 && journey.Legs.Count == 0)
             SkipTo(quest);
         Hero.OnGetHit += target => lastAttacker = target;
@@ -89,7 +85,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
         {
             attention = new();
             session.Stepped += attention.Watch;
-            Hand.SecondsPerText = TutorialTime;
+            Hand.ReadingTime = (2.2, 5);
         }
         questStart = Played;
         Hand.Failed += AddProblem;
@@ -103,69 +99,56 @@ internal sealed partial class Pilot(Session session, Journey journey)
         var watch = Stopwatch.StartNew();
         double began = Time.Now;
         while (watch.Elapsed < time && (!Quests.IsQuestCompleted(last) || last == LastQuest && OpenQuests().Any()))
-        {
-            if (Time.Frame % FramesPerDecision == 0)
-                Think();
-            if (Hero.CanOperate && Fight() is { } place)
-                goalPosition = place;
-            if (ReportInterval > 0 && Time.Frame % (30 * ReportInterval) == 0)
-                Console.WriteLine(Describe());
-            Steer();
-            double before = Played;
-            session.Step();
-            if (trainsSince is not null && Hub.gameMode != GameMode.OpenWorld)
-                riftSeconds += Played - before;
-        }
+            PlayFrame();
         Hold(default);
         // Wait until the last seconds have been saved as well.
-        for (double end = Time.Now + 8; Time.Now < end;)
-            session.Step();
+        TestInput.Wait(8);
         journey.Now = journey.Now.AddSeconds(Time.RealNow + 60);
         Console.WriteLine($"{(Time.Now - began) / watch.Elapsed.TotalSeconds:N1} times as fast as real time; {Describe()}");
         if (attention is not null)
             Console.WriteLine(attention.Describe());
     }
 
-    private void Until(Func<bool> condition, Action act)
+    private void PlayFrame()
     {
-        for (int frame = 0; !condition(); frame++)
-        {
-            if (frame % 15 == 0)
-                act();
-            session.Step();
-            // Give the threads that load the game time to finish.
-            Thread.Sleep(1);
-            if (frame > 30 * 600)
-                throw new TimeoutException("The game doesn't start.");
-        }
+        double before = Played;
+        if (Time.Frame % FramesPerDecision == 0)
+            Think();
+        if (Hero.CanOperate && Fight() is { } place)
+            goalPosition = place;
+        if (ReportInterval > 0 && Time.Frame % (30 * ReportInterval) == 0)
+            Console.WriteLine(Describe());
+        Steer();
+        session.Step();
+        if (isTraining)
+            (Hub.gameMode == GameMode.OpenWorld ? ref huntingSeconds : ref riftSeconds) += Played - before;
     }
 
     private void Think()
     {
         goalPosition = null;
+        // The game may continue for a while before the next decision, because windows are open.
+        Hold(default);
         WatchProgress();
         Hero.actualDamageTakenPrevented = IsInvulnerable;
-        if (Hub.gameMode == GameMode.BossTower)
-            CloseTowerPages();
-        else if (Hub.gameMode == GameMode.EternalRift)
-            CloseRiftPages();
         if (CloseWindows() || Hub.gameState != GameState.InGame || !Hero.CanOperate)
             return;
-        if (Hub.gameMode == GameMode.EternalRift)
-            goalPosition = RiftGoal() is var riftGoal && SafePosition() is { } safePosition ? safePosition : riftGoal;
-        else if (Hub.gameMode == GameMode.BossTower)
-            goalPosition = SafePosition() ?? TowerGoal();
-        else if (Hub.gameMode == GameMode.OpenWorld)
+        if (Hub.gameMode == GameMode.OpenWorld && Time.Now - lastUpkeep > SecondsBetweenUpkeep && !Hero.inCombat)
         {
-            if (Time.Now - lastUpkeep > SecondsBetweenUpkeep && !Hero.inCombat)
-            {
-                lastUpkeep = Time.Now;
-                Upkeep.ImproveHero();
-                // He stood still meanwhile, but isn't lost.
-                FindWay();
-            }
-            goalPosition = SafePosition() ?? HealthGlobePosition() ?? AttackerPosition() ?? SideFight() ?? (Time.Now < waitsUntil ? null : StoryGoal());
+            lastUpkeep = Time.Now;
+            Upkeep.ImproveHero();
+            // He stood still meanwhile, but isn't lost.
+            FindWay();
         }
+        goalPosition = SafePosition() ?? Hub.gameMode switch
+        {
+            GameMode.OpenWorld => HealthGlobePosition() ?? AttackerPosition() ?? SideFight() ?? (Time.Now < waitsUntil ? null : StoryGoal()),
+            GameMode.EternalRift => RiftGoal(),
+            GameMode.BossTower => TowerGoal(),
+            GameMode.Labyrinth => LabyrinthGoal(),
+            GameMode.ProvingGrounds when Hero.targeter!.activeTargets.Count == 0 => Nearest(static _ => true, float.MaxValue),
+            _ => null,
+        };
     }
 
     private void Complete(Quest quest)
@@ -180,7 +163,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
             Level = Hub.playerLevelController.playerLevel,
             Minutes = Math.Round((Played - questStart) / 60, 1),
             Rift = Math.Round(riftSeconds / 60, 1),
-            Hunting = Math.Round((trainingSeconds - riftSeconds) / 60, 1),
+            Hunting = Math.Round(huntingSeconds / 60, 1),
             Deaths = deathCount,
             Blow = Math.Round(Hero.GetDamage()),
             Toughness = $"{Hero.stats.GetActualStatCapped(Stat.MaxHp):N0}, {Hero.stats.GetActualStatCapped(Stat.Armor):N0}",
@@ -192,7 +175,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
         });
         notes.Clear();
         hasProblem = false;
-        (questStart, trainingSeconds, riftSeconds, deathCount, riftRuns) = (Played, 0, 0, 0, 0);
+        (questStart, huntingSeconds, riftSeconds, deathCount, riftRuns) = (Played, 0, 0, 0, 0);
         journey.Save();
         waitsUntil = Time.Now + 4;
         lastUpkeep = Time.Now + 3 - SecondsBetweenUpkeep;
@@ -221,72 +204,31 @@ internal sealed partial class Pilot(Session session, Journey journey)
         return text.ToString();
     }
 
-    /// <summary>Real time at which the current tutorial was first seen, or 0 if there is none.</summary>
-    private double openSince;
-
-    /// <summary>Closes tutorials, questions and windows. Returns whether there was one.</summary>
-    private bool CloseWindows()
+    /// <summary>Closes tutorials, questions and windows, and starts and leaves runs in game modes. Returns whether anything was open.</summary>
+    private static bool CloseWindows()
     {
-        if (Time.Frame % (3 * FramesPerDecision) != 0)
-            return false;
-        var tutorials = ST.TutorialManager;
-        if (tutorials.tutorialActive)
-        {
-            if (openSince == 0)
-                openSince = Time.RealNow;
-            if (IsNewcomer && !IsRead(tutorials.activeTutorialSequence.FirstOrDefault(), TutorialTime))
-                return true;
-            if (Time.RealNow - openSince > 15)
-                tutorials.ForceFinishActiveTutorialSequence();
-            else
-                Tap(tutorials.focusArea.ToScreen(tutorials.focusArea.Area.Center));
+        if (Hub.gameMode != GameMode.OpenWorld)
+            foreach (string button in (string[])["ReadyButton", "ContinueButton", "LeaveButton", "LeaveRiftButton"])
+                Hand.TryClick(button);
+        if (Hand.HandleInterruption())
             return true;
-        }
-        openSince = 0;
         // Questions appear on top of other windows, so close them first.
         if ((Scene.FindFirst<GenericPopUp>() ?? Scene.FindFirst<Game.Window>()) is not { } window)
         {
             // A tutorial may have opened a page, or a menu may cover the joystick.
             if (Hero.disabledByUi)
-                Tap("WorldTab");
+                Hand.TryClick("WorldTab");
             else if (Hero.CanOperate && !Hero.joystick.background.IsReachable)
                 ST.UIManager.UIPlayMode();
             return false;
         }
-        if (IsNewcomer && !IsRead(window, WindowTime))
-            return true;
+        Hand.WaitFor(() => !window.Alive(), Hand.ReadingTime.Window);
         if (window is GenericPopUp question)
-            Tap(question.buttons[0].button.Object);
-        else if (window.Object.GetInParents<QuestDialogue>() is not null || window.Object.GetInChildren<QuestDialogue>() is not null)
-            Tap("acceptButton");
+            Hand.TryClick(question.buttons[0].Object);
         else if (window is ERTemporaryUpgradePanel)
-            Tap(nameof(ERTemporaryUpgradeHolder));
-        else if (window is { isDone: false } and not TeleportBookUI)
+            Hand.TryClick(nameof(ERTemporaryUpgradeHolder));
+        else if (window is { isDone: false } and not ResultWindow)
             window.Close();
         return true;
-    }
-
-    private object? currentText;
-    private double readingSince;
-
-    private bool IsRead(object? text, double seconds)
-    {
-        if (!ReferenceEquals(text, currentText))
-            (currentText, readingSince) = (text, Time.RealNow);
-        return Time.RealNow - readingSince > seconds;
-    }
-
-    private static void Tap(Vector2 point) => TestInput.Click(point);
-
-    private static void Tap(string name)
-    {
-        if (TestInput.PlaceOf(name) is { } place)
-            Tap(place);
-    }
-
-    private static void Tap(SceneObject button)
-    {
-        if (button.Alive() && button.Transform is RectTransform rect)
-            Tap(rect.ToScreen(rect.Area.Center));
     }
 }
