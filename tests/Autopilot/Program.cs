@@ -21,7 +21,7 @@ const string help = """
 string? folder = null;
 double minutes = 9, pictureInterval = 0;
 int from = 0, to = 99, reportInterval = 0;
-bool isInvulnerable = false, isNew = false, isCareless = false, isTeleporting = false, isMortal = false;
+var switches = new HashSet<string>();
 (GameMode Mode, int Level)? visit = null;
 try
 {
@@ -45,26 +45,14 @@ try
                 string[] run = arguments.Dequeue().Split(',');
                 visit = (Enum.Parse<GameMode>(run[0]), int.Parse(run[^1], CultureInfo.InvariantCulture));
                 break;
-            case "--teleport":
-                isTeleporting = true;
-                break;
-            case "--mortal":
-                isMortal = true;
-                break;
-            case "--newcomer":
-                isNew = true;
+            case "--teleport" or "--mortal" or "--newcomer" or "--careless" or "--spare":
+                switches.Add(argument);
                 break;
             case "--mastery":
                 Upkeep.Mastery = Enum.Parse<WeaponMasteryType>(arguments.Dequeue());
                 break;
             case "--pictures":
                 pictureInterval = double.Parse(arguments.Dequeue(), CultureInfo.InvariantCulture);
-                break;
-            case "--careless":
-                isCareless = true;
-                break;
-            case "--spare":
-                isInvulnerable = true;
                 break;
             default:
                 folder = folder is null && !argument.StartsWith('-') ? argument : throw new FormatException();
@@ -87,11 +75,11 @@ using (var session = new Session(journey, pictureInterval))
     var pilot = new Pilot(session, journey)
     {
         ReportInterval = reportInterval,
-        IsInvulnerable = isInvulnerable,
-        IsNewcomer = isNew,
-        IsCareless = isCareless,
-        IsTeleporting = isTeleporting,
-        IsMortal = isMortal,
+        IsInvulnerable = switches.Contains("--spare"),
+        IsNewcomer = switches.Contains("--newcomer"),
+        IsCareless = switches.Contains("--careless"),
+        IsTeleporting = switches.Contains("--teleport"),
+        IsMortal = switches.Contains("--mortal"),
     };
     pilot.Begin(from);
     if (visit is var (mode, level))
