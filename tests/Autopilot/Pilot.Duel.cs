@@ -33,26 +33,22 @@ internal sealed partial class Pilot
     private readonly record struct Threat(Vector3 Start, Vector3 End, float Radius, float Seconds);
 
     /// <summary>Danger zones as they were first seen, and beams and projectiles as they were last seen.</summary>
-    private readonly Dictionary<SceneObject, (double Since, Vector3 Place, float Scale, float Filled)> seen = [];
+    private readonly Dictionary<SceneObject, (double Since, Vector3 Place, float Scale)> seen = [];
     private readonly List<Threat> threats = [];
     private readonly List<Vector3> shelters = [], globes = [];
 
+    /// <summary>The boss that is fighting the hero, or null if there is none.</summary>
     private EnemyBoss? opponent;
     private bool mustHide;
     private Vector3? nextPosition;
-    private (Vector3 Place, double Since) targetGlobe;
     private double fightStart, lastLookTime;
     private float lostHealth, minBossHealth;
     private int deadlyHits;
 
-    /// <summary>Returns the boss that is fighting the hero, or null if there is none.</summary>
-    private static EnemyBoss? Opponent() =>
-        ST.EnemyManager.activeEnemies.Find(static enemy => enemy is EnemyBoss { engaged: true, isDead: false }) as EnemyBoss;
-
     /// <summary>Returns where to go in a fight against a boss, or null if there is no fight.</summary>
     private Vector3? Fight()
     {
-        var boss = Opponent();
+        var boss = ST.EnemyManager.activeEnemies.Find(static enemy => enemy is EnemyBoss { engaged: true, isDead: false }) as EnemyBoss;
         if (!ReferenceEquals(boss, opponent))
             ChangeOpponent(boss);
         if (boss is null)
@@ -88,16 +84,11 @@ internal sealed partial class Pilot
         if (opponent is not null || Hero.CurrentHealthPercent > (Hero.inCombat ? lowHealthInCombat : LowHealth))
             return null;
         var found = Scene.FindAll<HealthGlobeController>().Where(globe => globe.canBePicked && Vector3.Distance(globe.Transform.Position, Here) < maxDistance
-                && Time.Now - visits.GetValueOrDefault(globe.Transform.Position, -1000) > 60)
+                && !WasVisited(globe, 60))
             .MinBy(static globe => Vector3.Distance(globe.Transform.Position, Here));
         if (found is null)
             return null;
-        var place = found.Transform.Position;
-        if (targetGlobe.Place != place)
-            targetGlobe = (place, Time.Now);
-        // Give up on globes that the hero can't reach.
-        if (Time.Now - targetGlobe.Since > timeout)
-            (visits[place], targetGlobe) = (Time.Now, default);
+        var place = Approach(found, timeout);
         // Return a position behind the globe, because the hero stops slightly short of his goal.
         return place + (place - Here).Flat().Unit() * ArrivalDistance;
     }
@@ -147,7 +138,7 @@ internal sealed partial class Pilot
                 || part is not GenericBeamController && Vector3.Distance(place, Here) > ViewDistance)
                 continue;
             if (!seen.TryGetValue(part.Object, out var first))
-                seen[part.Object] = first = (Time.Now, place, part.Transform.Scale.X, part is WarningMark fresh ? fresh.filling.Filled : 0);
+                seen[part.Object] = first = (Time.Now, place, part.Transform.Scale.X);
             // Players soon know the rhythm of the lamp, so they react immediately.
             if (Time.Now - first.Since < (opponent is EnemyBossTheCage ? 0 : ReactionTime))
                 continue;
@@ -197,7 +188,7 @@ internal sealed partial class Pilot
                 if (seen.TryGetValue(body, out var before) && Time.Now - before.Since is > 0 and < 1 and var passed
                     && Vector3.Distance(place, before.Place) < 12)
                     threats.Add(new(place, place + (place - before.Place) / (float)passed * 1.2f, 1.4f, 0));
-                seen[body] = (Time.Now, place, 1, 0);
+                seen[body] = (Time.Now, place, 1);
             }
     }
 
@@ -207,11 +198,11 @@ internal sealed partial class Pilot
         : Vector3.Distance(globe, Here) < ViewDistance;
 
     /// <summary>Adds a beam to the threats. If it is rotating, also adds its next positions, so that the hero walks behind it.</summary>
-    private void AddBeam(GenericBeamController beam, Vector3 middle, (double Since, Vector3 Place, float Scale, float Filled) before)
+    private void AddBeam(GenericBeamController beam, Vector3 middle, (double Since, Vector3 Place, float Scale) before)
     {
         var (start, end) = (beam.startPoint!.Position, beam.endPoint!.Position);
         threats.Add(new(start, end, beam.beamWidth / 2, 0));
-        seen[beam.Object] = (Time.Now, middle, 1, 0);
+        seen[beam.Object] = (Time.Now, middle, 1);
         var center = opponent.OrNull()?.Transform.Position ?? start;
         var (old, now) = ((before.Place - center).Flat(), (middle - center).Flat());
         float angle = MathF.Atan2(Vector3.Cross(old, now).Y, Vector3.Dot(old, now)) * Maths.RadiansToDegrees;

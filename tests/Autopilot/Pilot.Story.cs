@@ -5,12 +5,17 @@ internal sealed partial class Pilot
 {
     private const int LastQuest = 99, RiftQuest = 18;
 
+    /// <summary>Seconds after which the hero gives up on reaching a pack, and distance at which he has arrived.</summary>
+    private const float PackTimeout = 40, PackRange = 6;
+
     /// <summary>
-    /// Game time of the last visit to a pack or another place, by position. The objects themselves can't be the keys, because they are created again with their
-    /// world.
+    /// Game time at which the hero last visited a pack or another place, or gave up on reaching it, by position. The objects themselves can't be the keys,
+    /// because they are created again with their world.
     /// </summary>
     private readonly Dictionary<Vector3, double> visits = [];
-    private (Vector3 Place, double Since) huntingGround;
+
+    /// <summary>The place that the hero is approaching, and the game time at which he set out for it.</summary>
+    private (Vector3 Place, double Since) destination;
 
     private static QuestManager Quests => ST.QuestManager;
 
@@ -176,22 +181,18 @@ internal sealed partial class Pilot
             .Where(node => !node.isUsed && node.Profession == profession
                 && ProfessionController.GetRequiredRankFor(node.nodeType) <= ProfessionController.GetProfessionRankFor(profession))
             .MinBy(
-                node => Vector3.Distance(node.Transform.Position, Here) + (Time.Now - visits.GetValueOrDefault(node.Transform.Position, -1000) < 300 ? 1000 : 0)
+                node => Vector3.Distance(node.Transform.Position, Here) + (WasVisited(node, 300) ? 1000 : 0)
                 + (ST.WorldManager.activeWorldSpawners.Exists(pack => pack.Alive()
                     && pack.spawnerList.Exists(entry => entry.level > level - weakerLevels)
                     && Vector3.Distance(pack.Transform.Position, node.Transform.Position) < safeDistance) ? detour : 0));
         if (found is null)
             return null;
-        // Give up on resources that the hero can't reach.
-        if (huntingGround.Place != found.Transform.Position)
-            huntingGround = (found.Transform.Position, Time.Now);
-        if (Time.Now - huntingGround.Since > timeout)
-            visits[huntingGround.Place] = Time.Now;
+        var place = Approach(found, timeout);
         if (profession != ProfessionType.Fishing)
-            return found.Transform.Position;
+            return place;
         // The hero stops slightly short of his goal, so move the goal farther into the water.
-        var (fish, shore) = (found.Transform.Position, Shore(found.Transform.Position));
-        return Vector3.Distance(shore, Here) > safeDistance ? shore : shore + (fish - shore).Flat().Unit() * (ArrivalDistance - 0.3f);
+        var shore = Shore(place);
+        return Vector3.Distance(shore, Here) > safeDistance ? shore : shore + (place - shore).Flat().Unit() * (ArrivalDistance - 0.3f);
     }
 
     /// <summary>Returns the nearest position on land, or the same position if there is no land nearby.</summary>
@@ -216,24 +217,28 @@ internal sealed partial class Pilot
             return target;
         var place = ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.Alive() && Detour(spawner) is not null)
             .MinBy(spawner => Vector3.Distance(spawner.Transform.Position, Here) + Detour(spawner)
-                + (Time.Now - visits.GetValueOrDefault(spawner.Transform.Position, -100) > 25 ? 0 : 1000));
-        return place is null ? null : Visit(place);
+                + (WasVisited(spawner, 25) ? 1000 : 0));
+        return place is null ? null : Approach(place, PackTimeout, PackRange);
 
         float? Detour(Spawner spawner) =>
             spawner.spawnerList.Where(entry => entry.enemyType != EnemyType.PracticeDummy && isWanted(entry.enemyType))
                 .Min(entry => QuestManager.GetDetour(spawner, entry.enemyType));
     }
 
-    /// <summary>Returns the position of a spawner. Records the visit when the hero has arrived, or when he hasn't been able to get there in time.</summary>
-    private Vector3 Visit(Spawner spawner)
+    /// <summary>Returns the position of an object. Records the visit when the hero has arrived, or when he hasn't been able to get there in time.</summary>
+    private Vector3 Approach(Component thing, double timeout, float range = 0)
     {
-        var place = spawner.Transform.Position;
-        if (huntingGround.Place != place)
-            huntingGround = (place, Time.Now);
-        if (Vector3.Distance(place, Here) < 6 || Time.Now - huntingGround.Since > 40)
+        var place = thing.Transform.Position;
+        if (destination.Place != place)
+            destination = (place, Time.Now);
+        if (Vector3.Distance(place, Here) < range || Time.Now - destination.Since > timeout)
             visits[place] = Time.Now;
         return place;
     }
+
+    /// <summary>Returns whether the hero has visited an object, or given up on reaching it, within the last seconds.</summary>
+    private bool WasVisited(Component thing, double seconds) =>
+        visits.TryGetValue(thing.Transform.Position, out double time) && Time.Now - time < seconds;
 
     /// <summary>
     /// Returns where to go to gain experience for the next quest, or null to stand still. The hero plays one run in the rift, and then hunts the packs that
@@ -251,11 +256,9 @@ internal sealed partial class Pilot
         int weakest = packs.Select(static pack => pack.spawnerList[0].level).DefaultIfEmpty().Min();
         // Don't choose another pack on the way. Otherwise the hero might never arrive.
         var place = packs.Where(pack => pack.spawnerList[0].level <= Math.Max(weakest, level + (IsElite(pack.spawnerList[0]) ? 0 : 2))
-            && Time.Now - visits.GetValueOrDefault(pack.Transform.Position, -100) > 60)
-            .MaxBy(pack => pack.Transform.Position == huntingGround.Place ? float.MaxValue : ExperienceRate(pack, level));
-        if (place is null)
-            return null;
-        return Visit(place);
+            && !WasVisited(pack, 60))
+            .MaxBy(pack => pack.Transform.Position == destination.Place ? float.MaxValue : ExperienceRate(pack, level));
+        return place is null ? null : Approach(place, PackTimeout, PackRange);
     }
 
     private static bool IsElite(Spawner.SpawnerDetail pack) => pack.respawnTimer >= 60;

@@ -33,7 +33,7 @@ internal sealed partial class Pilot
         int level = Hub.playerLevelController.playerLevel;
         var pack = ST.WorldManager.activeWorldSpawners.Where(
             spawner => spawner.Alive() && spawner.spawnerList is [{ } entry, ..] && IsElite(entry) && entry.respawnTimer < 100
-                && entry.level <= level + 1 && Time.Now - visits.GetValueOrDefault(spawner.Transform.Position, -1000) > 300
+                && entry.level <= level + 1 && !WasVisited(spawner, 300)
                 && Along(spawner) is > 0 and var distance && distance < length)
             .MinBy(Along);
         if (pack is null)
