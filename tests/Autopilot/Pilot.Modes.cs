@@ -1,87 +1,145 @@
-using System.Diagnostics;
-using System.Numerics;
-
 namespace Autopilot;
 
-// Playing a single run of a game mode.
+// Entering game modes, and playing their runs.
 internal sealed partial class Pilot
 {
-    /// <summary>Plays a run of a game mode. In the labyrinth, the hero goes straight to the boss and leaves after defeating it.</summary>
-    /// <param name="level">The level that the game shows to the player. In the rift, 0 means the suggested level.</param>
-    /// <param name="time">Maximum real time.</param>
-    public void Visit(GameMode mode, int level, TimeSpan time)
+    private int riftRuns;
+
+    private static EternalRiftController Rift => Hub.eternalRiftController;
+
+    /// <summary>
+    /// Returns the position of the nearest rift portal. When the hero is there, enters the suggested level and returns null. Also returns null if the hero has
+    /// no entries left today.
+    /// </summary>
+    private Vector3? GoAndEnterRift(bool isHeroic = false)
     {
-        var watch = Stopwatch.StartNew();
-        TestInput.Wait(4);
-        Hero.coreAbilities.HealPercentage(100, false, false);
-        Upkeep.ImproveHero();
-        if (mode == GameMode.ClanRaid)
-            StartRaid((uint)level);
-        else
-        {
-            Unlock(mode, level);
+        if (EternalRiftController.EntriesLeft < 1)
+            return null;
+        var way = GoAndEnter(GameMode.EternalRift, Scene.FindAll<EternalRiftPortalController>().Where(portal => portal.openUiWithHeroicMode == isHeroic));
+        if (Hub.gameMode == GameMode.EternalRift)
+            riftRuns++;
+        return way;
+    }
+
+    /// <summary>Returns the position of the nearest portal to the tower. When the hero is there, enters this level and returns null.</summary>
+    /// <param name="level">The level that the game shows to the player.</param>
+    private static Vector3? GoAndEnterTower(int level) => GoAndEnter(GameMode.BossTower, Scene.FindAll<BossTowerPortalController>(), level);
+
+    private static Vector3? GoAndEnter(GameMode mode, IEnumerable<Component> portals, int level = 0)
+    {
+        // The menu also offers the game modes, for worlds without a portal.
+        if (portals.MinBy(static portal => Vector3.Distance(portal.Transform.Position, Here)) is not { } portal)
             EnterFromMenu(mode, level);
-        }
-        Console.WriteLine($"{mode} {level}, the hero {Hub.playerLevelController.playerLevel}, {Hero.GetDamage():N0} damage per hit, "
-            + $"power {ST.SaveManager.playerAccountData.lastHeroPower:N0}");
-        string? result = null;
-        while (watch.Elapsed < time && Hub.gameMode != GameMode.OpenWorld)
-        {
-            PlayFrame();
-            result ??= DescribeResult();
-        }
-        Hold(default);
-        Console.WriteLine(Hub.gameMode == GameMode.OpenWorld
-            ? $"Back in the world: {string.Join(", ", notes.Append(result).OfType<string>())}"
-            : $"Still there: {Describe()}");
+        else if (GoAndAccept(portal.Transform.Position) is { } way)
+            return way;
+        else
+            Enter(mode, level);
+        return null;
     }
 
-    /// <summary>Describes the result of a raid or of a run in the proving grounds. Returns null before its end, and in other game modes.</summary>
-    private static string? DescribeResult() => Hub.provingGroundsController is { isActive: true, provingGroundsEnded: true } grounds
-        ? $"wave {grounds.GetCurrentWave()}, {grounds.activeTotalKillCount} kills, {grounds.rewardGained} soul gems, "
-            + $"{Hero.CurrentHealthPercent:N0} % of his health left"
-        : Scene.FindFirst<RaidEndUIController>()?.mainTitle.Text;
-
-    /// <summary>Marks the levels below this one as completed, so that the hero can enter it.</summary>
-    private static void Unlock(GameMode mode, int level)
+    /// <summary>Returns where to go to open a prompt at this position. When the prompt is open, clicks its first button and returns null.</summary>
+    private static Vector3? GoAndAccept(Vector3 place)
     {
-        var progress = ST.SaveManager.playerProgressData;
-        if (mode == GameMode.EternalRift)
-            progress.eternalRiftData.highestCompletedLevel = Math.Max(progress.eternalRiftData.highestCompletedLevel, level - 1);
-        else if (mode == GameMode.BossTower)
-            progress.bossTowerData.highestCompletedLevel = Math.Max(progress.bossTowerData.highestCompletedLevel, level - 2);
-        else if (mode == GameMode.Labyrinth)
-            progress.labyrinthData.SetHighestLevel(level);
+        // Farther away, the prompt may belong to a vendor next to the portal.
+        const float near = 6;
+        if (Vector3.Distance(place, Here) > near
+            || Scene.FindAll<BottomPopUpController>().Find(static prompt => prompt is { isDone: false, canvasGroup.BlocksTouches: true }) is not { } prompt)
+            return place;
+        Hand.Click(() => prompt.buttonContainer.Object.GetAllInChildren<GenericButton>(false).FirstOrDefault());
+        return null;
     }
 
-    /// <summary>Starts a raid and waits until the hero is in the arena. If the player isn't in a guild, founds one.</summary>
-    /// <param name="level">If this is 0, the player joins the strongest guild that accepts them, and the raid that its leader has started.</param>
-    private static void StartRaid(uint level)
+    private static bool EnterFromMenu(GameMode mode, int level)
     {
-        const double timeout = 100;
-        var guild = Hub.guildController;
-        if (!IsMember() && level > 0)
-            ST.GameServerManager!.SendCreateGuild("Autopilots", "AUTO", "", 0, 0, IngameLanguage.English);
-        else if (!IsMember())
+        var button = mode switch
         {
-            long power = ST.SaveManager.playerAccountData.maxHeroPower;
-            ST.GameServerManager!.OnSearchGuildResult += found => ST.GameServerManager.SendGuildApplication(
-                found.Guilds.First(other => other.GuildMinimumAttackPowerToApply <= power).GuildId);
-            ST.GameServerManager.SendSearchGuild(null, null, onlyGuildsWithEmptySlots: true, onlyGuildsWithCloseAttackPower: false);
-        }
-        Hand.WaitFor(IsMember, timeout);
-        if (level == 0)
-            TestInput.Wait(70);
-        ST.GameServerManager!.SendViewGuildRaidInfo();
-        Hand.WaitFor(() => guild.GetActiveRaidInfo().CurrentDailyPeriod > 0, timeout);
-        Console.WriteLine($"{guild.GetPlayerGuildData()?.GuildName}: {guild.GetActiveRaidStatus()?.Level}, {guild.GetActiveRaidStatus()?.Boss.Hp:N0}");
-        if (guild.GetActiveRaidInfo().IsRaidExistOrExpired)
-            guild.StartGuildRaid(level);
-        Hand.WaitFor(() => !guild.GetActiveRaidInfo().IsRaidExistOrExpired, timeout);
-        guild.JoinGuildRaidServer();
-        Hand.WaitFor(() => Hub.gameMode == GameMode.ClanRaid, timeout);
+            GameMode.EternalRift => MenuButtonType.EternalRift,
+            GameMode.BossTower => MenuButtonType.TheTower,
+            GameMode.Labyrinth => MenuButtonType.Labyrinth,
+            _ => MenuButtonType.ProvingGrounds,
+        };
+        return Hand.OpenFromMenu(
+                static () => ST.UIManager.MainMenuView!.GetButtonInstance(MenuButtonType.Adventure),
+                static () => Scene.FindFirst<RadialMenuGenerator>() is not null)
+            && Hand.Click(() => Scene.FindFirst<RadialMenuGenerator>()?.buttonContainer.Object.GetAllInChildren<MainMenuButton>()
+                .Find(entry => entry.type == button))
+            && Enter(mode, level);
+    }
 
-        bool IsMember() => guild.GetPlayerGuildData() is not null;
+    /// <summary>Chooses a level on the page of a game mode, and enters it. Returns whether the hero has entered.</summary>
+    /// <param name="level">The level that the game shows to the player, or 0 for the suggested one.</param>
+    private static bool Enter(GameMode mode, int level)
+    {
+        const double loadingTime = 20;
+        bool isEntered = mode switch
+        {
+            GameMode.EternalRift => Choose<EternalRiftInterfaceRework>(
+                    static page => page.levelBoxesScroll.topmostIndex,
+                    static (page, next) => page.levelBoxesScroll.visibleItems.Select(static item => item.Get<EternalRiftLevelBoxController>()!)
+                        .First(box => box.level == next))
+                // The game asks whether to continue an unfinished run.
+                && Hand.Click(static () => ST.SaveManager.playerProgressData.eternalRiftData.lastSavedSession is null
+                    ? Scene.FindFirst<EternalRiftInterfaceRework>()?.enterButton
+                    : Hand.Open<GenericPopUp>()?.buttons[1]),
+            GameMode.BossTower => Choose<BossTowerPanel>(
+                    static page => page.currentlySelectedLevelInUI,
+                    static (page, next) => page.levelSelectorScrollBar.Object.GetAllInChildren<InfiniteLevelSelectorLevelBox>()
+                        .Find(box => box.CurrentLevel == next))
+                && Hand.Click(static () => Scene.FindFirst<BossTowerPanel>()?.enterButton),
+            GameMode.Labyrinth => Choose<LabyrinthInterfaceController>(
+                    static page => page.selectedLevel, static (page, next) => next > page.selectedLevel ? page.rightArrow : page.leftArrow)
+                && Hand.Click(static () => Scene.FindFirst<LabyrinthInterfaceController>()?.enterButton),
+            _ => Hand.Click(static () => Scene.FindFirst<ProvingGroundsInterface>()?.enterButton),
+        };
+        if (isEntered && Hand.WaitFor(() => Hub.gameMode == mode, loadingTime))
+            return true;
+        Hand.Leave();
+        return false;
+
+        bool Choose<T>(Func<T, int> selected, Func<T, int, Component?> find) where T : Component
+        {
+            if (level == 0)
+                return true;
+            if (!Hand.WaitFor(static () => Scene.FindFirst<T>() is not null))
+                return false;
+            var page = Scene.FindFirst<T>()!;
+            while (selected(page) is var current && current != level)
+                if (!Hand.Click(() => find(page, current + Math.Sign(level - current))) || !Hand.WaitFor(() => selected(page) != current))
+                    return false;
+            return true;
+        }
+    }
+
+    /// <summary>Returns where to go in the rift, or null to stand still.</summary>
+    private static Vector3? RiftGoal()
+    {
+        if (!Rift.playerReady)
+            return null;
+        if (Nearest(static _ => true, 60) is { } enemy)
+            return enemy;
+        if (Rift.activeRiftEnded)
+            return Scene.FindFirst<TreasureChestGroundPickUpController>() is { pickedUp: false } chest
+                ? chest.Transform.Position + new Vector3(0, 0, Time.Frame % 200 < 100 ? 2 : -2)
+                : new(0, 0, Time.Frame % 200 < 100 ? 9 : 7);
+        // These positions are behind the foot of the stairs, because the hero stops slightly short of his goal.
+        return Rift.activeFloorEnded ? new(0, 0, Time.Frame % 200 < 100 ? 8 : 3) : null;
+    }
+
+    /// <summary>Returns where to go in the tower, or null to stand still.</summary>
+    private static Vector3? TowerGoal()
+    {
+        // Returns a position behind an object, so that the hero walks through the object.
+        static Vector3 Through(Transform thing) => thing.Position + (thing.Position - Here).Flat().Unit() * 3;
+
+        var arena = Hub.bossTowerController.currentBossArenaReferences;
+        if (!arena.Alive())
+            return null;
+        return arena.endPortal.Active ? Through(arena.endPortal.Transform)
+            : arena.openTheGateTrigger.Object.Active ? Through(arena.openTheGateTrigger.Transform)
+            : Nearest(static _ => true, 60)
+            ?? (Scene.FindAll<TreasureChestGroundPickUpController>().Find(static chest => !chest.pickedUp) is { } chest
+                ? Through(chest.Transform)
+                : arena.bossSpawnPoint.Position);
     }
 
     /// <summary>

@@ -1,6 +1,6 @@
 namespace Autopilot;
 
-// Completing quests.
+// Choosing the next quest, and the way to it.
 internal sealed partial class Pilot
 {
     private const int LastQuest = 99, RiftQuest = 18;
@@ -8,39 +8,7 @@ internal sealed partial class Pilot
     /// <summary>Seconds after which the hero gives up on reaching a pack, and distance at which he has arrived.</summary>
     private const float PackTimeout = 40, PackRange = 6;
 
-    /// <summary>
-    /// Game time at which the hero last visited a pack or another place, or gave up on reaching it, by position. The objects themselves can't be the keys,
-    /// because they are created again with their world.
-    /// </summary>
-    private readonly Dictionary<Vector3, double> visits = [];
-
-    /// <summary>The place that the hero is approaching, and the game time at which he set out for it.</summary>
-    private (Vector3 Place, double Since) destination;
-
     private static QuestManager Quests => ST.QuestManager;
-
-    /// <summary>Returns where to go to fight an enemy who is attacking the hero, or null if there is none.</summary>
-    private static Vector3? AttackerPosition() => Nearest(static enemy => enemy.state == EnemyState.Combat, 9);
-
-    /// <summary>
-    /// Returns where to go to fight the nearest of the wanted enemies, or null if there is none within this distance. Near the enemy, the hero walks around
-    /// it, so that most attacks miss him.
-    /// </summary>
-    private static Vector3? Nearest(Predicate<Enemy> isWanted, float within)
-    {
-        Enemy? nearest = null;
-        float minDistance = within;
-        foreach (var enemy in ST.EnemyManager.activeEnemies)
-            if (enemy.Alive() && enemy.CanBeTargeted && !(enemy.isTestDummy && enemy.spawner.Alive()) && enemy.genericType != EnemyGenericType.Crate
-                && isWanted(enemy)
-                && Vector3.Distance(enemy.Transform.Position, Here) is var distance && distance < minDistance)
-                (nearest, minDistance) = (enemy, distance);
-        if (nearest is null)
-            return null;
-        var place = nearest.Transform.Position;
-        var side = minDistance > 0.5f ? (Here - place).Flat().Unit() : Vector3.UnitZ;
-        return minDistance > 4 ? place : place + Vector3.Transform(side * 2.6f, Rotations.Yaw(50));
-    }
 
     /// <summary>Returns where to go to continue the story, or null to stand still.</summary>
     private Vector3? StoryGoal()
@@ -78,13 +46,10 @@ internal sealed partial class Pilot
         .Where(static quest => quest.type is QuestType.Main or QuestType.Side && !Quests.IsQuestCompleted(quest.id));
 
     /// <summary>Returns where the arrow of a quest leads, or null if it has none, or if the player sees the goal and knows what to do there.</summary>
-    private Vector3? ArrowPlace(Quest quest)
-    {
-        return !IsTeleporting && QuestManager.GetNextPlace(quest, Here) is { } place
-            && (Vector3.Distance(place, Here) > GoalInSight || RideStart.open.Exists(ride => ride.Transform.Position == place))
-            ? place
-            : null;
-    }
+    private Vector3? ArrowPlace(Quest quest) => !IsTeleporting && QuestManager.GetNextPlace(quest, Here) is { } place
+        && (Vector3.Distance(place, Here) > GoalInSight || RideStart.open.Exists(ride => ride.Transform.Position == place))
+        ? place
+        : null;
 
     /// <summary>Returns the next objective of a quest. Refining comes last as long as the hero can't pay for it.</summary>
     private static QuestObjective NextObjective(Quest quest)
@@ -117,128 +82,6 @@ internal sealed partial class Pilot
             : Vector3.Distance(gate.Transform.Position, Here) < GoalInSight ? gate.Transform.Position
             : Hub.pointerController.GetPlace(gate.Transform);
     }
-
-    /// <summary>Returns where to go to complete an objective, or null to stand still. If that takes too long, skips the objective.</summary>
-    private Vector3? Pursue(Quest quest, QuestObjective objective)
-    {
-        if (Time.Now - lastTaskProgress > MaxTaskSeconds && opponent is null)
-        {
-            AddProblem("skipped: " + (objective.type is QuestObjectiveType.Kill ? $"{objective.targetEnemyType}"
-                : objective.targetItemName is { Length: > 0 } name ? name
-                : $"{objective.type}"));
-            if (objective.type == QuestObjectiveType.ReachTowerLevel)
-                ST.SaveManager.playerProgressData.bossTowerData.highestCompletedLevel = objective.targetAmount;
-            Quests.ProgressQuest(quest, objective, objective.targetAmount);
-            return null;
-        }
-        return objective.type switch
-        {
-            QuestObjectiveType.Kill => HuntEnemies(type => type == objective.targetEnemyType) ?? Quests.GetQuestStartPosition(quest.id),
-            QuestObjectiveType.Locate => objective.targetPosition,
-            QuestObjectiveType.Interact => Hub.GetInteractableObjectByUniqueId(objective.targetItemName) is { isInteractable: true } thing
-                ? thing.Transform.Position
-                : Solve(objective.targetItemName!),
-            QuestObjectiveType.CompleteEternalRift => GoAndEnterRift(),
-            QuestObjectiveType.CompleteHeroicRift => GoAndEnterRift(isHeroic: true),
-            QuestObjectiveType.ReachTowerLevel => GoAndEnterTower(objective.activeAmount + 1),
-            QuestObjectiveType.ActivateAltar => Hub.activeAltarsOnMap.Where(static altar => altar.Alive())
-                .MinBy(static altar => Vector3.Distance(altar.Transform.Position, Here))?.Transform.Position,
-            QuestObjectiveType.PerformProfessionAction => GatherResources(objective.professionType),
-            QuestObjectiveType.HaveCurrency when objective.targetCurrencyType == CurrencyType.RawGemstone => GatherResources(ProfessionType.Prospecting),
-            QuestObjectiveType.BookMark or QuestObjectiveType.BookTeleport => UseBook(quest, objective.type == QuestObjectiveType.BookMark),
-            // Enemies drop currencies, and whatever is missing for crafting.
-            _ => Upkeep.TryToCraft(objective) ? null : HuntEnemies(static _ => true),
-        };
-    }
-
-    /// <summary>
-    /// Returns where to go next to solve the puzzle that unlocks an object: to its key, its lock or its next plate. Null if there is no such puzzle.
-    /// </summary>
-    private static Vector3? Solve(string thing)
-    {
-        if (Scene.FindAll<RunePuzzleController>().Find(
-            puzzle => puzzle.activeOnComplete.Exists(part => part.GetAllInChildren<WorldInteractableObjectController>(true).Exists(o => o.uniqueID == thing)))
-            is not { } puzzle)
-            return null;
-        if (puzzle.puzzleState == PuzzleState.Unlocked)
-            return puzzle.runes.Find(rune => rune.runeIndex == puzzle.currentStepIndex)?.Transform.Position;
-        return ST.SaveManager.playerWorldData.collectedSecretKeys.ContainsKey(puzzle.requiredKeyUniqueId)
-            ? puzzle.Transform.Position
-            : Scene.FindAll<WorldPickUpObjectController>().Find(key => key.uniqueID == puzzle.requiredKeyUniqueId)?.Transform.Position;
-    }
-
-    /// <summary>
-    /// Returns where to go to gather resources, or null if there are none. Prefers places without strong enemies, and kills enemies that are close.
-    /// </summary>
-    private Vector3? GatherResources(ProfessionType profession)
-    {
-        const float safeDistance = 20, near = 10, fightDistance = 24, detour = 200, timeout = 25;
-        const int weakerLevels = 8;
-        int level = ST.GameplayManager.playerLevelController.playerLevel;
-        if (Nearest(static enemy => enemy.state == EnemyState.Combat || Vector3.Distance(enemy.Transform.Position, Here) < near, fightDistance) is { } target)
-            return target;
-        var found = Scene.FindAll<ProfessionInteractable>(true)
-            .Where(node => !node.isUsed && node.Profession == profession
-                && ProfessionController.GetRequiredRankFor(node.nodeType) <= ProfessionController.GetProfessionRankFor(profession))
-            .MinBy(
-                node => Vector3.Distance(node.Transform.Position, Here) + (WasVisited(node, 300) ? 1000 : 0)
-                + (ST.WorldManager.activeWorldSpawners.Exists(pack => pack.Alive()
-                    && pack.spawnerList.Exists(entry => entry.level > level - weakerLevels)
-                    && Vector3.Distance(pack.Transform.Position, node.Transform.Position) < safeDistance) ? detour : 0));
-        if (found is null)
-            return null;
-        var place = Approach(found, timeout);
-        if (profession != ProfessionType.Fishing)
-            return place;
-        // The hero stops slightly short of his goal, so move the goal farther into the water.
-        var shore = Shore(place);
-        return Vector3.Distance(shore, Here) > safeDistance ? shore : shore + (place - shore).Flat().Unit() * (ArrivalDistance - 0.3f);
-    }
-
-    /// <summary>Returns the nearest position on land, or the same position if there is no land nearby.</summary>
-    private static Vector3 Shore(Vector3 water)
-    {
-        const int directions = 12;
-        const float above = 12;
-        for (float distance = 1; distance < 8; distance++)
-            for (int i = 0; i < directions; i++)
-                if (Physics.RayCast(
-                    water + Vector3.Transform(new(0, above, distance), Rotations.Yaw(360f / directions * i)), -Vector3.UnitY,
-                    out var top, above * 2, ground | LayerMask.Of(Layer.Water))
-                    && top.Layer != Layer.Water)
-                    return top.Point;
-        return water;
-    }
-
-    /// <summary>Returns where to find the nearest of the wanted enemies, or null if there are none.</summary>
-    private Vector3? HuntEnemies(Predicate<EnemyType> isWanted)
-    {
-        if (Nearest(enemy => isWanted(enemy.type), 30) is { } target)
-            return target;
-        var place = ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.Alive() && Detour(spawner) is not null)
-            .MinBy(spawner => Vector3.Distance(spawner.Transform.Position, Here) + Detour(spawner)
-                + (WasVisited(spawner, 25) ? 1000 : 0));
-        return place is null ? null : Approach(place, PackTimeout, PackRange);
-
-        float? Detour(Spawner spawner) =>
-            spawner.spawnerList.Where(entry => entry.enemyType != EnemyType.PracticeDummy && isWanted(entry.enemyType))
-                .Min(entry => QuestManager.GetDetour(spawner, entry.enemyType));
-    }
-
-    /// <summary>Returns the position of an object. Records the visit when the hero has arrived, or when he hasn't been able to get there in time.</summary>
-    private Vector3 Approach(Component thing, double timeout, float range = 0)
-    {
-        var place = thing.Transform.Position;
-        if (destination.Place != place)
-            destination = (place, Time.Now);
-        if (Vector3.Distance(place, Here) < range || Time.Now - destination.Since > timeout)
-            visits[place] = Time.Now;
-        return place;
-    }
-
-    /// <summary>Returns whether the hero has visited an object, or given up on reaching it, within the last seconds.</summary>
-    private bool WasVisited(Component thing, double seconds) =>
-        visits.TryGetValue(thing.Transform.Position, out double time) && Time.Now - time < seconds;
 
     /// <summary>
     /// Returns where to go to gain experience for the next quest, or null to stand still. The hero plays one run in the rift, and then hunts the packs that

@@ -49,6 +49,15 @@ internal sealed partial class Pilot
     /// <summary>Where the hero got lost, or null if he isn't lost.</summary>
     private Vector3? lostPlace;
 
+    /// <summary>
+    /// Game time at which the hero last visited a pack or another place, or gave up on reaching it, by position. The objects themselves can't be the keys,
+    /// because they are created again with their world.
+    /// </summary>
+    private readonly Dictionary<Vector3, double> visits = [];
+
+    /// <summary>The place that the hero is approaching, and the game time at which he set out for it.</summary>
+    private (Vector3 Place, double Since) destination;
+
     private void Steer()
     {
         if (goalPosition is not { } goal || !Hero.CanOperate || Hero.IsCarried)
@@ -83,6 +92,21 @@ internal sealed partial class Pilot
             TryAside(direction.Unit());
         Hold(direction);
     }
+
+    /// <summary>Returns the position of an object. Records the visit when the hero has arrived, or when he hasn't been able to get there in time.</summary>
+    private Vector3 Approach(Component thing, double timeout, float range = 0)
+    {
+        var place = thing.Transform.Position;
+        if (destination.Place != place)
+            destination = (place, Time.Now);
+        if (Vector3.Distance(place, Here) < range || Time.Now - destination.Since > timeout)
+            visits[place] = Time.Now;
+        return place;
+    }
+
+    /// <summary>Returns whether the hero has visited an object, or given up on reaching it, within the last seconds.</summary>
+    private bool WasVisited(Component thing, double seconds) =>
+        visits.TryGetValue(thing.Transform.Position, out double time) && Time.Now - time < seconds;
 
     /// <summary>A player who doesn't get past an obstacle tries left and right, each time a little farther back and for longer.</summary>
     private void TryAside(Vector3 direction)

@@ -1,6 +1,6 @@
 namespace Autopilot;
 
-// Avoiding attacks. The autopilot knows only what a player can see: danger zones, beams, fires and projectiles.
+// Attacking enemies and avoiding their attacks. The autopilot knows only what a player can see: danger zones, beams, fires and projectiles.
 internal sealed partial class Pilot
 {
     private static float SizeOf(Enemy boss) => 0.6f + (boss.pathfinder.OrNull()?.Radius ?? 1);
@@ -64,6 +64,29 @@ internal sealed partial class Pilot
         if ((mustHide || boss is EnemyBossZozivoda) && shelters.Count > 0)
             FindWayToShelter();
         return nextPosition = ChoosePosition();
+    }
+
+    /// <summary>Returns where to go to fight an enemy who is attacking the hero, or null if there is none.</summary>
+    private static Vector3? AttackerPosition() => Nearest(static enemy => enemy.state == EnemyState.Combat, 9);
+
+    /// <summary>
+    /// Returns where to go to fight the nearest of the wanted enemies, or null if there is none within this distance. Near the enemy, the hero walks around
+    /// it, so that most attacks miss him.
+    /// </summary>
+    private static Vector3? Nearest(Predicate<Enemy> isWanted, float within)
+    {
+        Enemy? nearest = null;
+        float minDistance = within;
+        foreach (var enemy in ST.EnemyManager.activeEnemies)
+            if (enemy.Alive() && enemy.CanBeTargeted && !(enemy.isTestDummy && enemy.spawner.Alive()) && enemy.genericType != EnemyGenericType.Crate
+                && isWanted(enemy)
+                && Vector3.Distance(enemy.Transform.Position, Here) is var distance && distance < minDistance)
+                (nearest, minDistance) = (enemy, distance);
+        if (nearest is null)
+            return null;
+        var place = nearest.Transform.Position;
+        var side = minDistance > 0.5f ? (Here - place).Flat().Unit() : Vector3.UnitZ;
+        return minDistance > 4 ? place : place + Vector3.Transform(side * 2.6f, Rotations.Yaw(50));
     }
 
     /// <summary>
