@@ -64,11 +64,11 @@ internal static class Hand
         }
         // The tutorial may have led to another page.
         if (!isInterrupted)
-            Failed?.Invoke($"can't click {string.Join(' ', name.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)).Replace("() => ", "")}: {problem}");
+            Failed?.Invoke($"can't click {string.Join(' ', name.Split('\n', StringSplitOptions.TrimEntries)).Replace("() => ", "")}: {problem}");
         return false;
     }
 
-    /// <summary>Clicks an object, given by its name, if a click would reach it now.</summary>
+    /// <summary>Clicks an object, given by its name, if a click would reach it. Unlike <see cref="Click"/>, this doesn't wait for it.</summary>
     public static void TryClick(string name) => TryClick(TestInput.PlaceOf(name));
 
     public static void TryClick(SceneObject target) => TryClick(TestInput.PlaceOf(target));

@@ -42,7 +42,7 @@ internal sealed partial class Pilot
     private bool mustHide;
     private Vector3? nextPosition;
     private double fightStart, lastLookTime;
-    private float lostHealth, minBossHealth;
+    private float lostLives, minBossHealth;
     private int deadlyHits;
 
     /// <summary>Returns where to go in a fight against a boss, or null if there is no fight.</summary>
@@ -59,7 +59,7 @@ internal sealed partial class Pilot
             return nextPosition;
         lastLookTime = Time.Now;
         LookAround();
-        minBossHealth = MathF.Min(minBossHealth, boss.stats.GetActualStatCapped(Stat.CurrentHp) / boss.stats.GetActualStatCapped(Stat.MaxHp));
+        minBossHealth = MathF.Min(minBossHealth, boss.CurrentHealthPercent / 100);
         HandleKnownAttacks(boss);
         if ((mustHide || boss is EnemyBossZozivoda) && shelters.Count > 0)
             FindWayToShelter();
@@ -122,11 +122,11 @@ internal sealed partial class Pilot
         {
             Hero.OnGetHitProvidesDamage -= CountHit;
             notes.Add($"{opponent.type} {(opponent.isDead ? "beaten" : $"left at {minBossHealth:P0}")} in {Time.Now - fightStart:N0} s for "
-                + $"{lostHealth / Hero.stats.GetActualStatCapped(Stat.MaxHp):N1} lives{(deadlyHits > 0 ? $", {deadlyHits} of them by a single hit" : "")}");
+                + $"{lostLives:N1} lives{(deadlyHits > 0 ? $", {deadlyHits} of them by a single hit" : "")}");
             if (ReportInterval > 0)
                 Console.WriteLine(notes[^1]);
         }
-        (opponent, fightStart, lostHealth, deadlyHits, minBossHealth) = (boss, Time.Now, 0, 0, 1);
+        (opponent, fightStart, lostLives, deadlyHits, minBossHealth) = (boss, Time.Now, 0, 0, 1);
         seen.Clear();
         if (boss is not null)
             Hero.OnGetHitProvidesDamage += CountHit;
@@ -134,14 +134,13 @@ internal sealed partial class Pilot
 
     private void CountHit(float damage)
     {
-        float maxHealth = Hero.stats.GetActualStatCapped(Stat.MaxHp);
-        lostHealth += MathF.Min(damage, maxHealth);
-        if (damage >= maxHealth)
+        float lives = damage / Hero.stats.GetActualStatCapped(Stat.MaxHp);
+        lostLives += MathF.Min(lives, 1);
+        if (lives >= 1)
             deadlyHits++;
         if (ReportInterval > 0)
-            Console.WriteLine($"  {Time.Now - fightStart:N1} s: {lastAttacker?.Object.Name} takes {damage / Hero.stats.GetActualStatCapped(Stat.MaxHp):P0}, "
-                + $"{Hero.stats.GetActualStatCapped(Stat.CurrentHp) / Hero.stats.GetActualStatCapped(Stat.MaxHp):P0} left; boss at {minBossHealth:P0}, "
-                + $"{Vector3.Distance(opponent!.Transform.Position, Here):N1} m off");
+            Console.WriteLine($"  {Time.Now - fightStart:N1} s: {lastAttacker?.Object.Name} takes {lives:P0}, {Hero.CurrentHealthPercent:N0} % left; "
+                + $"boss at {minBossHealth:P0}, {Vector3.Distance(opponent!.Transform.Position, Here):N1} m off");
     }
 
     private void LookAround()

@@ -59,7 +59,7 @@ internal sealed partial class Pilot
     {
         const float safeDistance = 20, near = 10, fightDistance = 24, detour = 200, timeout = 25;
         const int weakerLevels = 8;
-        int level = ST.GameplayManager.playerLevelController.playerLevel;
+        int level = Hub.playerLevelController.playerLevel;
         if (Nearest(static enemy => enemy.state == EnemyState.Combat || Vector3.Distance(enemy.Transform.Position, Here) < near, fightDistance) is { } target)
             return target;
         var found = Scene.FindAll<ProfessionInteractable>(true)

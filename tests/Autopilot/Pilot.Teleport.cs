@@ -73,7 +73,8 @@ internal sealed partial class Pilot
         countedSeconds += seconds;
         // The hero would regenerate health while walking.
         Hero.coreAbilities.Heal(Hero.stats.GetActualStatCapped(Stat.HpRegen) * seconds, justText: true);
-        ForgetProgress();
+        CountAsProgress();
+        visitedSquares.Clear();
         Hub.LootAllItemsOnGround();
         // Don't arrive inside a boss.
         if (ST.WorldManager.activeWorldSpawners.Exists(

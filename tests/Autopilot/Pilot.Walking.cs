@@ -14,14 +14,12 @@ internal sealed partial class Pilot
     /// <summary>Seconds without getting anywhere after which the hero tries to walk around an obstacle, counts as lost, and is moved to his goal.</summary>
     private const double AsideAfter = 8, LostAfter = 60, GiveUpAfter = 300;
 
-    /// <summary>
-    /// Seconds that the hero waits at his goal before he steps closer, and before he steps back and comes again. <c>StepBackSeconds</c>: how long he steps back.
-    /// </summary>
-    private const double PatienceSeconds = 3, ReturnAfter = 10, StepBackSeconds = 1.5;
+    /// <summary>Seconds that the hero waits at his goal before he steps closer, and before he steps back and comes again.</summary>
+    private const double PatienceSeconds = 3, ReturnAfter = 10;
 
     /// <summary>
-    /// Seconds without progress in any task after which the hero counts as lost, even if he walks to new places and defeats enemies all the time. The autopilot
-    /// then skips the task if he is already there.
+    /// Seconds without progress in any task after which the hero counts as lost, even if he walks to new places and defeats enemies all the time. If he has
+    /// already reached the place of his task, the autopilot skips the task.
     /// </summary>
     private const double MaxTaskSeconds = 900;
 
@@ -80,7 +78,7 @@ internal sealed partial class Pilot
             arrivalTime = Time.Now;
         // Ropes, carts and prompts only react to a hero who comes to them, not to one who is already there.
         if (Time.Now - arrivalTime > ReturnAfter)
-            (aside, asideUntil, arrivalTime) = (-Hero.Transform.Forward, Time.Now + StepBackSeconds, Time.Now);
+            (aside, asideUntil, arrivalTime) = (-Hero.Transform.Forward, Time.Now + 1, Time.Now);
         // If nothing happens, the hero steps closer.
         if (isThere && (distance < 0.3f || opponent is null && Time.Now - arrivalTime < PatienceSeconds))
         {
@@ -156,7 +154,8 @@ internal sealed partial class Pilot
         {
             bool dies = IsMortal && now != currentTasks && currentTasks.Length > 0;
             (currentTasks, currentAmount, lastTaskProgress) = (now, amount, Time.Now);
-            ForgetProgress();
+            CountAsProgress();
+            visitedSquares.Clear();
             if (dies)
                 Hero.InstantDeath();
             return;
@@ -165,7 +164,7 @@ internal sealed partial class Pilot
         bool isBusy = Hub.gameMode != GameMode.OpenWorld || Hero.IsCarried || opponent is not null || Hub.professionController.PerformingAction;
         bool isNew = visitedSquares.Add(((int)MathF.Floor(Here.X / square), (int)MathF.Floor(Here.Y / square), (int)MathF.Floor(Here.Z / square)));
         if ((isBusy || isNew) && Time.Now - lastTaskProgress < MaxTaskSeconds)
-            FindWay();
+            CountAsProgress();
         else if (Time.Now - lastProgress > LostAfter && lostPlace is null)
         {
             lostPlace = Here;
@@ -188,17 +187,12 @@ internal sealed partial class Pilot
         }
     }
 
-    private void FindWay()
+    /// <summary>Call this whenever the hero gets somewhere. If he was lost, notes where and for how long.</summary>
+    private void CountAsProgress()
     {
         if (lostPlace is { } place)
             AddProblem(string.Create(CultureInfo.InvariantCulture, $"lost at ({place.X:N0}, {place.Z:N0}) for {Time.Now - lastProgress:N0} s"));
         (lostPlace, lastProgress, asideCount, asideUntil) = (null, Time.Now, 0, 0);
-    }
-
-    private void ForgetProgress()
-    {
-        FindWay();
-        visitedSquares.Clear();
     }
 
     /// <summary>Moves the hero to his goal if he has been lost for too long. Returns whether it did.</summary>

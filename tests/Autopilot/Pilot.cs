@@ -27,12 +27,12 @@ internal sealed partial class Pilot(Session session, Journey journey)
     private readonly List<string> notes = [];
     private bool hasProblem;
 
-    /// <summary>Estimated seconds for long distances over which the hero was moved instead of walking.</summary>
+    /// <summary>Estimated walking time, in seconds, for all distances over which the hero was moved instead.</summary>
     private double countedSeconds;
 
     private double lastUpkeep, questStart, huntingSeconds, riftSeconds, waitsUntil;
 
-    /// <summary>Whether the hero gains experience because the next quest requires a higher level.</summary>
+    /// <summary>Whether the hero is gaining experience because the next quest requires a higher level.</summary>
     private bool isTraining;
 
     private QVActor? lastAttacker;
@@ -127,7 +127,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
     private void Think()
     {
         goalPosition = null;
-        // The game may continue for a while before the next decision, because windows are open.
+        // Closing windows and improving the equipment take time, during which the hero must not keep walking.
         Hold(default);
         WatchProgress();
         Hero.actualDamageTakenPrevented = IsInvulnerable;
@@ -138,7 +138,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
             lastUpkeep = Time.Now;
             Upkeep.ImproveHero();
             // He stood still meanwhile, but isn't lost.
-            FindWay();
+            CountAsProgress();
         }
         goalPosition = SafePosition() ?? Hub.gameMode switch
         {

@@ -44,7 +44,8 @@ internal static class Upkeep
     }
 
     /// <summary>
-    /// Forges, upgrades, salvages or refines an item if an objective asks for it. Returns whether this has counted. Failed attempts to refine count as well.
+    /// Forges, upgrades, salvages or refines an item if an objective asks for it. Returns whether the objective has progressed. Failed attempts to refine count
+    /// as well.
     /// </summary>
     public static bool TryToCraft(QuestObjective objective)
     {
