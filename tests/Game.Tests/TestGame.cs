@@ -34,18 +34,13 @@ internal static class TestGame
     {
         var hub = Start();
         hub.gameState = GameState.InGame;
-        var hero = AddHero(hub);
-        SetHealth(hero, PlayerController.InitialHealth);
+        var hero = AddHero(hub).SetHealth(PlayerController.InitialHealth);
         GameLoop.Step(0.2);
         return hero;
     }
 
-    /// <summary>Gives the hero more health than a new hero has.</summary>
-    public static PlayerController WithHealth(this PlayerController hero, float health)
-    {
-        SetHealth(hero, health);
-        return hero;
-    }
+    /// <summary>Adds a world, in which enemies and other objects can appear.</summary>
+    public static void AddWorld() => SceneObject.Create("Worlds").Add<WorldManager>().world = SceneObject.Create("World").Transform;
 
     /// <summary>Opens a boss arena and waits until the boss can fight. The hero doesn't attack by himself.</summary>
     public static EnemyBoss EnterArena(EnemyType type, string arena)
@@ -93,10 +88,12 @@ internal static class TestGame
         return enemy;
     }
 
-    public static void SetHealth(QVActor actor, float health)
+    /// <summary>Sets an actor's maximum and current health, and returns the actor.</summary>
+    public static T SetHealth<T>(this T actor, float health) where T : QVActor
     {
         actor.stats.SetStat(Stat.MaxHp, health);
         actor.stats.SetStat(Stat.CurrentHp, health);
+        return actor;
     }
 
     /// <summary>Runs the game for a number of seconds, at 60 frames per second.</summary>

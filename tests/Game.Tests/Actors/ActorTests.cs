@@ -69,7 +69,7 @@ public class ActorTests
     [InlineData(1, 1, 0)]
     public void Hero_health_bar_color_depends_on_health(float health, float red, float green)
     {
-        var hero = TestGame.StartWithHero().WithHealth(1000);
+        var hero = TestGame.StartWithHero().SetHealth(1000);
         hero.AddHpBar();
         hero.stats.SetStat(Stat.CurrentHp, health);
         hero.UpdateHpBar();

@@ -2,7 +2,7 @@ namespace Game.Tests;
 
 public class CoreAbilitiesTests
 {
-    private readonly PlayerController hero = TestGame.StartWithHero().WithHealth(1000);
+    private readonly PlayerController hero = TestGame.StartWithHero().SetHealth(1000);
     private readonly Enemy enemy = TestGame.AddEnemy(new(0, 0, 3));
 
     private static float HealthOf(QVActor actor) => actor.stats.GetActualStatCapped(Stat.CurrentHp);

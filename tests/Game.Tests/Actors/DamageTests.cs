@@ -7,7 +7,7 @@ public class DamageTests
     private static readonly DamageInfo plain = new(false, false, false, false, FloatingTextType.Normal);
     private static readonly DamageInfo critical = new(true, false, false, false, FloatingTextType.Normal);
 
-    private readonly PlayerController hero = TestGame.StartWithHero().WithHealth(1000);
+    private readonly PlayerController hero = TestGame.StartWithHero().SetHealth(1000);
 
     private static float HealthOf(QVActor actor) => actor.stats.GetActualStatCapped(Stat.CurrentHp);
 

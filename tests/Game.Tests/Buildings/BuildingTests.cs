@@ -13,7 +13,7 @@ public class BuildingTests
     {
         ZavikTimeManager.ServerTime = morning;
         ST.UIManager.loading.Object.Active = false;
-        SceneObject.Create("World").Add<WorldManager>().world = SceneObject.Create("Ground").Transform;
+        TestGame.AddWorld();
     }
 
     private BuildingData AddBuilding(WorldBuildingType type, int level, string id = "house") => owned[id] = new(type) { level = level };

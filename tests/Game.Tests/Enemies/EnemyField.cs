@@ -10,8 +10,7 @@ internal static class EnemyField
         var hero = TestGame.StartWithHero();
         TestGame.SetHealth(hero, 1e9f);
         ST.GameplayManager.activeWorldLevel = 1;
-        var world = SceneObject.Create("World");
-        world.Add<WorldManager>().world = world.Transform;
+        TestGame.AddWorld();
         var ground = SceneObject.Create("Ground");
         ground.Layer = Layer.Ground;
         ground.Transform.Position = new(0, -0.5f, 0);

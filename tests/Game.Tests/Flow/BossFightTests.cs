@@ -10,7 +10,7 @@ public class BossFightTests
 
     public BossFightTests()
     {
-        SceneObject.Create("Worlds").Add<WorldManager>().world = SceneObject.Create("World").Transform;
+        TestGame.AddWorld();
         Hub.seasonalEventsController = hero.Object.Add<SeasonalEventsController>();
         Hub.OnBossFightStart += _ => events.Add("start");
         Hub.OnBossFightEnd += () => events.Add("end");

@@ -12,7 +12,7 @@ public class FirstMinutesTests
     public void Wolves_come_when_the_hero_gets_halfway_to_the_lighthouse(float startX, float startZ, int wolves)
     {
         var hero = TestGame.StartWithHero();
-        SceneObject.Create("Worlds").Add<WorldManager>().world = SceneObject.Create("World").Transform;
+        TestGame.AddWorld();
         Vector3 lighthouse = new(-56, 0, -50);
         var progress = ST.SaveManager.playerProgressData;
         progress.tutorialProgressData["OnBoardingTutorial"] = true;

@@ -285,7 +285,7 @@ public class TutorialTests
     [Fact]
     public void Training_dummies_for_an_unfinished_quest_reappear_after_a_restart()
     {
-        SceneObject.Create("Worlds").Add<WorldManager>().world = SceneObject.Create("World").Transform;
+        TestGame.AddWorld();
         ST.EnemyManager.LoadEnemyPrefabList([EnemyType.PracticeDummy]).Forget();
         TestInput.Wait(0.5);
         var progress = ST.SaveManager.playerProgressData;

@@ -5,7 +5,7 @@ namespace Game.Tests;
 /// <summary>Tests the effects of pets, trinkets and relics in fights.</summary>
 public class ItemPerkTests
 {
-    private readonly PlayerController hero = ArmedHero.Create().WithHealth(1000);
+    private readonly PlayerController hero = ArmedHero.Create().SetHealth(1000);
     private readonly QVFollowerController followers;
 
     public ItemPerkTests()

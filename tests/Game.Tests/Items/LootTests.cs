@@ -4,7 +4,7 @@ namespace Game.Tests;
 
 public class LootTests
 {
-    private readonly PlayerController hero = ArmedHero.Create().WithHealth(1000);
+    private readonly PlayerController hero = ArmedHero.Create().SetHealth(1000);
 
     public LootTests() => SaveManager.options = new();
 

@@ -4,7 +4,7 @@ namespace Game.Tests;
 
 public class AffixTests
 {
-    private readonly PlayerController hero = TestGame.StartWithHero().WithHealth(1000);
+    private readonly PlayerController hero = TestGame.StartWithHero().SetHealth(1000);
     private readonly List<float> hits = [];
 
     public AffixTests()

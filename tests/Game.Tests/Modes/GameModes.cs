@@ -7,8 +7,7 @@ internal static class GameModes
     public static PlayerController CreateHero(int level)
     {
         var hero = ArmedHero.Create();
-        var world = SceneObject.Create("World");
-        world.Add<WorldManager>().world = world.Transform;
+        TestGame.AddWorld();
         hero.Object.Add<CapsuleCollider>().Height = 2;
         hero.Object.Tag = "Player";
         foreach (var root in Scene.Roots)

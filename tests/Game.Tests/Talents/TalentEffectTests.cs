@@ -2,7 +2,7 @@ namespace Game.Tests;
 
 public class TalentEffectTests
 {
-    private readonly PlayerController hero = TestGame.StartWithHero().WithHealth(1000);
+    private readonly PlayerController hero = TestGame.StartWithHero().SetHealth(1000);
 
     [Theory]
     [InlineData(3, 20, 180, 2, 2.6f, 60)]

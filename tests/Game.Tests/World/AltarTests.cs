@@ -9,8 +9,7 @@ public class AltarTests
 
     public AltarTests()
     {
-        var world = SceneObject.Create("World");
-        world.Add<WorldManager>().world = world.Transform;
+        TestGame.AddWorld();
         (hero.Object.Tag, hero.Object.Layer) = ("Player", Layer.Player);
         hero.Object.Add<CapsuleCollider>().Height = 2;
         ST.GameplayManager.gameMode = GameMode.OpenWorld;

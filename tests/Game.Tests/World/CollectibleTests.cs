@@ -10,8 +10,7 @@ public class CollectibleTests
     public CollectibleTests()
     {
         ST.GameplayManager.activeWorldLevel = 1;
-        var world = SceneObject.Create("World");
-        world.Add<WorldManager>().world = world.Transform;
+        TestGame.AddWorld();
         ZavikTimeManager.ServerTime = morning;
     }
 

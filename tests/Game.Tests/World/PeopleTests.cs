@@ -13,8 +13,7 @@ public class PeopleTests
         hero.Object.Add<CapsuleCollider>();
         hero.Transform.Position = new(500, 0, 500);
         ST.GameplayManager.activeWorldLevel = 1;
-        var world = SceneObject.Create("World");
-        world.Add<WorldManager>().world = world.Transform;
+        TestGame.AddWorld();
         ST.SaveManager.playerProgressData.questSaveData = new() { completedQuestIds = [0, 1, 2] };
     }
 

@@ -17,8 +17,7 @@ public class QuestTests
         hero = ArmedHero.Create();
         hero.Transform.Position = new(500, 0, 500);
         ST.GameplayManager.activeWorldLevel = 1;
-        var world = SceneObject.Create("World");
-        world.Add<WorldManager>().world = world.Transform;
+        TestGame.AddWorld();
         ST.SaveManager.playerProgressData.sessionCount = sessions;
         ST.SaveManager.playerProgressData.questSaveData = saved ?? new();
         ST.SaveManager.playerProgressData.bossTowerData.highestCompletedLevel = highestFloor;

@@ -5,13 +5,12 @@ namespace Game.Tests;
 /// <summary>Tests levers, traps, puzzles, balls and other objects that react to the hero.</summary>
 public class WorldObjectTests
 {
-    private readonly PlayerController hero = ArmedHero.Create().WithHealth(1000);
+    private readonly PlayerController hero = ArmedHero.Create().SetHealth(1000);
 
     public WorldObjectTests()
     {
         ST.GameplayManager.activeWorldLevel = 1;
-        var world = SceneObject.Create("World");
-        world.Add<WorldManager>().world = world.Transform;
+        TestGame.AddWorld();
         hero.Object.Tag = "Player";
         hero.Object.Layer = Layer.Player;
         hero.Object.Add<CapsuleCollider>().Height = 2;
