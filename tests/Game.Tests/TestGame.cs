@@ -10,8 +10,11 @@ internal static class TestGame
     {
         Workbench.Open();
         GameLoop.Reset();
+        // Options outlive a test. Reset them first, because the managers subscribe to their events.
+        SaveManager.options = new();
         var managers = SceneObject.Create("Managers");
         var hub = TestGround.CreateGame(managers);
+        ST.UIManager.loading.Object.Active = false;
         if (!withFooter)
             ST.UIManager.footer!.Object.DestroyNow();
         // Marks the first mastery as loaded. Otherwise each test would have to wait for it.

@@ -12,7 +12,6 @@ public class BuildingTests
     public BuildingTests()
     {
         ZavikTimeManager.ServerTime = morning;
-        ST.UIManager.loading.Object.Active = false;
         TestGame.AddWorld();
     }
 

@@ -14,7 +14,6 @@ public class ProfessionTests
     {
         // The game has started with the server time of the previous test. Reset both times, so that the hero regenerates no labor for the difference.
         data.lastLaborRegenerationTime = ZavikTimeManager.ServerTime = morning;
-        ST.UIManager.loading.Object.Active = false;
         TestGame.AddWorld();
         hero.Object.Tag = "Player";
         hero.isDisabled = false;

@@ -7,12 +7,6 @@ public class CraftingTests
 {
     private readonly PlayerController hero = ArmedHero.Create();
 
-    public CraftingTests()
-    {
-        SaveManager.options = new();
-        ST.UIManager.loading.Object.Active = false;
-    }
-
     private static void Pick(InventoryRenderer picker, QVInventory.QVItemData item)
     {
         TestInput.Click(picker.inventoryOnUi.First(slot => slot.itemData == item).Object);

@@ -10,7 +10,6 @@ public class ForgeTests
     {
         hero = ArmedHero.Create();
         item = hero.Give("WoodenBow", equip: false);
-        ST.UIManager.loading.Object.Active = false;
         foreach (string tutorial in new[] { "ForgingTutorial", "RefiningTutorialA", "UpgradeItem" })
             ST.SaveManager.playerProgressData.tutorialProgressData[tutorial] = true;
         ST.UIManager.HeroTab = Templates.Get("HeroTab")!.Instantiate(ST.UIManager.MainCanvasRect3D).Get<HeroTab>()!;

@@ -48,7 +48,6 @@ public class PrestigeTests
         Assert.True(isRewardAvailable);
         var (damage, health) = (hero.stats.GetUnCappedStat(Stat.AllDamage), hero.stats.GetUnCappedStat(Stat.MaxHp));
 
-        ST.UIManager.loading.Object.Active = false;
         ST.UIManager.OpenPrestigePanel();
         TestInput.WaitUntil(() => Scene.FindFirst<PrestigePanel>().Alive());
         var panel = Scene.FindFirst<PrestigePanel>()!;
@@ -85,7 +84,6 @@ public class PrestigeTests
         progress.prestigeData.tier = tier - 1;
         progress.prestigeData.completedTaskIds[tier] = [.. Enumerable.Range(0, prestige.GetTaskCountForTier(tier))];
         ST.GameplayManager.CalculatePlayerPower();
-        ST.UIManager.loading.Object.Active = false;
         WindowHelper.Open<PrestigePanel>(ST.UIManager.OpenPrestigePanel);
         TestInput.Click("PromoteButton");
         TestInput.Wait(1);

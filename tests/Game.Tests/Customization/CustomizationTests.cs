@@ -11,7 +11,6 @@ public class CustomizationTests
     public CustomizationTests()
     {
         TestGame.StartWithHero();
-        ST.UIManager.loading.Object.Active = false;
         ST.UIManager.HideAllMainCanvas(true);
         outfit = ST.SaveManager.playerAccountData.outfitData;
         Log.Clear();

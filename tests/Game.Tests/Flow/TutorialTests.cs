@@ -12,7 +12,6 @@ public class TutorialTests
 
     public TutorialTests()
     {
-        ST.UIManager.loading.Object.Active = false;
         ST.SaveManager.playerProgressData.tutorialProgressData.Clear();
         target.Object.Add<TouchArea>();
         target.Rect.AnchoredPosition = new(100, 200);

@@ -11,7 +11,6 @@ public class JoystickTests
     public JoystickTests()
     {
         TestGame.Start();
-        ST.UIManager.loading.Object.Active = false;
         if (ST.UIManager.MainMenuView?.startButton is { } start)
             start.Object.Destroy();
         stick = ST.UIManager.joyStick!;

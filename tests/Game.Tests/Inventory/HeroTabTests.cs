@@ -9,8 +9,6 @@ public class HeroTabTests
     public HeroTabTests()
     {
         hero = ArmedHero.Create();
-        SaveManager.options = new();
-        ST.UIManager.loading.Object.Active = false;
         foreach (string tutorial in new[] { "ForgingTutorial", "RefiningTutorialA", "UpgradeItem" })
             ST.SaveManager.playerProgressData.tutorialProgressData[tutorial] = true;
         tab = Templates.Get("HeroTab")!.Instantiate(ST.UIManager.MainCanvasRect3D).Get<HeroTab>()!;

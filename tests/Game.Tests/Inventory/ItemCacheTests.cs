@@ -4,8 +4,6 @@ public class ItemCacheTests
 {
     private static ConsumableItemPopUp Use(QVInventory.QVConsumableItemData voucher)
     {
-        SaveManager.options = new();
-        ST.UIManager.loading.Object.Active = false;
         ST.UIManager.ConsumableItemPopUp(voucher);
         TestInput.Wait(1);
         var window = ST.UIManager.OverlayCanvasRect.GetInChildren<ConsumableItemPopUp>()!;
@@ -53,8 +51,6 @@ public class ItemCacheTests
     public void Weapon_chosen_from_item_cache_is_equipped()
     {
         var hero = ArmedHero.Create();
-        SaveManager.options = new();
-        ST.UIManager.loading.Object.Active = false;
         hero.Give("IronGreatsword", ItemRank.Basic, equip: true);
         var owned = hero.inventory.GetConsumableInventory()!;
         var record = new QVInventory.QVConsumableItemData(ConsumableItemType.ItemCache, 0)

@@ -8,7 +8,6 @@ public class LoadoutPanelTests
 
     private LoadoutPanel Open()
     {
-        ST.UIManager.loading.Object.Active = false;
         ST.UIManager.OpenLoadoutPanel();
         TestInput.WaitUntil(static () => Scene.FindFirst<LoadoutPanel>() is not null);
         TestInput.Wait(1);

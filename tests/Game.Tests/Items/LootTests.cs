@@ -6,8 +6,6 @@ public class LootTests
 {
     private readonly PlayerController hero = ArmedHero.Create().SetHealth(1000);
 
-    public LootTests() => SaveManager.options = new();
-
     private static (ItemDropController Drop, ItemTagController Tag) AddDrop(Vector3 at) => (
         Templates.Get("ItemDrop")!.Instantiate(at).Get<ItemDropController>()!, Templates.Get("ItemTag")!.Instantiate(at).Get<ItemTagController>()!);
 

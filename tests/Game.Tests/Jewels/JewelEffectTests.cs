@@ -264,7 +264,6 @@ public class JewelEffectTests
     [InlineData(5, "AugmentShard BeastSoul BlankPage")]
     public void Topaz_adds_loot_to_goblins_and_bosses_of_the_open_world(int star, string found)
     {
-        SaveManager.options = new();
         SceneObject.Create("World").Add<WorldManager>();
         CreateEffect(JewelFamily.Topaz, star);
         var (goblin, boss, raider) =

@@ -10,12 +10,6 @@ public class JewelScreensTests
     private readonly PlayerController hero = ArmedHero.Create();
     private readonly JewelsData jewels = ST.SaveManager.playerProgressData.jewelsData;
 
-    public JewelScreensTests()
-    {
-        SaveManager.options = new();
-        ST.UIManager.loading.Object.Active = false;
-    }
-
     private JewelProgress Unlock(JewelIdentification jewel, int level = 1, int star = 0)
     {
         jewels.UnlockJewel(jewel.rank, jewel.family);

@@ -151,8 +151,6 @@ public class AffixTests
     [Fact]
     public void Affix_chip_opens_on_a_click_and_closes_on_the_next_one()
     {
-        SaveManager.options = new();
-        UI.loading.Object.Active = false;
         var chip = Templates.Get("AffixChip")!.Instantiate(UI.MainCanvasRect).Get<AffixContainerController>()!;
         ((RectTransform)chip.Transform).AnchoredPosition = new(-500, 0);
         chip.SetData(AffixType.Fortified);

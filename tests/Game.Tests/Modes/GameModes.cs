@@ -13,7 +13,6 @@ internal static class GameModes
         foreach (var root in Scene.Roots)
             root.SurvivesSceneLoads = true;
         ST.GameplayManager.playerLevelController.playerLevel = level;
-        ST.UIManager.loading.Object.Active = false;
         return hero;
     }
 

@@ -120,7 +120,6 @@ public class RiftTests
     {
         var hero = ArmedHero.Create();
         hero.Object.Tag = "Player";
-        ST.UIManager.loading.Object.Active = false;
         if (!isFirstVisit)
             ST.TutorialManager.MarkAsCompleteTutorial("EternalRiftInterfaceTutorial");
         ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = highest;

@@ -16,7 +16,6 @@ public sealed class RewardTrackTests : IDisposable
         ZavikTimeManager.ServerTime = start;
         ArmedHero.Create();
         SaveManager.options = new() { confirmationOnGemSpend = false };
-        ST.UIManager.loading.Object.Active = false;
         var hub = ST.GameplayManager;
         hub.playerLevelController.playerLevel = 60;
         hub.gameInitialized = true;

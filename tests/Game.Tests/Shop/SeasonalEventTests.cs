@@ -17,8 +17,6 @@ public sealed class SeasonalEventTests : IDisposable
         Data.Reload();
         online.SignIn();
         hero = ArmedHero.Create();
-        SaveManager.options = new();
-        ST.UIManager.loading.Object.Active = false;
         ST.GameplayManager.playerLevelController.playerLevel = 60;
         ST.GameplayManager.gameInitialized = true;
         ST.GameplayManager.resetController = ST.GameplayManager.Object.Add<ResetController>();

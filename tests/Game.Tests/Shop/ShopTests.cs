@@ -13,8 +13,6 @@ public sealed class ShopTests : IDisposable
     {
         online.SignIn();
         hero = ArmedHero.Create();
-        SaveManager.options = new();
-        ST.UIManager.loading.Object.Active = false;
         ST.GameplayManager.playerLevelController.playerLevel = 60;
         ST.GameplayManager.gameInitialized = true;
         var store = ST.GameplayManager.Object.Add<ZavikIAPManager>();
@@ -268,8 +266,6 @@ public class VendorTests
     public VendorTests()
     {
         ArmedHero.Create();
-        SaveManager.options = new();
-        ST.UIManager.loading.Object.Active = false;
     }
 
     private static ShopVendorController OpenVendor(VendorType vendor)

@@ -7,7 +7,6 @@ public sealed class GuildScreenTests
     public void Guild_is_created_with_the_form_and_paid_when_it_exists()
     {
         using var fixture = new GuildFixture(isFounded: false);
-        ST.UIManager.loading.Object.Active = false;
         ST.CurrencyManager.AddAmount(CurrencyType.Gem, 20_000);
         long gems = ST.CurrencyManager.GetAmount(CurrencyType.Gem);
         ST.UIManager.OpenClanPanel();
@@ -47,7 +46,6 @@ public sealed class GuildScreenTests
         fixture.Online.RunServerCommand("fail server mute DisbandGuild");
         fixture.Server.SendGuildDisband();
         fixture.Online.RunUntil(() => fixture.Online.Server.Guilds.MemberOf(fixture.PlayerId) is null);
-        ST.UIManager.loading.Object.Active = false;
         ST.UIManager.OpenClanPanel();
         fixture.Online.RunUntil(static () => ST.UIManager.activeGuildMenu.OrNull()?.activePanel.OrNull()?.Get<GuildJoinOrCreateController>() is not null);
     }
@@ -69,7 +67,6 @@ public sealed class GuildScreenTests
     {
         using var fixture = new GuildFixture();
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 20_000, true);
-        ST.UIManager.loading.Object.Active = false;
         ST.UIManager.OpenClanPanel();
         fixture.Online.RunUntil(static () => ST.UIManager.activeGuildMenu.Alive());
         var form = ST.UIManager.activeGuildMenu!.ShowCreateGuildPanel();
@@ -122,7 +119,6 @@ public sealed class GuildScreenTests
     {
         using var fixture = new GuildFixture();
         RootManager.iapManager = SceneObject.Create("Store").Add<ZavikIAPManager>();
-        ST.UIManager.loading.Object.Active = false;
         var owned = fixture.Hub.player.inventory.GetConsumableInventory()!;
         owned.AddRange([new(ConsumableItemType.ClanBoost, 1), new(ConsumableItemType.ClanBoost, 1)]);
         ST.UIManager.ConsumableItemPopUp(owned[1]);
@@ -218,7 +214,6 @@ public sealed class GuildScreenTests
         string ben = fixture.AddPlayer("Ben");
         for (int i = 0; i < 12; i++)
             fixture.ChangeOnServer(() => fixture.Online.Server.Chat.Say(fixture.GuildId, ben, string.Concat(Enumerable.Repeat("Many words. ", 12))));
-        ST.UIManager.loading.Object.Active = false;
         ST.UIManager.OpenClanPanel();
         TestInput.WaitUntil(() => ST.UIManager.activeGuildMenu.Alive());
         fixture.Online.RunUntil(() => ST.UIManager.activeGuildMenu!.activePanel.Alive());
@@ -379,7 +374,6 @@ public sealed class GuildScreenTests
     /// <summary>Opens a page of the guild window.</summary>
     private static T Open<T>(GuildFixture fixture, GuildHubPanelController.HubTab tab) where T : Component
     {
-        ST.UIManager.loading.Object.Active = false;
         ST.UIManager.OpenClanPanel();
         GuildHubPanelController? hub = null;
         fixture.Online.RunUntil(() => (hub = Scene.FindAll<GuildHubPanelController>().FirstOrDefault()) is { activeTab: not null });

@@ -25,7 +25,6 @@ public sealed class SocialScreenTests
     public void Leaderboard_shows_the_reset_time_of_a_period_after_a_click()
     {
         using var fixture = new GuildFixture();
-        ST.UIManager.loading.Object.Active = false;
         ST.UIManager.OpenLeaderboard(LeaderboardDataFactory.eternalRiftData);
         TestInput.WaitUntil(() => Scene.FindAll<LeaderboardController>().Any());
         var board = Scene.FindAll<LeaderboardController>().First();
@@ -171,7 +170,6 @@ public sealed class SocialScreenTests
             Date = new(2026, 1, 1),
             Loot = new() { Currencies = [new() { CurrencyType = (int)CurrencyType.Gem, CurrencyAmount = 50 }] },
         };
-        ST.UIManager.loading.Object.Active = false;
         ST.UIManager.OpenMailbox();
         TestInput.WaitUntil(() => ST.UIManager.activeMailbox.Alive());
         TestInput.Wait(1);
@@ -199,7 +197,6 @@ public sealed class SocialScreenTests
         using var fixture = new GuildFixture();
         long gems = ST.CurrencyManager.GetAmount(CurrencyType.Gem);
         MailClaims.Claim(new() { Id = "lost", Loot = new() { Currencies = [new() { CurrencyType = (int)CurrencyType.Gem, CurrencyAmount = 50 }] } });
-        ST.UIManager.loading.Object.Active = false;
         ST.UIManager.OpenMailbox();
         TestInput.WaitUntil(() => ST.UIManager.activeMailbox.Alive());
         for (int look = 0; look < 2; look++)
@@ -215,7 +212,6 @@ public sealed class SocialScreenTests
         var server = fixture.Online.Server;
         fixture.ChangeOnServer(() =>
             server.Mailbox.Send(fixture.PlayerId, new MailTemplate { Title = "Thanks", Currencies = new() { [CurrencyType.Gem] = 50 } }, []));
-        ST.UIManager.loading.Object.Active = false;
         ST.UIManager.OpenMailbox();
         fixture.Online.RunUntil(() => Rows().Count > 0);
         var mail = Rows()[0].mail!;
@@ -250,7 +246,6 @@ public sealed class SocialScreenTests
     {
         using var fixture = new GuildFixture();
         (fixture.Hub.gameMode, ST.UIManager.uiHidden) = (GameMode.Labyrinth, true);
-        ST.UIManager.loading.Object.Active = false;
         ST.UIManager.OpenMailbox();
         TestInput.WaitUntil(() => ST.UIManager.activeMailbox.Alive());
         TestInput.Wait(1);

@@ -17,7 +17,6 @@ public class MasteryTabTests
         masteries = ST.MasteryManager;
         masteries.activeMasteryCache = Bow;
         masteries.GetMastery(Bow).level = 40;
-        ST.UIManager.loading.Object.Active = false;
         tab = Templates.Get("MasteryTab")!.Instantiate(ST.UIManager.MainCanvasRect).Get<MasteryTab>()!;
         ST.UIManager.MasteryTab = tab;
         TestInput.Wait(0.5);

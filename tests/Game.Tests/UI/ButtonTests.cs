@@ -9,8 +9,6 @@ public class ButtonTests
     public ButtonTests()
     {
         TestGame.Start();
-        SaveManager.options = new();
-        UI.loading.Object.Active = false;
         button = UI.genericButtonPrefab.Instantiate(UI.MainCanvasRect);
         GameLoop.Step(0);
     }

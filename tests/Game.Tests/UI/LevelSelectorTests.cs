@@ -8,7 +8,6 @@ public class LevelSelectorTests
     public void Levels_can_be_selected_with_arrows_by_dragging_and_with_the_mouse_wheel()
     {
         TestGame.Start();
-        ST.UIManager.loading.Object.Active = false;
         var selector = Templates.Get("LevelSelector")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<GenericLevelSelector>()!;
         List<int> chosen = [];
         selector.OnLevelSelected += chosen.Add;

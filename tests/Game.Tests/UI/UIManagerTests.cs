@@ -9,9 +9,7 @@ public class UIManagerTests
 
     public UIManagerTests()
     {
-        SaveManager.options = new();
         hub.playerLevelController.playerLevel = 60;
-        UI.loading.Object.Active = false;
         GameLoop.Step(0);
     }
 

@@ -15,7 +15,6 @@ public class TeleportBookTests
         hub.gameMode = GameMode.OpenWorld;
         hub.OnTeleportBookMark += () => events.Add("mark");
         hub.OnTeleportBookTeleport += () => events.Add("teleport");
-        ST.UIManager.loading.Object.Active = false;
         ST.TutorialManager.MarkAsCompleteTutorial("TutorialTeleportBookMenu");
         hero.SwitchState(hero.Standing);
     }
