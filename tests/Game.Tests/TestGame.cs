@@ -55,9 +55,9 @@ internal static class TestGame
         Scene.AddNow(arena);
         TestInput.Step();
         ST.GameplayManager.player.AttackDisabledByAnActiveTalent = true;
-        RunUntil(() => ST.EnemyManager.activeEnemies.Exists(enemy => enemy.type == type));
+        TestInput.WaitUntil(() => ST.EnemyManager.activeEnemies.Exists(enemy => enemy.type == type));
         var boss = (EnemyBoss)ST.EnemyManager.activeEnemies.Find(enemy => enemy.type == type)!;
-        RunUntil(() => !boss.isDisabled);
+        TestInput.WaitUntil(() => !boss.isDisabled);
         return boss;
     }
 
@@ -99,13 +99,6 @@ internal static class TestGame
         return actor;
     }
 
-    /// <summary>Runs the game for a number of seconds, at 60 frames per second.</summary>
-    public static void Run(double seconds)
-    {
-        for (int frame = 0; frame < Math.Round(seconds * 60); frame++)
-            GameLoop.Step(1 / 60.0);
-    }
-
     /// <summary>Waits for a background task without letting game time pass.</summary>
     public static void WaitForWorker(Func<bool> isDone)
     {
@@ -116,17 +109,5 @@ internal static class TestGame
             GameLoop.Step(0);
             Thread.Yield();
         }
-    }
-
-    /// <summary>Runs the game until the condition is true. Returns how many seconds of game time it took.</summary>
-    public static double RunUntil(Func<bool> condition, double maxSeconds = 30)
-    {
-        double start = Time.Now;
-        while (!condition())
-        {
-            Assert.True(Time.Now - start < maxSeconds, $"The condition wasn't met within {maxSeconds} seconds.");
-            GameLoop.Step(1 / 60.0);
-        }
-        return Time.Now - start;
     }
 }

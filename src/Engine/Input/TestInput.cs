@@ -113,18 +113,24 @@ public static class TestInput
     /// <summary>Runs a frame. Replace this if something else must run as well, such as a server.</summary>
     public static Action Step { get; set; } = static () => GameLoop.Step(FrameLength);
 
+    /// <summary>Runs frames for a number of seconds.</summary>
     public static void Wait(double seconds)
     {
         for (double end = Time.RealNow + seconds - 1e-9; Time.RealNow < end;)
             Step();
     }
 
-    /// <summary>Runs frames until a condition is true. If that takes more than <paramref name="atMost"/> seconds, throws an exception.</summary>
-    public static void WaitUntil(Func<bool> condition, double atMost = 30, string? what = null)
+    /// <summary>
+    /// Runs frames until a condition is true, and returns how many seconds of game time that took. If it takes more than <paramref name="atMost"/> seconds,
+    /// throws an exception.
+    /// </summary>
+    public static double WaitUntil(Func<bool> condition, double atMost = 30, string? what = null)
     {
+        double start = Time.Now;
         for (double end = Time.RealNow + atMost; !condition(); Step())
             if (Time.RealNow >= end)
                 throw new TimeoutException($"This didn't happen within {atMost} seconds: {what ?? "the condition is true"}.");
+        return Time.Now - start;
     }
 
     /// <summary>Returns the first active object with a name or path. If there is none, throws an exception.</summary>

@@ -35,13 +35,13 @@ public class ActorTests
         enemy.TakeDamage(600);
         Assert.True(bar.Object.Active);
         Assert.Equal((0.4f, 1, "400"), (bar.hpBarFill.FillAmount, bar.hpBarHitFlash.FillAmount, bar.hptext.Text));
-        TestGame.Run(0.25);
+        TestInput.Wait(0.25);
         Assert.InRange(bar.hpBarHitFlash.FillAmount, 0.5f, 0.9f);
-        TestGame.Run(0.3);
+        TestInput.Wait(0.3);
         Assert.Equal(0.4f, bar.hpBarHitFlash.FillAmount, 0.001f);
 
         enemy.TakeDamage(600);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.True(bar.IsDestroyed);
         SaveManager.options.showMonsterHealthBars = false;
         var hidden = TestGame.AddEnemy(default);
@@ -55,9 +55,9 @@ public class ActorTests
     {
         var hero = TestGame.StartWithHero();
         hero.AddHpBar();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         hero.hpBar!.Transform.Rotation = System.Numerics.Quaternion.CreateFromYawPitchRoll(2, 0.2f, 0);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         var cameraTransform = GameCamera.World!.Transform;
         Assert.Equal(0, System.Numerics.Vector3.Distance(cameraTransform.Right, hero.hpBar.Transform.Right), 0.01f);
     }

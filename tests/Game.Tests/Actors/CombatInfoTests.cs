@@ -10,7 +10,7 @@ public sealed class CombatInfoTests : IDisposable
     {
         SaveManager.options = new() { auraTrackersOn = true, combatDetailsOn = true };
         ST.UIManager.headerController!.ShowCombatDetails();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
     }
 
     public void Dispose() => SaveManager.options = new();
@@ -24,11 +24,11 @@ public sealed class CombatInfoTests : IDisposable
         auras.AddAuraTracker(AuraType.Buff, "Talent_12", 3, 1);
         Assert.Equal(["Talent_102", "Talent_12", "1_Talent_12"], auras.activeAuras.Keys);
         Assert.Equal("3", auras.activeAuras["Talent_12"].auraContainerInstance.stacks.Text);
-        TestGame.Run(1.6);
+        TestInput.Wait(1.6);
         Assert.Equal(["Talent_102", "1_Talent_12"], auras.activeAuras.Keys.Order(StringComparer.Ordinal).Reverse());
         auras.UpdateCooldown("Talent_102", 0);
         auras.RemoveAuraTracker("Talent_12", 1);
-        TestGame.Run(0.6);
+        TestInput.Wait(0.6);
         Assert.Empty(auras.activeAuras);
 
         SaveManager.options.hideBuffTrackers = true;
@@ -42,15 +42,15 @@ public sealed class CombatInfoTests : IDisposable
         for (int i = 0; i < 7; i++)
             auras.AddAuraTracker(AuraType.Buff, "Talent_12", index: i);
         auras.AddAuraTracker(AuraType.Cooldown, "Talent_102", duration: 20);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         var lastBuff = Edges(auras.activeAuras["6_Talent_12"].auraContainerInstance);
         Assert.True(Edges(auras.activeAuras["0_Talent_12"].auraContainerInstance).Top < Edges(ST.UIManager.bossHeaderController!.staggerSlider).Bottom);
         var cooldown = Edges(auras.activeAuras["Talent_102"].auraContainerInstance);
         Assert.True(cooldown.Top < lastBuff.Bottom);
 
         ST.UIManager.ShowInRaidPanel().Forget();
-        TestGame.RunUntil(() => Scene.FindFirst<InRaidPanel>() is not null, 3);
-        TestGame.Run(0.1);
+        TestInput.WaitUntil(() => Scene.FindFirst<InRaidPanel>() is not null, 3);
+        TestInput.Wait(0.1);
         Assert.True(Edges(Scene.FindFirst<InRaidPanel>()!.raidInfo).Top < cooldown.Bottom);
 
         static (float Bottom, float Top) Edges(Component component)
@@ -65,7 +65,7 @@ public sealed class CombatInfoTests : IDisposable
     {
         hero.stats.SetStat(Stat.Armor, 90);
         ST.UIManager.OpenCharStatsWindow();
-        TestGame.RunUntil(() => Scene.FindFirst<CharStatsWindow>() is { group.Interactable: true }, 3);
+        TestInput.WaitUntil(() => Scene.FindFirst<CharStatsWindow>() is { group.Interactable: true }, 3);
         var window = Scene.FindFirst<CharStatsWindow>()!;
         foreach (var (column, stat, effect) in new[]
             { (window.defensiveStatsContainer, Stat.Armor, "50%"), (window.attackStatsContainer, Stat.AttackSpeed, "1.33") })
@@ -85,7 +85,7 @@ public sealed class CombatInfoTests : IDisposable
         hero.DealDamage(enemy, 100, damageSource: "Item_6");
         hero.DealDamage(enemy, 50, damageSource: "Item_6");
         enemy.coreAbilities.DecayingDamage(80, 1, 0.5f, DecayingDamageType.Fire, hero, "Talent_48");
-        TestGame.Run(1.2);
+        TestInput.Wait(1.2);
         Assert.Equal(["Item_6", "Fire//DOT#Talent_48"], meter.damageSources.Keys);
         Assert.Equal((2, meter.damageSources.Values.Sum()), (meter.damageHits["Item_6"], meter.GetTotalDamage()));
         hero.Teleport(new(4, 0, 0), isWithLoading: false);

@@ -10,7 +10,7 @@ public class CoreAbilitiesTests
     private float DamageDuring(double seconds)
     {
         float before = HealthOf(enemy);
-        TestGame.Run(seconds);
+        TestInput.Wait(seconds);
         return before - HealthOf(enemy);
     }
 
@@ -85,7 +85,7 @@ public class CoreAbilitiesTests
     {
         hero.stats.SetStat(Stat.CurrentHp, 500);
         hero.stats.SetStat(Stat.HpRegen, regen);
-        TestGame.Run(3.2);
+        TestInput.Wait(3.2);
         Assert.Equal(expected, HealthOf(hero));
     }
 
@@ -97,7 +97,7 @@ public class CoreAbilitiesTests
         for (int i = 0; i < 5; i++)
             hero.DealDamage(enemy, 10);
         Assert.Equal(512, HealthOf(hero));
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         hero.DealDamage(enemy, 10);
         Assert.Equal(515, HealthOf(hero));
     }
@@ -109,14 +109,14 @@ public class CoreAbilitiesTests
         // The enemy has no movement speed, so its body is held in place. Release it, so that only the ice holds it.
         enemy.HoldBody(enemy, false);
         enemy.coreAbilities.Freeze(3);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         enemy.coreAbilities.Freeze(1);
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         Assert.True(enemy.isFrozen && enemy.rb.IsKinematic && !enemy.CanDealDamage);
         enemy.coreAbilities.Freeze(2);
-        TestGame.Run(1.9);
+        TestInput.Wait(1.9);
         Assert.True(enemy.isFrozen);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.False(enemy.isFrozen || enemy.rb.IsKinematic);
 
         enemy.coreAbilities.Freeze(3);

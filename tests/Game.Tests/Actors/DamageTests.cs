@@ -111,7 +111,7 @@ public class DamageTests
         enemy.cantBeTargeted = true;
         enemy.DealDamage(hero, 100);
         Assert.Equal(900, HealthOf(hero));
-        TestGame.Run(1);
+        TestInput.Wait(1);
         enemy.disabledByTutorial = true;
         enemy.DealDamage(hero, 100);
         Assert.Equal(900, HealthOf(hero));
@@ -128,7 +128,7 @@ public class DamageTests
         hero.OnGetHit += damager => reported.Add($"hit by {damager?.Name ?? "nobody"}");
         hero.OnGetHitProvidesDamage += amount => reported.Add($"hit {amount}");
         hero.TakeDamage(100);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         // Armor must reduce the damage only once. The attacker has already applied it.
         TestGame.AddEnemy(new(0, 0, 3)).DealDamage(hero, 200);
         Assert.Equal(["before 100", "hit by nobody", "hit 60", "before 100", "hit by Enemy", "hit 120"], reported);
@@ -186,12 +186,12 @@ public class DamageTests
         var speeds = new List<float>();
         walker.SetSlow(50, 4);
         RecordSpeed();
-        TestGame.Run(1);
+        TestInput.Wait(1);
         walker.SetSlow(20, 4);
         RecordSpeed();
-        TestGame.Run(2.9);
+        TestInput.Wait(2.9);
         RecordSpeed();
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         RecordSpeed();
         Assert.Equal([5, 8, 8, 10], speeds);
 
@@ -216,7 +216,7 @@ public class DamageTests
         Assert.Equal(new Vector3(0, 1, 4), enemy.rb.Velocity);
         // The cooldown also ends while the enemy is inactive.
         enemy.Object.Active = false;
-        TestGame.Run(1.6);
+        TestInput.Wait(1.6);
         enemy.Object.Active = true;
         Assert.False(enemy.isKnockbackOnCooldown);
     }

@@ -26,9 +26,9 @@ public class FloatingTextTests
         var visible = Assert.Single(VisibleTexts);
         Assert.Equal((text, gradient), (visible.label.Text, visible.label.Gradient));
         Assert.Equal(size, visible.Size, 0.0001f);
-        TestGame.Run(seconds - 0.05);
+        TestInput.Wait(seconds - 0.05);
         Assert.Single(VisibleTexts);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Empty(VisibleTexts);
     }
 
@@ -41,7 +41,7 @@ public class FloatingTextTests
         for (int i = 0; i < hits; i++)
             ST.FloatingTextManager.ShowDamage(new(i, 5, 0), 7, 1, 5, false, false, type);
         Assert.Equal(expected, string.Join(" ", VisibleTexts.Select(text => text.label.Text)));
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         ST.FloatingTextManager.ShowDamage(new(0, 5, 0), 7, 1, 5, false, false, type);
         Assert.Equal(VisibleTexts.Count, hits > 3 || type != FloatingTextType.Normal ? 2 : 4);
     }
@@ -55,7 +55,7 @@ public class FloatingTextTests
         for (int i = 0; i < hits; i++)
             ST.FloatingTextManager.ShowDamage(new(i, 5, 0), 7, 1, 5, false, false, type);
         Time.Scale = 0;
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Time.Scale = 1;
         ST.FloatingTextManager.ShowDamage(new(0, 5, 0), 9, 1, 5, false, false, type);
         Assert.Equal(expected, Assert.Single(VisibleTexts).label.Text);
@@ -67,7 +67,7 @@ public class FloatingTextTests
         for (int i = 0; i < 101; i++)
             ST.FloatingTextManager.ShowFloatingText(Vector3.Zero, "7");
         Assert.Equal(100, VisibleTexts.Count);
-        TestGame.Run(2);
+        TestInput.Wait(2);
         ST.FloatingTextManager.ShowFloatingText(Vector3.Zero, "7");
         Assert.Single(VisibleTexts);
     }
@@ -76,13 +76,13 @@ public class FloatingTextTests
     public void Notification_follows_the_hero_and_sinks()
     {
         ST.FloatingTextManager.ShowFloatingText(Vector3.Zero, "Full", 4, type: FloatingTextType.Notification);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         hero.Transform.Position = new(20, 0, 0);
-        TestGame.Run(0.05);
+        TestInput.Wait(0.05);
         var position = VisibleTexts[0].Transform.Position;
         Assert.Equal(20.85f, position.X, 0.001f);
         Assert.InRange(position.Y, -1, 0);
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.InRange(VisibleTexts[0].Transform.Position.Y, -3, -2);
     }
 }

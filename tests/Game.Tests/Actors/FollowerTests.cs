@@ -32,7 +32,7 @@ public class FollowerTests
     {
         for (int i = 0; i < count; i++)
             Spawn();
-        TestGame.Run(4);
+        TestInput.Wait(4);
         var offset = followers.followers[index].transform.Position - hero.Transform.Position;
         Assert.InRange(Vector3.Distance(offset.Flat(), new(right, 0, forward)), 0, 0.3f);
     }
@@ -47,7 +47,7 @@ public class FollowerTests
         hero.inCombat = true;
         hero.targeter.activeTargets.Add(enemy);
         float before = enemy.HealthLost();
-        TestGame.RunUntil(() => enemy.HealthLost() > before);
+        TestInput.WaitUntil(() => enemy.HealthLost() > before);
         Assert.Equal(enemy, followers.activeTargetForFollowers);
     }
 
@@ -62,13 +62,13 @@ public class FollowerTests
         var enemy = TestGame.AddEnemy(leader.Transform.Position + leader.Transform.Forward * 3, 1e9f);
         int attacks = 0;
         minion.OnAttackStart += _ => attacks++;
-        TestGame.RunUntil(() =>
+        TestInput.WaitUntil(() =>
         {
             leader.inCombat = true;
             leader.targeter.activeTargets.Add(enemy);
             return attacks == 2;
         });
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         Assert.Equal("Idle", minion.actor!.animator.animatorComponent!.CurrentState().Name);
     }
 
@@ -99,7 +99,7 @@ public class FollowerTests
         hero.cachedDamage = 50;
         hero.inCombat = true;
         hero.targeter.activeTargets.Add(enemy);
-        TestGame.RunUntil(() => enemy.HealthLost() > 0);
+        TestInput.WaitUntil(() => enemy.HealthLost() > 0);
     }
 
     [Theory]
@@ -120,7 +120,7 @@ public class FollowerTests
         followers.OnFollowerDespawn += () => despawned++;
         var (first, second) = (Spawn(), Spawn());
         first.followerComponent.Object.Destroy();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal([second], followers.followers);
         followers.DeleteFollower(second);
         Assert.Equal((0, 1), (followers.GetCompanionCount(), despawned));

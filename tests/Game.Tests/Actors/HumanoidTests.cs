@@ -64,13 +64,13 @@ public class HumanoidTests
         hero.stats.SetStat(Stat.RangedDamage, ranged);
         hero.stats.SetStat(Stat.Armor, armor);
         EquipWeapon(mastery, new() { damage = 40, power = 1 });
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         float weapon = GameProgressConfig.CalculateUpgradeFactors(40, 0, 0, 0, ItemGreaterType.Weapon, weaponPower: 1);
         Assert.Equal(weapon * factor, hero.GetDamage(), 0.01f);
         hero.stats.SetStat(Stat.AllDamage, 50);
         hero.stats.SetStat(Stat.Overkill, 10);
         Assert.Equal(weapon * factor, hero.GetDamage(), 0.01f);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(weapon * factor * 1.5f * 1.1f, hero.GetDamage(), 0.01f);
     }
 
@@ -80,19 +80,19 @@ public class HumanoidTests
         var events = new List<string>();
         hero.OnCombatStart += () => events.Add("start");
         hero.OnCombatEnd += events.Clear;
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Enemy near = TestGame.AddEnemy(new(0, 0, 2.5f)), nextToIt = TestGame.AddEnemy(new(1.5f, 0, 2)), far = TestGame.AddEnemy(new(0, 0, 9));
         near.hitboxRadius = 0.5f;
         hero.OnDamageDone += (target, amount, source) => events.Add($"{source} {amount}");
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         Assert.Equal(["start", "Punch 1", "Punch 1"], events);
-        TestGame.Run(0.75);
+        TestInput.Wait(0.75);
         Assert.Equal(998, near.stats.GetActualStatCapped(Stat.CurrentHp));
         Assert.Equal(1000, far.stats.GetActualStatCapped(Stat.CurrentHp));
         near.isDead = nextToIt.isDead = true;
-        TestGame.Run(2.3);
+        TestInput.Wait(2.3);
         Assert.True(hero.InCombat());
-        TestGame.Run(0.4);
+        TestInput.Wait(0.4);
         Assert.False(hero.InCombat());
     }
 
@@ -131,17 +131,17 @@ public class HumanoidTests
         aim.Enable();
 
         var behind = TestGame.AddEnemy(new(0, 0, -5));
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal((null, behind), (aim.GetTargetFor(Hand.Left), aim.GetTargetFor(Hand.Right)));
         behind.isDead = true;
         Enemy left = TestGame.AddEnemy(new(-4, 0, 4)), right = TestGame.AddEnemy(new(4, 0, 4));
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.False(main.active);
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         Assert.Equal((left, right), (aim.GetTargetFor(Hand.Left), aim.GetTargetFor(Hand.Right)));
         Assert.Equal((true, left, true, right), (main.active, main.specificTarget, second.active, second.specificTarget));
         right.isDead = true;
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal((left, left), (aim.GetTargetFor(Hand.Left), aim.GetTargetFor(Hand.Right)));
 
         Transform CreateTargeter() => SceneObject.Create("Point", hero.Transform).Transform;

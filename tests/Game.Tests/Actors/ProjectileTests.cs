@@ -24,10 +24,10 @@ public class ProjectileTests
     {
         var enemy = TestGame.AddEnemy(new(0, 0, 20));
         Manager.AddGuidedProjectile(OrderFor(enemy));
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal((1, 0), (FlyingCount, hits.Count));
         enemy.Transform.Position = new(20, 0, 0);
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Equal((0, 1), (FlyingCount, hits.Count));
         Assert.Equal((enemy, enemy.Transform.Position), hits[0]);
     }
@@ -76,7 +76,7 @@ public class ProjectileTests
         Manager.AddGuidedProjectile(OrderFor(enemy, guided: false) with { nonGuidedTargetPosition = new(0, 1, 30), lifeTime = 0.1f });
         Manager.AddGuidedProjectile(OrderFor(enemy, guided: false) with { nonGuidedTargetPosition = new(30, 1, 0) });
         Manager.AddGuidedProjectile(OrderFor(enemy, guided: false) with { nonGuidedTargetPosition = new(-30, 1, 0), travelSpeed = -1 });
-        TestGame.Run(5);
+        TestInput.Wait(5);
         Assert.Equal(3, hits.Count);
         Assert.Equal(new Vector3(-30, 1, 0), hits[0].Position);
         Assert.InRange(hits[1].Position.Z, 9, 9.5f);
@@ -101,18 +101,18 @@ public class ProjectileTests
     {
         var enemy = TestGame.AddEnemy(new(0, 1, 40));
         Manager.AddGuidedProjectile(OrderFor(enemy));
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Manager.EndProjectilesInBounds(new(0, 1, 8), new(2, 2, 8), Quaternion.Identity, CharacterTeam.Enemy);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Empty(hits);
         Manager.EndProjectilesInBounds(new(0, 1, 8), new(2, 2, 8), Quaternion.Identity, CharacterTeam.Player);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.InRange(Assert.Single(hits).Position.Z, 6, 8);
 
         Manager.AddGuidedProjectile(OrderFor(enemy) with { scatterCount = 1, scatterProjectileCount = 4, scatterPrefab = projectile });
         Manager.EndProjectilesInBounds(Vector3.Zero, new(99), Quaternion.Identity, CharacterTeam.Player);
         Manager.KillProjectilesCastFrom(hero);
-        TestGame.Run(0.3);
+        TestInput.Wait(0.3);
         Assert.Equal((0, 1), (FlyingCount, hits.Count));
     }
 
@@ -122,12 +122,12 @@ public class ProjectileTests
         Enemy first = TestGame.AddEnemy(new(0, 0, 10)), second = TestGame.AddEnemy(new(0, 0, 16)), third = TestGame.AddEnemy(new(0, 0, 23));
         TestGame.AddEnemy(new(0, 0, 50));
         Manager.AddGuidedProjectile(OrderFor(first) with { ricochet = 2 });
-        TestGame.Run(8);
+        TestInput.Wait(8);
         Assert.Equal([first, second, first], hits.Select(h => h.Receiver));
         second.isDead = true;
         hits.Clear();
         Manager.AddGuidedProjectile(OrderFor(first) with { ricochet = 2 });
-        TestGame.Run(8);
+        TestInput.Wait(8);
         Assert.Equal([first], hits.Select(h => h.Receiver));
         Assert.False(third.IsDead);
     }
@@ -145,7 +145,7 @@ public class ProjectileTests
             scatterProjectileDistance = 5,
             scatterSpeed = 4,
         });
-        TestGame.Run(6);
+        TestInput.Wait(6);
         Assert.Equal(1 + 4 + 16, hits.Count);
         // The first scattered projectile flies to the right of the original direction.
         Assert.Contains(hits, h => Vector3.Distance(h.Position, new(7, 1, 10)) < 0.01f);
@@ -177,23 +177,23 @@ public class ProjectileTests
         var stone = Manager.AddOrbitProjectile(order)!;
         Manager.AddOrbitProjectile(order with { tag = "Orbs", angleOffset = 90 });
         Manager.AddOrbitProjectile(order with { tag = "Orbs", lifeTime = 1 });
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         // The stone circles the hero at 2 / 3 × 1.5 = 1 radian per second.
         Assert.Equal(new Vector3(MathF.Cos(0.5f), 0, MathF.Sin(0.5f)) * 3, stone.pooledProjectile.gameObject.Transform.Position, IsNear);
         Assert.Equal(3, FlyingCount);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal(2, FlyingCount);
         Manager.KillOrbitsWithTag("Stones");
-        TestGame.Run(0.3);
+        TestInput.Wait(0.3);
         Assert.Equal(1, FlyingCount);
         hero.isDead = true;
-        TestGame.Run(0.3);
+        TestInput.Wait(0.3);
         Assert.Equal(0, FlyingCount);
         // The objects of the projectiles can be reused once the trails have faded.
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         int created = Scene.Roots.Count(o => o.Name == "Ball");
         Manager.AddOrbitProjectile(order with { ignoreRemovalOnDeath = true });
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal((1, created), (FlyingCount, Scene.Roots.Count(o => o.Name == "Ball")));
     }
 
@@ -205,7 +205,7 @@ public class ProjectileTests
         var trail = Manager.AddOrbitProjectile(new() { projectilePrefab = projectile, orbitRadius = 9, bindingActor = hero, bindingTransform = hero.Transform })!
             .pooledProjectile.trail!;
         Assert.False(trail.Emits);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.True(trail.Emits);
     }
 

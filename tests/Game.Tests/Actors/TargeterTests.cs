@@ -25,33 +25,33 @@ public class TargeterTests
         wall.Layer = Layer.Obstacle;
         wall.Transform.Position = new(-1, 1, 0);
         wall.Add<BoxCollider>().Size = new(0.2f, 4, 2);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal([near], acquired);
         Assert.Equal(near.Transform.Position.WithY(0.075f), Assert.Single(Circles).Transform.Position);
 
         wall.Destroy();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal([near, hidden], acquired);
         targeter.maxTargetCount = 3;
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal([far, near, hidden], targeter.activeTargets.OrderByDescending(t => t.Transform.Position.Z).ThenByDescending(t => t.Transform.Position.X));
         Assert.Equal(3, Circles.Count());
 
         near.isDead = true;
         hidden.Object.Destroy();
         far.Transform.Position = new(0, 0, 10.1f);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         // The squared hitbox radius (1) is added to the squared range (100), so the targeter reaches 10.05 units.
         Assert.NotEqual([far], targeter.activeTargets);
         far.Transform.Position = new(0, 0, 10.04f);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal([far], targeter.activeTargets);
         Assert.Equal(0, targeter.timePassedSinceNoTargets);
         far.isDead = true;
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.InRange(targeter.timePassedSinceNoTargets, 0.9f, 1.1f);
         targeter.maxTargetCount = 0;
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal((0, 0f), (Scene.FindAll<TargetCircle>(includeInactive: true).Count, targeter.timePassedSinceNoTargets));
     }
 
@@ -59,9 +59,9 @@ public class TargeterTests
     public void Equally_near_enemy_does_not_replace_the_target()
     {
         var first = TestGame.AddEnemy(new(0, 0, 5));
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         TestGame.AddEnemy(new(0, 0, -5));
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal([first], acquired);
     }
 }

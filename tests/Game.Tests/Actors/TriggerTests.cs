@@ -29,9 +29,9 @@ public class TriggerTests
     private static void MoveThrough(SceneObject other)
     {
         other.Transform.Position = new(1, 0, 0);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         other.Transform.Position = new(20, 0, 0);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
     }
 
     private void Subscribe(TouchTriggerer trigger)
@@ -79,20 +79,20 @@ public class TriggerTests
         area.OnDestroyed += () => events.Add("over");
         SceneObject first = CreateObject("First", Layer.Enemy), second = CreateObject("Second", Layer.Enemy);
         first.Transform.Position = new(1, 0, 0);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         second.Transform.Position = new(-1, 0, 0);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Empty(events);
-        TestGame.Run(0.4);
+        TestInput.Wait(0.4);
         Assert.Equal(["First", "First"], events);
 
         events.Clear();
         first.Transform.Position = new(20, 0, 0);
-        TestGame.Run(0.3);
+        TestInput.Wait(0.3);
         area.disabled = true;
-        TestGame.Run(1);
+        TestInput.Wait(1);
         area.Object.Destroy();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(["First left", "Second", "over"], events);
     }
 

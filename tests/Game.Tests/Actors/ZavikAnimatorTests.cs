@@ -23,7 +23,7 @@ public class ZavikAnimatorTests
         animator.PlayAnim("Idle", isForced: true);
         Assert.Equal("Idle", body.CurrentState().Name);
 
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         animator.PlayAnim("Idle");
         Assert.NotEqual(0, body.CurrentState().NormalizedTime);
         animator.Flush();
@@ -55,9 +55,9 @@ public class ZavikAnimatorTests
         body.SetFloat("AbilitySpeed", 0);
         Assert.Equal(length, animator.GetAnimationDurationInSecondsDetailed("Punch"));
         animator.PlayAnim("Punch", doOnEnd: () => ends++);
-        TestGame.Run(0.4);
+        TestInput.Wait(0.4);
         Assert.Equal(0, ends);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(1, ends);
     }
 
@@ -66,14 +66,14 @@ public class ZavikAnimatorTests
     {
         var charAnimator = body.Object.Add<CharAnimator>();
         charAnimator.SetAnimation(AnimationType.Run);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal("Running", body.CurrentState().Name);
         charAnimator.SetAnimation(AnimationType.Death);
         charAnimator.SetAnimation(AnimationType.Idle);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.StartsWith("Death", body.CurrentState().Name);
         charAnimator.SetAnimation(AnimationType.Idle, interrupt: true);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal("Idle", body.CurrentState().Name);
     }
 }

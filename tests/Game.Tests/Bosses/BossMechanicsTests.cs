@@ -21,10 +21,10 @@ public sealed class BossMechanicsTests : IDisposable
         moltenLord.StopAllRoutines();
         moltenLord.PerformBigExplosion();
         MoveHero(moltenLord.Transform.Position + moltenLord.Transform.Right * right + moltenLord.Transform.Forward * forward);
-        TestGame.Run(4.8);
+        TestInput.Wait(4.8);
         float maxDamage = 0;
         hero.OnGetHitProvidesDamage += damage => maxDamage = Math.Max(maxDamage, damage);
-        TestGame.Run(0.4);
+        TestInput.Wait(0.4);
         Assert.Equal(isDeadly, maxDamage > 1e5f);
         Assert.Empty(moltenLord.walls);
     }
@@ -35,9 +35,9 @@ public sealed class BossMechanicsTests : IDisposable
         var moltenLord = StartFight<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
         moltenLord.StopAllRoutines();
         moltenLord.PerformMeteorShower();
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.True(moltenLord.ForcedStagger());
-        TestGame.Run(1.2);
+        TestInput.Wait(1.2);
         Assert.Empty(Scene.FindAll<WarningMark>());
     }
 
@@ -47,12 +47,12 @@ public sealed class BossMechanicsTests : IDisposable
         var moltenLord = StartFight<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
         moltenLord.StopAllRoutines();
         moltenLord.stats.SetStat(Stat.CurrentHp, moltenLord.stats.GetActualStatCapped(Stat.MaxHp) * 0.7f);
-        TestGame.RunUntil(() => moltenLord.activeFireFields.Count > 0, 2);
+        TestInput.WaitUntil(() => moltenLord.activeFireFields.Count > 0, 2);
         var fire = moltenLord.activeFireFields[0].Transform;
         for (int second = 0; second < 11; second++)
         {
             float before = fire.EulerAngles.Y;
-            TestGame.Run(1);
+            TestInput.Wait(1);
             Assert.InRange((fire.EulerAngles.Y - before + 720) % 360, 33, 39);
         }
     }
@@ -63,15 +63,15 @@ public sealed class BossMechanicsTests : IDisposable
         var dragon = StartFight<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon");
         dragon.StopAllRoutines();
         dragon.PerformDeepBreath();
-        TestGame.RunUntil(() => dragon.activeEntities.Count == 2, 5);
+        TestInput.WaitUntil(() => dragon.activeEntities.Count == 2, 5);
         MoveHero(dragon.activeEntities[0].Transform.Position);
         hero.stats.SetStat(Stat.Dodge, 0);
         float before = hero.CurrentHealthPercent;
-        TestGame.Run(1.6);
+        TestInput.Wait(1.6);
         Assert.InRange(before - hero.CurrentHealthPercent, 7, 13);
-        TestGame.Run(3.1);
+        TestInput.Wait(3.1);
         before = hero.CurrentHealthPercent;
-        TestGame.Run(0.6);
+        TestInput.Wait(0.6);
         Assert.Equal(before, hero.CurrentHealthPercent, 1);
     }
 
@@ -85,18 +85,18 @@ public sealed class BossMechanicsTests : IDisposable
         dragon.SetImmune(true);
         for (int i = 0; i < 30; i++)
         {
-            TestGame.Run(0.1);
+            TestInput.Wait(0.1);
             Assert.False(IsHintVisible());
         }
         dragon.SetImmune(false);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.False(IsHintVisible());
-        TestGame.RunUntil(IsHintVisible, 5);
+        TestInput.WaitUntil(IsHintVisible, 5);
         // The hint must not lure the hero into a danger zone.
         dragon.ShowDangerZoneCircle(dragon.Transform.Position, 9, 1, 12);
         for (int i = 0; i < 80; i++)
         {
-            TestGame.Run(0.1);
+            TestInput.Wait(0.1);
             Assert.False(IsHintVisible());
         }
 
@@ -114,10 +114,10 @@ public sealed class BossMechanicsTests : IDisposable
         var moltenLord = StartFight<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
         moltenLord.StopAllRoutines();
         moltenLord.PerformBigExplosion();
-        TestGame.Run(1);
+        TestInput.Wait(1);
         hero.InventoryFullError();
         ST.UIManager.ShowAnimatedNotification("Time flies", Color.White);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.Equal(ST.Text("boss_danger"), Assert.Single(Scene.FindAll<AnimatedNotification>()).resultText.Text);
         Assert.Equal([ST.Text("inventory_full"), "Time flies"], Scene.FindAll<FloatingText>().Select(static text => text.label.Text));
     }
@@ -129,7 +129,7 @@ public sealed class BossMechanicsTests : IDisposable
         StartFight<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon").DealDamage(hero, 10);
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
         hero.EnvironmentalDeath("FallToDeath");
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Equal(ST.Text("you_fell"), Assert.Single(Scene.FindAll<GenericPopUp>()).title.Text);
     }
 
@@ -143,7 +143,7 @@ public sealed class BossMechanicsTests : IDisposable
         var dragon = (EnemyBoss)EnemyField.Create(EnemyType.BossElderDragon, new(0, 0, 10), 1);
         if (isAttacked)
             hero.Run(AttackImmediately());
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.Equal(isAttacked, dragon.engaged);
         Assert.Equal(!isAttacked, Scene.FindAll<WorldLabel>().Exists(static label => label.Text == ST.Text("boss_asleep")));
 
@@ -168,7 +168,7 @@ public sealed class BossMechanicsTests : IDisposable
         int hits = 0;
         hero.OnGetHitProvidesDamage += _ => hits++;
         moltenLord.PerformLeftRightAttack();
-        TestGame.Run(9);
+        TestInput.Wait(9);
         Assert.Equal(expected, hits);
     }
 
@@ -182,9 +182,9 @@ public sealed class BossMechanicsTests : IDisposable
         moltenLord.StopAllRoutines();
         moltenLord.Transform.Rotation *= Rotations.Yaw(angle);
         MoveHero(moltenLord.Transform.Position + moltenLord.Transform.Forward * 4);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         moltenLord.PerformBigExplosion();
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.Equal(2, moltenLord.walls.Count);
         Assert.All(moltenLord.walls, wall =>
         {
@@ -208,7 +208,7 @@ public sealed class BossMechanicsTests : IDisposable
             HeroGround.Steer(new(direction.X, direction.Z));
             // Hold the hero's body now and then, as opening a window does. A held body doesn't give way, so it could push the boss.
             hero.HoldBody(this, i % 8 == 7);
-            TestGame.Run(0.05);
+            TestInput.Wait(0.05);
         }
         HeroGround.Steer(default);
         Assert.True(Vector3.Distance(home, boss.Transform.Position) < maxShift);
@@ -224,9 +224,9 @@ public sealed class BossMechanicsTests : IDisposable
         hero.stats.SetStat(Stat.Dodge, 0);
         MoveHero(moltenLord.Transform.Position + moltenLord.Transform.Right * 5);
         moltenLord.PerformLeftRightAttack();
-        TestGame.Run(2.6);
+        TestInput.Wait(2.6);
         moltenLord.TurnBerserk();
-        TestGame.Run(2.3);
+        TestInput.Wait(2.3);
         Assert.Equal(nameof(MoltenLord.DealDamageToTrigger), hero.lastHit.Name);
     }
 
@@ -236,10 +236,10 @@ public sealed class BossMechanicsTests : IDisposable
         var moltenLord = StartFight<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
         moltenLord.StopAllRoutines();
         moltenLord.PerformLeftRightAttack();
-        TestGame.Run(1);
+        TestInput.Wait(1);
         moltenLord.animator.PlayAnim("Idle", isForced: true);
         moltenLord.TurnBerserk();
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.Equal("Channel", moltenLord.animator.GetCurrentAnim());
     }
 
@@ -251,10 +251,10 @@ public sealed class BossMechanicsTests : IDisposable
         // The armor of the Fortified affix must not change the strength of the shield.
         gravemaw.stats.AddStat(Stat.Armor, AffixController.FortifiedArmor);
         gravemaw.stats.SetStat(Stat.CurrentHp, maxHealth * 0.7f);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.False(gravemaw.IsShieldUp);
         gravemaw.stats.SetStat(Stat.CurrentHp, maxHealth * 0.6f);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.True(gravemaw.IsShieldUp);
         Assert.Equal(maxHealth * 0.15f, gravemaw.absorbShieldMaxHealth);
         float health = gravemaw.stats.GetActualStatCapped(Stat.CurrentHp);
@@ -267,7 +267,7 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.False(gravemaw.Object.FindDeep("RightLockThing")!.Active);
         Assert.True(gravemaw.Object.FindDeep("LeftLockThing")!.Active);
         Assert.Equal(health, gravemaw.stats.GetActualStatCapped(Stat.CurrentHp));
-        TestGame.Run(1);
+        TestInput.Wait(1);
         gravemaw.TakeDamage(maxHealth * 0.01f, hero, ignoreArmor: true);
         Assert.True(gravemaw.stats.GetActualStatCapped(Stat.CurrentHp) < health);
     }
@@ -276,14 +276,14 @@ public sealed class BossMechanicsTests : IDisposable
     public void Gravemaws_shield_explodes_if_it_is_not_broken()
     {
         var gravemaw = StartFight<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         gravemaw.stats.SetStat(Stat.CurrentHp, gravemaw.stats.GetActualStatCapped(Stat.MaxHp) * 0.6f);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.False(gravemaw.ForcedStagger());
-        TestGame.Run(14.5);
+        TestInput.Wait(14.5);
         float maxDamage = 0;
         hero.OnGetHitProvidesDamage += damage => maxDamage = Math.Max(maxDamage, damage);
-        TestGame.Run(0.8);
+        TestInput.Wait(0.8);
         Assert.True(maxDamage > 1e4f, $"{maxDamage}");
         Assert.False(gravemaw.IsShieldUp || gravemaw.actualDamageTakenPrevented);
     }
@@ -294,11 +294,11 @@ public sealed class BossMechanicsTests : IDisposable
         var gravemaw = StartFight<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
         gravemaw.StopAllRoutines();
         gravemaw.PerformStomp();
-        TestGame.Run(0.6);
+        TestInput.Wait(0.6);
         gravemaw.TurnBerserk();
         Assert.Empty(gravemaw.dangerZones);
         // The stones appear 1.4 seconds after the start of the attack.
-        TestGame.Run(0.9);
+        TestInput.Wait(0.9);
         Assert.False(ST.ProjectileManager.HasProjectilesCastFrom(gravemaw));
     }
 
@@ -311,7 +311,7 @@ public sealed class BossMechanicsTests : IDisposable
         var gravemaw = StartFight<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
         hero.isDead = isHeroDead;
         gravemaw.DieInstantly();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal((!isHeroDead, count), (gravemaw.isDead, Audio.Played.Count(static sound => sound.Clip == "roarDeath")));
     }
 
@@ -321,14 +321,14 @@ public sealed class BossMechanicsTests : IDisposable
         var gravemaw = StartFight<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
         gravemaw.StopAllRoutines();
         MoveHero(gravemaw.Transform.Position + new Vector3(0, 0, 14));
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         hero.stats.SetStat(Stat.Dodge, 0);
         int hits = 0;
         hero.OnGetHitProvidesDamage += _ => hits++;
         gravemaw.PerformProjectileAttack();
         var zone = gravemaw.dangerZones[^1];
-        TestGame.RunUntil(() => !zone.Alive(), 4);
-        TestGame.Run(0.1);
+        TestInput.WaitUntil(() => !zone.Alive(), 4);
+        TestInput.Wait(0.1);
         Assert.Equal(1, hits);
     }
 
@@ -340,14 +340,14 @@ public sealed class BossMechanicsTests : IDisposable
         gravemaw.StopAllRoutines();
         var goal = gravemaw.Transform.Position + new Vector3(0, 0, 8);
         MoveHero(goal);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         hero.stats.SetStat(Stat.Dodge, 0);
         bool isHit = false;
         hero.OnGetHit += _ => isHit = true;
         gravemaw.PerformSeekingProjectile();
         MoveHero(goal + new Vector3(3, 0, 0));
         double warnedSeconds = 0;
-        TestGame.RunUntil(() =>
+        TestInput.WaitUntil(() =>
         {
             if (Scene.FindAll<WarningMark>().Exists(zone => Vector3.Distance(zone.Transform.Position, hero.Transform.Position) < zone.Transform.Scale.X / 2))
                 warnedSeconds += Time.Step;
@@ -360,9 +360,9 @@ public sealed class BossMechanicsTests : IDisposable
     public void Dragon_that_ends_the_fight_leaves_no_meteors()
     {
         var dragon = StartFight<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon");
-        TestGame.RunUntil(() => Scene.Find("DragonMeteor") is not null, 4);
+        TestInput.WaitUntil(() => Scene.Find("DragonMeteor") is not null, 4);
         dragon.ResetBoss(false);
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.Null(Scene.Find("DragonMeteor"));
     }
 
@@ -373,7 +373,7 @@ public sealed class BossMechanicsTests : IDisposable
         hero = ST.GameplayManager.player;
         hero.immunity.Set(this, true);
         dragon.InCombat(hero, false);
-        TestGame.Run(4.2);
+        TestInput.Wait(4.2);
         Assert.Equal("MeteorRain", dragon.animator.animatorComponent!.CurrentState().Name);
     }
 
@@ -393,7 +393,7 @@ public sealed class BossMechanicsTests : IDisposable
         var dragon = StartFight<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon");
         dragon.ForcedStagger();
         dragon.DieInstantly();
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.Equal(dragon.skin!.cold, dragon.skin.Get<Renderer>()!.GetMaterial(0).BaseColor);
     }
 
@@ -407,7 +407,7 @@ public sealed class BossMechanicsTests : IDisposable
     {
         var boss = StartFight<EnemyBoss>(type, arena);
         MoveHero(boss.Transform.Position + (hero.Transform.Position - boss.Transform.Position).Flat().Unit() * distance);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         (hero.actualDamageTakenPrevented, hero.AttackDisabledByAnActiveTalent) = (true, true);
         hero.stats.SetStat(Stat.Dodge, 0);
         float fill = 0, minFill = 1;
@@ -420,7 +420,7 @@ public sealed class BossMechanicsTests : IDisposable
         (boss as EnemyBossWargoth)?.TriggerVoidShield();
         (boss as EnemyBossThornvyr)?.SeedAttack();
         double end = Time.Now + seconds;
-        TestGame.RunUntil(() =>
+        TestInput.WaitUntil(() =>
         {
             fill = Scene.FindAll<WarningMark>()
                 .Where(zone => Vector3.Distance(zone.Transform.Position.Flat(), hero.Transform.Position.Flat()) < zone.Transform.Scale.X / 2)
@@ -440,7 +440,7 @@ public sealed class BossMechanicsTests : IDisposable
         hero.stats.SetStat(Stat.Dodge, 0);
         double launchTime = 0, hitTime = 0;
         hero.OnGetHit += _ => hitTime = hitTime == 0 && hero.lastHit.Name == "LaunchMortar" ? Time.Now : hitTime;
-        TestGame.RunUntil(() =>
+        TestInput.WaitUntil(() =>
         {
             bool isFlying = ST.ProjectileManager.ActiveProjectiles.Any(projectile => ReferenceEquals(projectile.order.actors.caster, dragon));
             launchTime = launchTime == 0 && isFlying ? Time.Now : launchTime;
@@ -464,9 +464,9 @@ public sealed class BossMechanicsTests : IDisposable
         hero.stats.SetStat(Stat.Dodge, 0);
         int hits = 0;
         hero.OnGetHit += _ => hits += hero.lastHit.Name.EndsWith("Slithers", StringComparison.Ordinal) ? 1 : 0;
-        TestGame.RunUntil(() => ST.ProjectileManager.ActiveProjectiles.Any(), 8);
+        TestInput.WaitUntil(() => ST.ProjectileManager.ActiveProjectiles.Any(), 8);
         // Wait until the last wave is gone, but not until the next volley.
-        TestGame.Run(isBerserk ? 5.5 : 2.4);
+        TestInput.Wait(isBerserk ? 5.5 : 2.4);
         Assert.Equal(expected, hits);
     }
 
@@ -474,18 +474,18 @@ public sealed class BossMechanicsTests : IDisposable
     public void Two_broken_rocks_stagger_Glaciron()
     {
         var glaciron = StartFight<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");
-        TestGame.RunUntil(() => glaciron.gotUp, 6);
+        TestInput.WaitUntil(() => glaciron.gotUp, 6);
         Assert.InRange(glaciron.rocks.Count, 25, 36);
         glaciron.ForceCancelAllActions();
         glaciron.PerformSqueeze();
         float damageMultiplier = glaciron.damageMultiplier;
         glaciron.BreakRock(glaciron.rocks[0]);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.True(glaciron.performingSqueeze && !glaciron.isStaggered && !glaciron.ForcedStagger());
         // The hint must stay visible. Glaciron must not replace it by boasting about the broken rock.
         Assert.Equal(ST.Text("glaciron_line_3", 2), Assert.Single(Scene.FindAll<AnimatedNotification>()).resultText.Text);
         glaciron.BreakRock(glaciron.rocks[0]);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.True(glaciron.isStaggered && !glaciron.performingSqueeze && !hero.CanTakeDamage);
         Assert.Equal(damageMultiplier + 2 * 1.3f * 0.45f, glaciron.damageMultiplier, 3);
     }
@@ -494,17 +494,17 @@ public sealed class BossMechanicsTests : IDisposable
     public void Rocks_always_stand_where_Glaciron_rolls_and_each_stops_him_briefly()
     {
         var glaciron = StartFight<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");
-        TestGame.RunUntil(() => glaciron.gotUp, 6);
+        TestInput.WaitUntil(() => glaciron.gotUp, 6);
         glaciron.ForceCancelAllActions();
         glaciron.ClearBoxes();
         MoveHero(glaciron.Transform.Position + Vector3.UnitX * 20);
         glaciron.PerformSqueeze();
-        TestGame.RunUntil(() => glaciron.pathfinder!.MayMove, 5);
+        TestInput.WaitUntil(() => glaciron.pathfinder!.MayMove, 5);
         Assert.True(glaciron.rocks.Count > glaciron.targetBreakCountSnapped);
         glaciron.targetBreakCountSnapped = int.MaxValue;
-        TestGame.RunUntil(() => glaciron.squeezeBreakCounter > 0, 2);
+        TestInput.WaitUntil(() => glaciron.squeezeBreakCounter > 0, 2);
         var position = glaciron.Transform.Position;
-        TestGame.Run(1.2);
+        TestInput.Wait(1.2);
         Assert.True(glaciron.performingSqueeze && Vector3.Distance(position, glaciron.Transform.Position) < 1);
         glaciron.SqueezeHitWall();
         Assert.Empty(glaciron.rocks);
@@ -514,15 +514,15 @@ public sealed class BossMechanicsTests : IDisposable
     public void Last_rock_staggers_Glaciron_even_if_he_has_reached_the_hero()
     {
         var glaciron = StartFight<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");
-        TestGame.RunUntil(() => glaciron.gotUp, 6);
+        TestInput.WaitUntil(() => glaciron.gotUp, 6);
         glaciron.ForceCancelAllActions();
         glaciron.ClearBoxes();
         MoveHero(glaciron.Transform.Position + Vector3.UnitX);
         glaciron.PerformSqueeze();
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         Assert.True(glaciron.pathfinder!.Arrived && !glaciron.playerSqueezing);
         (glaciron.pathfinder.MayMove, glaciron.squeezeBreakCounter) = (true, glaciron.targetBreakCountSnapped);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.True(glaciron.isStaggered && !glaciron.playerSqueezing);
     }
 
@@ -532,11 +532,11 @@ public sealed class BossMechanicsTests : IDisposable
     {
         var glaciron = StartFight<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");
         ST.GameplayManager.gameMode = GameMode.BossTower;
-        TestGame.RunUntil(() => glaciron.gotUp, 10);
+        TestInput.WaitUntil(() => glaciron.gotUp, 10);
         hero.Die();
         glaciron.timePassedBeforeSqueeze = 100;
         hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: true, ignoreMusic: true);
-        TestGame.RunUntil(() => glaciron.performingSqueeze, 10);
+        TestInput.WaitUntil(() => glaciron.performingSqueeze, 10);
         Assert.True(hero.CanOperate);
     }
 
@@ -544,13 +544,13 @@ public sealed class BossMechanicsTests : IDisposable
     public void Hero_held_by_Glaciron_is_released_when_the_fight_ends()
     {
         var glaciron = StartFight<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");
-        TestGame.RunUntil(() => glaciron.gotUp, 6);
+        TestInput.WaitUntil(() => glaciron.gotUp, 6);
         glaciron.ForceCancelAllActions();
         glaciron.PerformSqueeze();
         var position = hero.Transform.Position;
         glaciron.SqueezeReached();
         hero.PlayWeaponIdleAnimation();
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal((false, "Dizzy"), (hero.CanOperate, hero.animator.GetCurrentAnim()));
         glaciron.ResetBoss(false);
         Assert.True(hero.CanOperate && !hero.rb!.IsKinematic && !glaciron.playerSqueezing);
@@ -564,13 +564,13 @@ public sealed class BossMechanicsTests : IDisposable
     {
         var swampHound = StartFight<EnemyBossSwampHound>(EnemyType.BossSwampHound, "SwampHound");
         swampHound.StopAllRoutines();
-        TestGame.RunUntil(() => swampHound.pathfinder!.Arrived, 10);
+        TestInput.WaitUntil(() => swampHound.pathfinder!.Arrived, 10);
         TestGame.SetHealth(hero, 1e15f);
         swampHound.PerformCrush();
         MoveHero(hero.Transform.Position + (hero.Transform.Position - swampHound.Transform.Position).Flat().Unit() * step);
         int hits = 0;
         hero.OnGetHitProvidesDamage += _ => hits++;
-        TestGame.Run(1.3);
+        TestInput.Wait(1.3);
         Assert.Equal(isHit ? 1 : 0, hits);
     }
 
@@ -581,17 +581,17 @@ public sealed class BossMechanicsTests : IDisposable
     {
         var swampHound = StartFight<EnemyBossSwampHound>(EnemyType.BossSwampHound, "SwampHound");
         swampHound.StopAllRoutines();
-        TestGame.RunUntil(() => swampHound.pathfinder!.Arrived, 10);
+        TestInput.WaitUntil(() => swampHound.pathfinder!.Arrived, 10);
         swampHound.isBerserk = isBerserk;
         hero.stats.SetStat(Stat.Dodge, 0);
         int hits = 0;
         hero.OnGetHitProvidesDamage += _ => hits++;
         swampHound.PerformProjectileAttack();
-        TestGame.RunUntil(() => swampHound.dangerZones.Count > 0, 1);
+        TestInput.WaitUntil(() => swampHound.dangerZones.Count > 0, 1);
         var zone = swampHound.dangerZones[0];
-        TestGame.Run(zone.Get<WarningMark>()!.seconds - 0.1);
+        TestInput.Wait(zone.Get<WarningMark>()!.seconds - 0.1);
         Assert.Equal((0, true), (hits, zone.Alive()));
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.Equal((1, false), (hits, zone.Alive()));
     }
 
@@ -601,17 +601,17 @@ public sealed class BossMechanicsTests : IDisposable
         var swampHound = StartFight<EnemyBossSwampHound>(EnemyType.BossSwampHound, "SwampHound");
         ST.GameplayManager.gameMode = GameMode.BossTower;
         swampHound.StopAllRoutines();
-        TestGame.RunUntil(() => swampHound.pathfinder!.Arrived, 10);
+        TestInput.WaitUntil(() => swampHound.pathfinder!.Arrived, 10);
         swampHound.PerformProjectileAttack();
         MoveHero(hero.Transform.Position + (hero.Transform.Position - swampHound.Transform.Position).Flat().Unit() * 9);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         var position = swampHound.Transform.Position;
         hero.Die();
-        TestGame.Run(5);
+        TestInput.Wait(5);
         Assert.Equal("Idle", swampHound.animator.GetCurrentAnim());
         Assert.True(Vector3.Distance(position, swampHound.Transform.Position) < 1);
         hero.RevivePlayer(false, false, true);
-        TestGame.Run(0.4);
+        TestInput.Wait(0.4);
         Assert.Equal("Run", swampHound.animator.GetCurrentAnim());
         Assert.True(Vector3.Distance(position, swampHound.Transform.Position) > 1);
     }
@@ -624,12 +624,12 @@ public sealed class BossMechanicsTests : IDisposable
     {
         var boss = StartFight<EnemyBoss>(type, arena);
         ST.GameplayManager.gameMode = GameMode.BossTower;
-        TestGame.Run(9);
+        TestInput.Wait(9);
         MoveHero(hero.Transform.Position + (hero.Transform.Position - boss.Transform.Position).Flat().Unit() * 9);
         hero.Die();
-        TestGame.Run(5);
+        TestInput.Wait(5);
         var position = boss.Transform.Position;
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.Equal(clip, boss.animator.GetCurrentAnim());
         Assert.True(Vector3.Distance(position, boss.Transform.Position) < 0.1f);
     }
@@ -643,7 +643,7 @@ public sealed class BossMechanicsTests : IDisposable
         MoveHero(cage.startPos + cage.Transform.Forward * distance);
         int hits = 0;
         hero.OnGetHitProvidesDamage += _ => hits++;
-        TestGame.Run(0.8);
+        TestInput.Wait(0.8);
         Assert.Equal(isHurt, hits > 0);
     }
 
@@ -652,9 +652,9 @@ public sealed class BossMechanicsTests : IDisposable
     {
         var cage = StartFight<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
         cage.ResetBoss(false);
-        TestGame.RunUntil(() => cage.Object.Active && !cage.isDisabled, 5);
+        TestInput.WaitUntil(() => cage.Object.Active && !cage.isDisabled, 5);
         MoveHero(cage.birthPosition + new Vector3(0.1f, 0.1f, 0));
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.True(cage.Transform.Position.Y > 0.5f);
         cage.InCombat(hero, false);
         Assert.Equal(cage.birthPosition.Y, cage.startPos.Y, 0.1f);
@@ -664,14 +664,14 @@ public sealed class BossMechanicsTests : IDisposable
     public void The_Cage_stops_after_four_rolls_and_fires_beams()
     {
         var cage = StartFight<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
-        TestGame.RunUntil(() => cage.beaming, 5);
+        TestInput.WaitUntil(() => cage.beaming, 5);
         var position = cage.Transform.Position;
         MoveHero(cage.startPos);
         TestGame.SetHealth(hero, 1e15f);
         Assert.Equal((4, 2), (cage.rollCounter, cage.activeBeams.Count));
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.True(Vector3.Distance(position, cage.Transform.Position) < 0.1f);
-        TestGame.RunUntil(() => cage.rollCounter == 5, 3);
+        TestInput.WaitUntil(() => cage.rollCounter == 5, 3);
         Assert.Empty(cage.activeBeams);
     }
 
@@ -679,7 +679,7 @@ public sealed class BossMechanicsTests : IDisposable
     public void Beams_of_the_Cage_are_announced_by_danger_zones()
     {
         var cage = StartFight<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
-        TestGame.RunUntil(() =>
+        TestInput.WaitUntil(() =>
         {
             // The Cage rolls toward the hero. Keep him in the center of the arena, so that it stays there.
             MoveHero(cage.startPos);
@@ -689,10 +689,10 @@ public sealed class BossMechanicsTests : IDisposable
         MoveHero(lane.Position + lane.Forward * 2);
         TestGame.SetHealth(hero, 1e10f);
         hero.stats.SetStat(Stat.Dodge, 0);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         bool isHit = false;
         hero.OnGetHit += _ => isHit = true;
-        Assert.InRange(TestGame.RunUntil(() => isHit, 2), 0.3, 0.6);
+        Assert.InRange(TestInput.WaitUntil(() => isHit, 2), 0.3, 0.6);
     }
 
     /// <summary>The hero couldn't reach the boss outside the arena, and could never complete the rift.</summary>
@@ -707,7 +707,7 @@ public sealed class BossMechanicsTests : IDisposable
         // The Cage rolls 5 units at a time. Its distance from the start must stay a multiple of that.
         cage.OnRollComplete += () =>
             maxOffset = MathF.Max(maxOffset, MathF.Abs(MathF.IEEERemainder(Vector3.Distance(cage.Transform.Position, cage.startPos), 5)));
-        TestGame.RunUntil(() => cage.rollCounter == 4, 5);
+        TestInput.WaitUntil(() => cage.rollCounter == 4, 5);
         Assert.Equal(0, maxOffset, 0.1f);
     }
 
@@ -723,7 +723,7 @@ public sealed class BossMechanicsTests : IDisposable
         TestInput.Step();
         hero = ST.GameplayManager.player;
         Scene.FindFirst<TowerGround>()!.Enter(1);
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         ST.GameplayManager.UpdateGraph(true);
         var dragon = (EnemyBossElderDragon)ST.GameplayManager.bossTowerController.currentBoss!;
         dragon.Transform.Position = dragon.rb!.Position = Vector3.UnitX * -24;
@@ -743,7 +743,7 @@ public sealed class BossMechanicsTests : IDisposable
             // The dragon turns toward the hero.
             MoveHero(Vector3.UnitX * -30);
         }
-        TestGame.Run(4);
+        TestInput.Wait(4);
 
         Assert.InRange(dragon.Transform.Position.Length(), 0, 32);
     }
@@ -777,21 +777,21 @@ public sealed class BossMechanicsTests : IDisposable
     {
         var thornvyr = StartFight<EnemyBossThornvyr>(EnemyType.BossThornvyr, "Thornvyr");
         SetHealthShare(thornvyr, 0.69f);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.True(thornvyr.isImmune && !thornvyr.CanBeTargeted);
-        TestGame.RunUntil(() => thornvyr.activeSymbolHolders.Count == 4, 12);
+        TestInput.WaitUntil(() => thornvyr.activeSymbolHolders.Count == 4, 12);
         int tried = 0;
         for (; !thornvyr.isStaggered; tried++)
         {
             MoveHero(thornvyr.Transform.Position);
-            TestGame.Run(0.1);
+            TestInput.Wait(0.1);
             MoveHero(thornvyr.activeRocks[tried].Transform.Position);
-            TestGame.Run(2.9);
+            TestInput.Wait(2.9);
             TestGame.SetHealth(hero, 1e10f);
         }
         Assert.InRange(tried, 1, 4);
         Assert.True(thornvyr is { isImmune: false, CanBeTargeted: true, activeRocks.Count: 0 });
-        TestGame.Run(7);
+        TestInput.Wait(7);
         Assert.False(thornvyr.isStaggered || thornvyr.shieldTriggered);
     }
 
@@ -802,13 +802,13 @@ public sealed class BossMechanicsTests : IDisposable
     {
         var thornvyr = StartFight<EnemyBossThornvyr>(EnemyType.BossThornvyr, "Thornvyr");
         SetHealthShare(thornvyr, 0.69f);
-        TestGame.RunUntil(() => thornvyr.activeMist.Alive(), 12);
+        TestInput.WaitUntil(() => thornvyr.activeMist.Alive(), 12);
         float maxDamage = 0;
         hero.OnGetHitProvidesDamage += damage => maxDamage = Math.Max(maxDamage, damage);
         for (int i = 0; i < 9 && thornvyr.activeMist.Alive(); i++)
         {
             MoveHero(thornvyr.activeMist.Transform.Position + new Vector3(0, 0, distance));
-            TestGame.Run(1);
+            TestInput.Wait(1);
         }
         Assert.Equal(isDeadly, maxDamage > 1e8f);
     }
@@ -819,12 +819,12 @@ public sealed class BossMechanicsTests : IDisposable
     {
         var thornvyr = StartFight<EnemyBossThornvyr>(EnemyType.BossThornvyr, "Thornvyr");
         SetHealthShare(thornvyr, 0.69f);
-        TestGame.RunUntil(() => thornvyr.activeSymbolHolders.Count == 4, 12);
+        TestInput.WaitUntil(() => thornvyr.activeSymbolHolders.Count == 4, 12);
         hero.OnDeath!();
-        TestGame.Run(5);
+        TestInput.Wait(5);
         Assert.True(thornvyr is { shieldTriggered: false, isImmune: false, shieldLevel: 1, activeRocks.Count: 0, activeObjectsTiedToBoss.Count: 0 });
         hero.OnRevive!();
-        TestGame.Run(2.5);
+        TestInput.Wait(2.5);
         Assert.NotEmpty(thornvyr.activeObjectsTiedToBoss);
         Assert.False(thornvyr.shieldTriggered);
     }
@@ -835,12 +835,12 @@ public sealed class BossMechanicsTests : IDisposable
         var thornvyr = StartFight<EnemyBossThornvyr>(EnemyType.BossThornvyr, "Thornvyr");
         ST.GameplayManager.gameMode = GameMode.BossTower;
         MoveHero(thornvyr.birthPosition + new Vector3(0, 0, 14));
-        TestGame.Run(6);
+        TestInput.Wait(6);
         SetHealthShare(thornvyr, 0.69f);
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         Assert.Equal((true, false, "Walk"), (thornvyr.shieldTriggered, thornvyr.shieldActive, thornvyr.animator.GetCurrentAnim()));
         hero.Die();
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal("Idle", thornvyr.animator.GetCurrentAnim());
     }
 
@@ -848,26 +848,26 @@ public sealed class BossMechanicsTests : IDisposable
     public void Two_ballistas_break_Wargoths_shield()
     {
         var wargoth = StartFight<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         SetHealthShare(wargoth, 0.6f);
-        TestGame.RunUntil(() => wargoth.voidShieldTriggered, 6);
+        TestInput.WaitUntil(() => wargoth.voidShieldTriggered, 6);
         Assert.True(wargoth.isImmune);
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         Assert.Equal(4, wargoth.ballistaTriggerers.Count);
         FireBallista(0);
-        TestGame.Run(0.6);
+        TestInput.Wait(0.6);
         Assert.True(wargoth is { isImmune: true, isStaggered: false, voidShieldCurrentShootCount: 1 });
         FireBallista(1);
-        TestGame.Run(0.6);
+        TestInput.Wait(0.6);
         Assert.True(wargoth is { isImmune: false, isStaggered: true, ballistaTriggerers.Count: 0 });
 
         void FireBallista(int index)
         {
             // The hero stands at the edge of the ring on the ground, and his first attempt is interrupted.
             MoveHero(wargoth.ballistaTriggerers[index].Transform.Position + Vector3.UnitX * 2.2f);
-            TestGame.Run(0.5);
+            TestInput.Wait(0.5);
             ST.UIManager.CancelRadialProgress();
-            TestGame.Run(1.4);
+            TestInput.Wait(1.4);
         }
     }
 
@@ -876,13 +876,13 @@ public sealed class BossMechanicsTests : IDisposable
     {
         var wargoth = StartFight<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
         wargoth.TriggerVoidShield();
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         var ballistas = wargoth.ballistaTriggerers.ToArray();
         float[] collapsed = new float[ballistas.Length];
         wargoth.BallistaShoot(ballistas[0]);
-        TestGame.Run(0.8);
+        TestInput.Wait(0.8);
         wargoth.BallistaShoot(ballistas[1]);
-        for (double end = Time.Now + 3; Time.Now < end; TestGame.Run(0.05))
+        for (double end = Time.Now + 3; Time.Now < end; TestInput.Wait(0.05))
             for (int i = 0; i < ballistas.Length; i++)
                 if (ballistas[i].Alive() && ballistas[i].GetInChildren<Animator>()!.CurrentState() is { Name: "Death", NormalizedTime: var part })
                 {
@@ -898,9 +898,9 @@ public sealed class BossMechanicsTests : IDisposable
     {
         var wargoth = StartFight<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
         wargoth.TriggerVoidShield();
-        TestGame.Run(0.3);
+        TestInput.Wait(0.3);
         wargoth.ResetBoss(false);
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Empty(Scene.FindAll<WargothBallistaReferences>());
     }
 
@@ -913,10 +913,10 @@ public sealed class BossMechanicsTests : IDisposable
         (edge.Layer, edge.Transform.Position, edge.Transform.Rotation) =
             (Layer.Obstacle, wargoth.Transform.Position + wargoth.Transform.Forward * 17, wargoth.Transform.Rotation);
         edge.Add<BoxCollider>().Size = new(60, 8, 22);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         PathService.Active!.Scan();
         wargoth.TriggerVoidShield();
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         Assert.Equal(4, wargoth.ballistaTriggerers.Count);
         Assert.All(wargoth.ballistaTriggerers, ballista =>
         {
@@ -942,19 +942,19 @@ public sealed class BossMechanicsTests : IDisposable
     public void Wargoths_shield_explodes_if_it_is_not_broken()
     {
         var wargoth = StartFight<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         SetHealthShare(wargoth, 0.6f);
-        TestGame.RunUntil(() => wargoth.voidShieldTriggered, 6);
+        TestInput.WaitUntil(() => wargoth.voidShieldTriggered, 6);
         float maxDamage = 0;
         hero.OnGetHitProvidesDamage += damage => maxDamage = Math.Max(maxDamage, damage);
-        TestGame.Run(10.2);
+        TestInput.Wait(10.2);
         Assert.True(maxDamage < 1e8f);
-        TestGame.Run(0.8);
+        TestInput.Wait(0.8);
         Assert.True(maxDamage > 1e8f, $"{maxDamage}");
         Assert.False(wargoth.isImmune || wargoth.isStaggered);
         // The falling rocks must not leave danger zones behind.
         wargoth.activeEngageRoutine!.Stop();
-        TestGame.Run(7);
+        TestInput.Wait(7);
         Assert.DoesNotContain(wargoth.dangerZones, static zone => zone.Alive());
     }
 
@@ -967,9 +967,9 @@ public sealed class BossMechanicsTests : IDisposable
         var wargoth = StartFight<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
         wargoth.OnAttackStopped("");
         wargoth.PerformRampage();
-        TestGame.Run(seconds);
+        TestInput.Wait(seconds);
         wargoth.TurnBerserk();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(expected, Scene.FindAll<WarningMark>().Count);
     }
 
@@ -979,9 +979,9 @@ public sealed class BossMechanicsTests : IDisposable
         var wargoth = StartFight<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
         wargoth.OnAttackStopped("");
         wargoth.PerformShockwave(EnemyBossWargoth.Direction.Left);
-        TestGame.RunUntil(() => wargoth.activeTriggerers.Count > 0);
+        TestInput.WaitUntil(() => wargoth.activeTriggerers.Count > 0);
         wargoth.ForcedStagger();
-        TestGame.Run(2.5);
+        TestInput.Wait(2.5);
         Assert.DoesNotContain(wargoth.activeTriggerers, static wave => wave.Alive());
     }
 
@@ -994,13 +994,13 @@ public sealed class BossMechanicsTests : IDisposable
         MoveHero(position);
         wargoth.CreateHolyRock(position + Vector3.UnitX * 3);
         wargoth.CreateHolyRock(position - Vector3.UnitX * 3);
-        TestGame.Run(0.6);
+        TestInput.Wait(0.6);
         Assert.Equal(before + 100, hero.stats.GetActualStatCapped(Stat.CriticalDamage));
         MoveHero(position + Vector3.UnitX * 4);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(before + 100, hero.stats.GetActualStatCapped(Stat.CriticalDamage));
         MoveHero(position + Vector3.UnitX * 12);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(before, hero.stats.GetActualStatCapped(Stat.CriticalDamage));
     }
 
@@ -1015,13 +1015,13 @@ public sealed class BossMechanicsTests : IDisposable
         var zozivoda = StartZozivodaFight();
         float normalArmor = zozivoda.stats.GetActualStatCapped(Stat.Armor);
         zozivoda.PerformStomp();
-        TestGame.Run(2.1);
+        TestInput.Wait(2.1);
         Assert.True(zozivoda.isShieldActive);
         if (isCrateBurning is { } isBurning)
         {
             AddCrate(zozivoda, zozivoda.Transform.Position + new Vector3(8, 0, 0), isBurning);
             zozivoda.PerformStomp();
-            TestGame.Run(2.1);
+            TestInput.Wait(2.1);
             Assert.Empty(zozivoda.boxes);
         }
         Assert.Equal(
@@ -1041,10 +1041,10 @@ public sealed class BossMechanicsTests : IDisposable
         float maxDamage = 0;
         hero.OnGetHitProvidesDamage += damage => maxDamage = Math.Max(maxDamage, damage);
         zozivoda.PerformExplosion();
-        TestGame.RunUntil(() => !zozivoda.performingExplosion, 8);
+        TestInput.WaitUntil(() => !zozivoda.performingExplosion, 8);
         Assert.Equal(isCrateBurning, maxDamage > 1e8f);
         Assert.Empty(zozivoda.boxes);
-        TestGame.Run(1.6);
+        TestInput.Wait(1.6);
         Assert.Equal(4, zozivoda.boxes.Count);
         Assert.DoesNotContain(zozivoda.dangerZones, static zone => zone.Alive());
     }
@@ -1061,11 +1061,11 @@ public sealed class BossMechanicsTests : IDisposable
         float maxDamage = 0;
         hero.OnGetHitProvidesDamage += damage => maxDamage = Math.Max(maxDamage, damage);
         zozivoda.PerformExplosion();
-        TestGame.RunUntil(() => zozivoda.boxes.Exists(static box => !box.isBurning), 6);
-        TestGame.Run(1);
+        TestInput.WaitUntil(() => zozivoda.boxes.Exists(static box => !box.isBurning), 6);
+        TestInput.Wait(1);
         var cover = Assert.Single(zozivoda.boxes).Transform.Position;
         MoveHero(cover + (cover - zozivoda.Transform.Position).Flat().Unit() * 2);
-        TestGame.RunUntil(() => !zozivoda.performingExplosion, 8);
+        TestInput.WaitUntil(() => !zozivoda.performingExplosion, 8);
         Assert.InRange(maxDamage, 0, 1e8f);
     }
 
@@ -1075,15 +1075,15 @@ public sealed class BossMechanicsTests : IDisposable
         var zozivoda = StartZozivodaFight();
         ST.GameplayManager.gameMode = GameMode.BossTower;
         MoveHero(zozivoda.birthPosition + new Vector3(0, 0, 14));
-        TestGame.Run(3);
+        TestInput.Wait(3);
         zozivoda.PerformExplosion();
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.Equal("Run", zozivoda.animator.GetCurrentAnim());
         hero.Die();
-        TestGame.Run(5);
+        TestInput.Wait(5);
         Assert.Equal("Idle", zozivoda.animator.GetCurrentAnim());
         hero.RevivePlayer(false, false, true);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal("Attack01", zozivoda.animator.GetCurrentAnim());
     }
 
@@ -1103,7 +1103,7 @@ public sealed class BossMechanicsTests : IDisposable
             zozivoda.PerformGustOfWind();
         else
             zozivoda.PerformBeam();
-        TestGame.Run(2.2);
+        TestInput.Wait(2.2);
         Assert.Equal((expected, 1), (!box.Alive() ? "destroyed" : box.isBurning ? "burning" : "extinguished", hits));
     }
 
@@ -1116,12 +1116,12 @@ public sealed class BossMechanicsTests : IDisposable
         zozivoda.isBerserk = true;
         MoveHero(zozivoda.Transform.Position + zozivoda.Transform.Forward * 16);
         zozivoda.PerformBeam();
-        TestGame.Run(1.9);
+        TestInput.Wait(1.9);
         MoveHero(zozivoda.Transform.Position + zozivoda.Transform.Right * 12 + zozivoda.Transform.Forward * forward);
         hero.stats.SetStat(Stat.Dodge, 0);
         int hits = 0;
         hero.OnGetHitProvidesDamage += _ => hits++;
-        TestGame.Run(0.3);
+        TestInput.Wait(0.3);
         Assert.Equal(expectedHits, hits);
     }
 
@@ -1135,7 +1135,7 @@ public sealed class BossMechanicsTests : IDisposable
         bool isHit = false, isMarked = false;
         hero.OnGetHit += _ => isHit = true;
         boss.IceFall();
-        TestGame.RunUntil(() =>
+        TestInput.WaitUntil(() =>
         {
             if (!isHit)
                 isMarked = Scene.FindFirst<WarningMark>() is not null;
@@ -1160,15 +1160,15 @@ public sealed class BossMechanicsTests : IDisposable
             zozivoda.PerformStomp();
         else
             zozivoda.PerformBeam();
-        TestGame.Run(1.8);
+        TestInput.Wait(1.8);
         MoveHero(crate + zozivoda.Transform.Right * 3.2f);
         hero.stats.SetStat(Stat.Dodge, 0);
         int hits = 0;
         hero.OnGetHitProvidesDamage += _ => hits++;
-        TestGame.Run(0.15);
+        TestInput.Wait(0.15);
         Assert.Contains(
             Scene.FindAll<WarningMark>(), zone => Vector3.Distance(zone.Transform.Position, hero.Transform.Position) < zone.Transform.Scale.X / 2);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.Equal(1, hits);
     }
 
@@ -1176,17 +1176,17 @@ public sealed class BossMechanicsTests : IDisposable
     public void Only_bombs_kicked_by_the_hero_hurt_Jack()
     {
         var jack = StartFight<EnemyBossJackOBone>(EnemyType.BossJackOBane, "JackOBane");
-        TestGame.RunUntil(() => jack.ready, 6);
+        TestInput.WaitUntil(() => jack.ready, 6);
         jack.ForceCancelAllActions();
         jack.SpawnBombs(1, 0);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         var bomb = Scene.FindAll<JackOBomb>()[0];
         jack.OnBombTouched(jack, bomb);
         Assert.Equal((100, 0), (jack.CurrentHealthPercent, jack.currentStagger));
         // The hero kicks the bomb from the side that faces away from Jack, so that it flies straight at him.
         var direction = (jack.Transform.Position - bomb.Transform.Position).Flat().Unit();
         MoveHero(bomb.Transform.Position - direction * 0.5f);
-        TestGame.RunUntil(() => !bomb.Alive(), 2);
+        TestInput.WaitUntil(() => !bomb.Alive(), 2);
         Assert.Equal(97.5f, jack.CurrentHealthPercent, 1);
         Assert.InRange(jack.currentStagger, 0.2f, 0.25f);
     }
@@ -1199,7 +1199,7 @@ public sealed class BossMechanicsTests : IDisposable
         float lost = 0;
         hero.OnGetHitProvidesDamage += damage => lost += damage;
         jack.SpawnBombs(1, 0);
-        TestGame.Run(12);
+        TestInput.Wait(12);
         Assert.Equal(0.15f, lost / hero.stats.GetActualStatCapped(Stat.MaxHp), 3);
     }
 
@@ -1207,18 +1207,18 @@ public sealed class BossMechanicsTests : IDisposable
     public void Jacks_bombs_disappear_with_him_when_his_season_ends()
     {
         var jack = StartFight<EnemyBossJackOBone>(EnemyType.BossJackOBane, "JackOBane");
-        TestGame.RunUntil(() => jack.ready, 6);
+        TestInput.WaitUntil(() => jack.ready, 6);
         int hits = 0;
         hero.OnGetHitProvidesDamage += _ => hits++;
         var enabler = SceneObject.Create("Season").Add<SeasonalEnabler>();
         (enabler.eventType, enabler.targetObject) = (SeasonalEventType.Halloween, jack.Transform.Parent!.Object);
         var today = ZavikTimeManager.ServerTime;
         ZavikTimeManager.ServerTime = new(2026, 11, 10);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         ZavikTimeManager.ServerTime = today;
         Assert.False(jack.Object.ActiveInHierarchy);
         Assert.Empty(Scene.FindAll<JackOBomb>());
-        TestGame.Run(12);
+        TestInput.Wait(12);
         Assert.Equal(0, hits);
     }
 
@@ -1247,7 +1247,7 @@ public sealed class BossMechanicsTests : IDisposable
         var boss = (T)TestGame.EnterArena(type, arena);
         hero = ST.GameplayManager.player;
         TestGame.SetHealth(hero, 1e10f);
-        TestGame.Run(2);
+        TestInput.Wait(2);
         boss.InCombat(hero, false);
         return boss;
     }

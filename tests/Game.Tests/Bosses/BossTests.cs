@@ -48,7 +48,7 @@ public sealed class BossTests : IDisposable
         var pass = ST.SaveManager.playerAccountData.shopData.heroPass;
         int xp = pass.passXp;
         boss.DieInstantly();
-        TestGame.RunUntil(() => boss.isDead, 1);
+        TestInput.WaitUntil(() => boss.isDead, 1);
         Assert.Equal((1, 1, xp + 40), (progress.GetStatistics(Statistics.BossesKilled), progress.GetWorldBossKillCount(type), (int)pass.passXp));
         AssertSameStateAsBefore();
         Assert.False(boss.Alive());
@@ -60,9 +60,9 @@ public sealed class BossTests : IDisposable
     {
         Fight(type, arena);
         hero.Transform.Position = hero.rb.Position = boss.birthPosition + new Vector3(MathF.Sqrt(boss.GetResetDistance()) + 1, 0, 0);
-        TestGame.RunUntil(() => !boss.engaged, 1);
+        TestInput.WaitUntil(() => !boss.engaged, 1);
         hero.Transform.Position = hero.rb.Position = boss.birthPosition + new Vector3(9, 0, 0);
-        TestGame.RunUntil(() => boss.Object.Active && !boss.isDisabled, 3);
+        TestInput.WaitUntil(() => boss.Object.Active && !boss.isDisabled, 3);
         Assert.Equal((100, 0, boss.birthPosition), (boss.CurrentHealthPercent, boss.currentStagger, boss.Transform.Position));
         AssertSameStateAsBefore();
     }
@@ -73,10 +73,10 @@ public sealed class BossTests : IDisposable
     {
         Fight(type, arena, rounds: 1);
         hero.InstantDeath();
-        TestGame.Run(2.5);
+        TestInput.Wait(2.5);
         Assert.False(boss.engaged);
         // The revival may be followed by advice on how to win.
-        TestGame.RunUntil(() =>
+        TestInput.WaitUntil(() =>
         {
             if (Time.Frame % 60 == 0 && Scene.FindFirst<GenericPopUp>() is { } popUp)
                 popUp.buttons[0].button.Click.Raise(popUp);
@@ -122,10 +122,10 @@ public sealed class BossTests : IDisposable
         int hits = 0;
         victim.OnGetHit += _ => hits++;
         guardian.InCombat(victim, false);
-        TestGame.Run(12);
+        TestInput.Wait(12);
         Assert.InRange(hits, 3, 12);
         guardian.TurnBerserk();
-        TestGame.Run(12);
+        TestInput.Wait(12);
         Assert.InRange(hits, 8, 40);
         guardian.ForcedStagger();
         Assert.Equal((true, 0), (guardian.CanBeTargeted, guardian.dangerZones.Count));
@@ -138,14 +138,14 @@ public sealed class BossTests : IDisposable
         var victim = EnemyField.Start(EnemyType.BossDesertDrakeRift);
         var drake = (EnemyBoss)EnemyField.Add(EnemyType.BossDesertDrakeRift, new(0, 0, 6));
         drake.InCombat(victim, false);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.False(drake.CanBeTargeted);
         victim.Transform.Position = victim.rb.Position = new(8, 0, 0);
         drake.TurnBerserk();
         for (int frame = 0; frame < 120; frame++)
         {
             var place = drake.Transform.Position;
-            TestGame.Run(1 / 60.0);
+            TestInput.Wait(1 / 60.0);
             if (Vector3.Distance(place, drake.Transform.Position) > 1)
                 Assert.InRange(drake.bodyTransform.LocalPosition.Y, -7, -5);
         }
@@ -173,7 +173,7 @@ public sealed class BossTests : IDisposable
         rift.SetUpForLevel(1);
         hero.Die();
         rift.Revive(hero, continuesRun: true);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal("BossTheme", ST.AudioManager.lastMusicPlaying);
     }
 
@@ -182,8 +182,8 @@ public sealed class BossTests : IDisposable
     {
         Fight(EnemyType.BossRezizozu, "Rezizozu", rounds: 0);
         var rezizozu = (EnemyBossRezizozu)boss;
-        TestGame.RunUntil(() => rezizozu.summonedEnemies.Count == 6, 30);
-        TestGame.Run(0.1f);
+        TestInput.WaitUntil(() => rezizozu.summonedEnemies.Count == 6, 30);
+        TestInput.Wait(0.1f);
         Assert.All(rezizozu.summonedEnemies, minion => Assert.Equal((int)(boss.level * 0.9f), minion.level));
         float health = boss.stats.GetActualStatCapped(Stat.CurrentHp);
         hero.DealDamage(boss, 10);
@@ -201,19 +201,19 @@ public sealed class BossTests : IDisposable
     {
         Fight(EnemyType.BossElderDragon, "ElderDragon", rounds: 0);
         ST.EnemyManager.LoadEnemyPrefabList([EnemyType.GolemEarth]);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         for (int i = 0; i < 20; i++)
             ST.EnemyManager.InstantiateEnemy(
                 EnemyType.GolemEarth, hero.Transform.Position + new Vector3(20, 0, i * 2 - 20), Quaternion.Identity, ST.WorldManager.world, 5)
                 .aggroRange = 1e4f;
-        TestGame.Run(3);
+        TestInput.Wait(3);
         for (int i = 0; i < 12; i++)
         {
             var position = boss.Transform.Position + new Vector3(i, 0, 3);
             boss.ShowDangerZoneCircle(position, 60, 1, 8, hero.Transform);
             boss.ShowDangerZoneRect(position, Quaternion.Identity, 60, 10, 3, snapTo: boss.Transform, matchRotation: true);
         }
-        TestGame.Run(1);
+        TestInput.Wait(1);
         int framesWithoutAllocation = 0;
         for (int frame = 0; frame < 240; frame++)
         {
@@ -232,7 +232,7 @@ public sealed class BossTests : IDisposable
         // The hero must survive the whole fight.
         TestGame.SetHealth(hero, 1e15f);
         hero.stats.SetStat(Stat.DamageReduction, 90);
-        TestGame.Run(2);
+        TestInput.Wait(2);
         before = Describe();
 
         boss.InCombat(hero, false);
@@ -245,13 +245,13 @@ public sealed class BossTests : IDisposable
             RunAtFullHealth(20);
             KillSummons();
             // Some bosses stagger themselves with their own attacks, or hold the hero.
-            TestGame.RunUntil(() => !boss.isStaggered && hero.CanOperate, 12);
+            TestInput.WaitUntil(() => !boss.isStaggered && hero.CanOperate, 12);
             Assert.True(boss.engaged);
             boss.stats.SetStat(Stat.CurrentHp, boss.stats.GetActualStatCapped(Stat.MaxHp) * 0.4f);
             hero.DealDamage(boss, 1);
             Assert.True(boss.isBerserk);
         }
-        TestGame.Run(3);
+        TestInput.Wait(3);
     }
 
     /// <summary>Kills the summoned enemies. Some bosses can't be hurt while these are alive.</summary>
@@ -259,21 +259,21 @@ public sealed class BossTests : IDisposable
     {
         foreach (var summon in ST.EnemyManager.activeEnemies.Where(enemy => enemy.isSummon).ToArray())
             summon.DieInstantly();
-        TestGame.Run(0.1f);
+        TestInput.Wait(0.1f);
     }
 
     private void RunAtFullHealth(int seconds)
     {
         for (int i = 0; i < seconds; i++)
         {
-            TestGame.Run(1);
+            TestInput.Wait(1);
             TestGame.SetHealth(hero, 1e15f);
         }
     }
 
     private void AssertSameStateAsBefore()
     {
-        TestGame.Run(12);
+        TestInput.Wait(12);
         Assert.Equal(before, Describe());
         Check.NoErrors();
     }

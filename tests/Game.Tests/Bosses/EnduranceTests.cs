@@ -19,7 +19,7 @@ public class EnduranceTests
         while (!guardian.isDead && Time.Now - start < max)
         {
             Hit(1);
-            TestGame.Run(0.2);
+            TestInput.Wait(0.2);
         }
         Assert.InRange(Time.Now - start, min, max - 1);
         // In a longer fight the hero loses more health, so the boss drops health globes.
@@ -31,7 +31,7 @@ public class EnduranceTests
     {
         guardian.ProlongFirstFight();
         guardian.InCombat(hero, false);
-        TestGame.Run(5);
+        TestInput.Wait(5);
         Hit(0.01f);
         Assert.Equal(0.99, guardian.stats.GetActualStatCapped(Stat.CurrentHp) / guardian.stats.GetActualStatCapped(Stat.MaxHp), 1e-4);
     }

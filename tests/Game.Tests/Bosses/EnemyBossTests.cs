@@ -18,7 +18,7 @@ public class EnemyBossTests
         (boss.type, boss.genericType, boss.baseSpeed) = (EnemyType.BossGravemaw, EnemyGenericType.BossMob, 3);
         bossObject.Active = true;
         ST.EnemyManager.activeEnemies.Add(boss);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         TestGame.SetHealth(boss, 1000);
         return boss;
     }
@@ -40,7 +40,7 @@ public class EnemyBossTests
     public void Sleeping_boss_returns_to_its_position()
     {
         boss.Transform.Position += Vector3.UnitY * -4;
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(new(0, 0, 10), boss.Transform.Position);
     }
 
@@ -54,10 +54,10 @@ public class EnemyBossTests
         hero.DealDamage(boss, 50);
         Assert.Equal(800, Health);
 
-        Assert.InRange(TestGame.RunUntil(() => !boss.isStaggered), 6.9, 7.1);
+        Assert.InRange(TestInput.WaitUntil(() => !boss.isStaggered), 6.9, 7.1);
         hero.DealDamage(boss, 60);
         Assert.Equal((740, 0), (Health, boss.currentStagger));
-        TestGame.Run(10.1);
+        TestInput.Wait(10.1);
         hero.DealDamage(boss, 20);
         Assert.Equal(0.38f, boss.currentStagger, 3);
     }
@@ -66,11 +66,11 @@ public class EnemyBossTests
     public void Stagger_removes_the_projectiles_of_the_boss()
     {
         ST.ProjectileManager.AddGuidedProjectile(new(false, Templates.Get("FoeShotFrost"), boss.Transform.Position, new(boss, hero), null, 1));
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.True(ST.ProjectileManager.HasProjectilesCastFrom(boss));
         boss.InCombat(hero, false);
         boss.ForcedStagger();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.False(ST.ProjectileManager.HasProjectilesCastFrom(boss));
     }
 
@@ -106,7 +106,7 @@ public class EnemyBossTests
         boss.stats.SetStat(Stat.CurrentHp, 0);
         hero.isDead = true;
         boss.Die();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal((1, false), (Health, boss.isDead));
     }
 
@@ -115,10 +115,10 @@ public class EnemyBossTests
     {
         boss.InCombat(hero, false);
         hero.isDead = true;
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.Equal((false, false), (boss.engaged, boss.Object.Active));
         hero.isDead = false;
-        TestGame.RunUntil(() => boss.Object.Active, 3);
+        TestInput.WaitUntil(() => boss.Object.Active, 3);
     }
 
     [Fact]
@@ -148,7 +148,7 @@ public class EnemyBossTests
         var body = boss.Object.Add<Body>();
         boss.rb = body;
         body.Velocity = Vector3.UnitY * 20;
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         Assert.True(boss.Transform.Position.Y < 2.5f, "The boss was thrown into the air.");
         boss.HideByDistance(true);
         Assert.True(boss.Object.Active);
@@ -160,7 +160,7 @@ public class EnemyBossTests
         var other = CreateBoss(new(20, 0, 10));
         boss.DieInstantly();
         other.DieInstantly();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal((true, true), (boss.isDead, other.isDead));
     }
 
@@ -173,7 +173,7 @@ public class EnemyBossTests
         Assert.Same(boss, ST.GameplayManager.activeBossFight);
         boss.Object.DestroyNow();
         Assert.False(ST.GameplayManager.activeBossFight.Alive());
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.Equal(hero.Transform, ST.CameraManager.Camera(CameraState.Default).Follow);
     }
 }

@@ -20,7 +20,7 @@ public class BuildingTests
     private static void AdvanceClock(double hours)
     {
         ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddHours(hours);
-        TestGame.Run(1.1);
+        TestInput.Wait(1.1);
     }
 
     [Fact]
@@ -86,7 +86,7 @@ public class BuildingTests
     [Fact]
     public void Construction_follows_server_time_and_raises_hero_stats()
     {
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         float armor = hero.stats.GetUnCappedStat(Stat.Armor);
         var mine = AddBuilding(WorldBuildingType.Mine, 0);
         int completedLevel = 0;
@@ -117,14 +117,14 @@ public class BuildingTests
         var site = Templates.Get("MineSite")!;
         var building = site.Instantiate(new System.Numerics.Vector3(30, 0, 0)).Get<WorldBuilding>()!;
         building.uniqueID = "w1_building_002";
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         var mine = owned["w1_building_002"];
         Assert.True(building.interact.icon.Object.Active);
         Assert.True(building.GetPoiStatus()!.Value.isDepleted);
 
         mine.StartConstruction(60);
         Assert.True(building.currentBuildingPrefab.Alive());
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.Equal("0.0%", building.interact.progressText.Text);
         AdvanceClock(1);
         Assert.Equal((1, false), (mine.level, building.interact.icon.Object.Active));

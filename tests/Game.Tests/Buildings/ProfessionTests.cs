@@ -23,20 +23,20 @@ public class ProfessionTests
     {
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.AddRange(quests);
         data.anySkillLearnt = true;
-        TestGame.Run(1.1);
+        TestInput.Wait(1.1);
     }
 
     private static void AdvanceClock(double seconds)
     {
         ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddSeconds(seconds);
-        TestGame.Run(1.1);
+        TestInput.Wait(1.1);
     }
 
     [Fact]
     public void Labor_is_not_consumed_before_a_profession_is_learned()
     {
         professions.ConsumeLaborPoints(400);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(1000u, data.laborPoints);
     }
 
@@ -132,7 +132,7 @@ public class ProfessionTests
         professions.GainSkill(ProfessionType.Mining, 350);
         var saved = ProfessionController.GetProfessionSaveData(ProfessionType.Mining);
         Assert.Equal((2, ProfessionRank.Journeyman, 60), (ranks, saved.Rank, saved.Experience.Value));
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(armor + 4, hero.stats.GetUnCappedStat(Stat.Armor), 0.01f);
         Assert.Equal(60, professions.GetTotalProfessionHeroPowerContribution());
         Assert.Equal(4 * 0.9f, ProfessionController.GetSkillDuration(ProfessionType.Mining), 0.001f);
@@ -153,7 +153,7 @@ public class ProfessionTests
             (point.professionType, point.uniqueId) = (profession, $"p{i}");
             points.Add(point);
         }
-        TestGame.Run(0.3);
+        TestInput.Wait(0.3);
         return points;
     }
 
@@ -203,7 +203,7 @@ public class ProfessionTests
         var point = pointObject.Add<ProfessionInteractSpawnPoint>();
         (point.professionType, point.uniqueId, point.isOneTimeUse, point.oneTimeUseNodeType) =
             (profession, "once", true, Enum.Parse<ResourceNodeType>(nodeType));
-        TestGame.Run(0.3);
+        TestInput.Wait(0.3);
         int completed = 0;
         professions.OnProfessionSkillComplete += _ => completed++;
         hero.Transform.Position = new(51.5f, 0, 0);
@@ -211,18 +211,18 @@ public class ProfessionTests
 
         professions.OnPlayerTriggerStay(nodeCollider);
         Assert.True(professions.PerformingAction);
-        TestGame.Run(2);
+        TestInput.Wait(2);
         professions.SkillInterrupted();
         Assert.Equal((false, 0, 1000u), (professions.PerformingAction, completed, data.laborPoints));
 
-        TestGame.Run(0.4);
+        TestInput.Wait(0.4);
         professions.OnPlayerTriggerStay(nodeCollider);
-        TestGame.Run(4.2);
+        TestInput.Wait(4.2);
         Assert.Equal((false, 1, 1000u - (uint)labor), (professions.PerformingAction, completed, data.laborPoints));
         Assert.True(ST.CurrencyManager.GetAmount(expected) > 0);
         Assert.Equal(4 * labor, ProfessionController.GetProfessionSaveData(profession).Experience.Value);
         Assert.True(ST.SaveManager.playerWorldData.ProfessionOneTimeUseNodes["once"]);
-        TestGame.Run(5.2);
+        TestInput.Wait(5.2);
         Assert.Empty(Scene.FindAll<ProfessionInteractable>());
     }
 
@@ -237,11 +237,11 @@ public class ProfessionTests
         hero.Give("WoodenBow");
         hero.Transform.Position = Nodes[0].Transform.Position + Vector3.UnitX;
         TestGame.AddEnemy(hero.Transform.Position + Vector3.UnitX * 4, 1e9f).isTestDummy = isDummy;
-        TestGame.RunUntil(hero.IsAttacking, 3);
+        TestInput.WaitUntil(hero.IsAttacking, 3);
         professions.OnPlayerTriggerStay(Nodes[0].Get<Collider>()!);
         Assert.Equal(isDummy, professions.PerformingAction);
         // The hero must also stop shooting while he works.
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal(isDummy, professions.PerformingAction && !hero.IsAttacking());
     }
 
@@ -264,7 +264,7 @@ public class ProfessionTests
         int CountNewMessages(double seconds)
         {
             int before = messages.Count;
-            for (double end = Time.Now + seconds; Time.Now < end; TestGame.Run(0.02))
+            for (double end = Time.Now + seconds; Time.Now < end; TestInput.Wait(0.02))
             {
                 foreach (var node in Nodes)
                     professions.OnPlayerTriggerStay(node.Get<Collider>()!);
@@ -283,12 +283,12 @@ public class ProfessionTests
         ProfessionController.GetProfessionSaveData(ProfessionType.Mining).Rank = ProfessionRank.Legendary;
         ST.SaveManager.playerProgressData.mountData.UnlockMount(MountType.Goat, 1, ItemRank.Epic);
         ST.GameplayManager.playerMountController.MountUp(MountType.Goat);
-        TestGame.RunUntil(() => hero.isUsingMountAnimations);
+        TestInput.WaitUntil(() => hero.isUsingMountAnimations);
         hero.Transform.Position = Nodes[0].Transform.Position + Vector3.UnitX;
         professions.OnPlayerTriggerStay(Nodes[0].Get<Collider>()!);
         Assert.True(professions.PerformingAction && !hero.isUsingMountAnimations);
         hero.InstantDeath();
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         Assert.False(hero.isUsingMountAnimations);
     }
 

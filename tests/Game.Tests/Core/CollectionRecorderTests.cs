@@ -54,7 +54,7 @@ public class CollectionRecorderTests
         long before = ST.CurrencyManager.GetAmount(currency);
         hub.collectionRecorder.StartRecording();
         hub.SpawnPowerUpPickUp(hero.Transform.Position, type, 100);
-        TestGame.RunUntil(() => ST.CurrencyManager.GetAmount(currency) > before);
+        TestInput.WaitUntil(() => ST.CurrencyManager.GetAmount(currency) > before);
         Assert.Equal(ST.CurrencyManager.GetAmount(currency) - before, hub.collectionRecorder.EndRecording()!.collectedCurrency[currency]);
     }
 

@@ -13,7 +13,7 @@ public class MusicTests
         (menu.Sound, menu.Loop) = ("PauseTheme", true);
         Music.pauseMusic = menu;
         // The game starts with its own music, which would disturb the tests.
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Music.StopMusic();
     }
 
@@ -21,7 +21,7 @@ public class MusicTests
 
     private static string PlayingTracks()
     {
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         return string.Join(" + ", Audio.Voices
             .Where(static voice => voice is { Loops: true, IsPaused: false, IsStopped: false }).Select(static voice => voice.Clip.Name));
     }
@@ -51,10 +51,10 @@ public class MusicTests
     public void Volume_setting_also_applies_while_a_track_fades_in()
     {
         Music.PlayMusic("World1");
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         SaveManager.options.musicVolume = 0.1f;
         SaveManager.options.RaiseMusicVolumeChanged();
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Equal(0.1f, Audio.Voices.Single(static voice => voice.Loops).Volume, 3);
     }
 

@@ -26,7 +26,7 @@ public class DresserTests
         var done = dresser.WearOutfit(outfit, ignoreCostume);
         GameLoop.StepUntil(() => done.IsCompleted);
         Assert.Null(done.Exception);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.False(dresser.IsBusy());
     }
 
@@ -68,12 +68,12 @@ public class DresserTests
         var outfit = dresser.WearOutfit(new(), false);
         dresser.WearEquipmentSet(Equipped("Dragon"));
         dresser.WearEquipmentSet(Equipped("Centurion"));
-        TestGame.Run(0.3);
+        TestInput.Wait(0.3);
         Assert.True(outfit.IsCompletedSuccessfully);
         Assert.All(suit, type => Assert.StartsWith("Centurion", Worn(type)));
         Assert.Equal(7 + 2, dresser.GetAllInChildren<SkinnedRenderer>().Count);
         dresser.WearEquipmentSet(Equipped(""));
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.All(suit, type => Assert.Empty(Worn(type)));
     }
 
@@ -82,14 +82,14 @@ public class DresserTests
     {
         Wear(new());
         dresser.WearEquipmentSet(Equipped("Adventurer"));
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         dresser.WearCostume(Costumes.Panda, false).Forget();
         dresser.WearLastEquipmentSet();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal("CostumePanda", Worn(DressType.Costume));
         Assert.All(suit, type => Assert.Empty(Worn(type)));
         dresser.WearCostume(Costumes.None, true).Forget();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(("", "AdventurerChest"), (Worn(DressType.Costume), Worn(DressType.Chest)));
     }
 
@@ -98,7 +98,7 @@ public class DresserTests
     {
         Wear(new() { costume = (Costumes)99 });
         dresser.WearEquipmentSet(Equipped("Adventurer"));
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal("AdventurerChest", Worn(DressType.Chest));
     }
 
@@ -108,7 +108,7 @@ public class DresserTests
         dresser.WearOutfit(new() { beardId = 3, costume = Costumes.Angel }, false).Forget();
         GameLoop.Step(1 / 60.0);
         dresser.Object.Destroy();
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.Empty(Scene.FindAll<SkinnedRenderer>());
     }
 
@@ -117,11 +117,11 @@ public class DresserTests
     {
         var database = ContentDatabase.GetDresserDatabase(BodyType.Male);
         dresser.WearOutfit(new() { hairId = 1 }, false).Forget();
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         dresser.WearEquipmentSet(Equipped("Dragon"));
         GameLoop.Step(1 / 60.0);
         dresser.WearCostume(Costumes.Angel, false).Forget();
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.All(suit, type => Assert.Empty(Worn(type)));
         Assert.Equal(3, dresser.GetAllInChildren<SkinnedRenderer>().Count);
         Assert.False(dresser.IsBusy());
@@ -134,13 +134,13 @@ public class DresserTests
         Wear(new());
         SkinnedRenderer Hair() => dresser.activeDressings[DressType.Hair].instances[0].instance.Get<SkinnedRenderer>()!;
         dresser.WearEquipmentSet(Equipped("Centurion"));
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(100, ShapeOf(Hair(), "UnderHelmet"));
         var (skeleton, helmetShape) = (Hair().Skeleton!, Hair().Data!.Shapes.First(shape => shape.Name == "UnderHelmet"));
         Wear(new() { hairId = 4 });
         Assert.Equal((0, 100), (skeleton.GetShape(helmetShape), ShapeOf(Hair(), "UnderHelmet")));
         dresser.WearEquipmentSet(Equipped(""));
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(0, ShapeOf(Hair(), "UnderHelmet"));
     }
 

@@ -16,9 +16,9 @@ public class EffectTests
         for (int round = 0; round < 2; round++)
         {
             effect.Active = true;
-            TestGame.Run(0.4);
+            TestInput.Wait(0.4);
             Assert.DoesNotContain(Scene.FindAll<GroundShape>(), shape => shape.Transform.Scale.X == 3);
-            TestGame.Run(0.2);
+            TestInput.Wait(0.2);
             Assert.Contains(Scene.FindAll<GroundShape>(), shape => shape.Transform.Scale.X == 3 && shape.Alpha > 0.5f);
             effect.Active = false;
         }
@@ -33,7 +33,7 @@ public class EffectTests
             var template = Templates.Get(key)!;
             var first = hub.ShowVfx(template, Vector3.Zero, Quaternion.Identity, 0.5f);
             Assert.True(first.Object.ActiveInHierarchy && first.Object.GetAllInChildren<ParticleSystem>().TrueForAll(system => system.IsPlaying));
-            TestGame.Run(0.7);
+            TestInput.Wait(0.7);
             Assert.Same(first, hub.ShowVfx(template, Vector3.One, Quaternion.Identity, 0.5f));
         }
     }
@@ -51,14 +51,14 @@ public class EffectTests
         reaction.SetUp(body, null);
 
         reaction.Bend(new(-2, 0, 0), 1);
-        TestGame.Run(0.06);
+        TestInput.Wait(0.06);
         Assert.True(body.LocalPosition.X > 0.3f && body.LocalScale.Y < 0.85f);
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         Assert.Equal((Vector3.Zero, Vector3.One), (body.LocalPosition, body.LocalScale));
 
         bool hasLanded = false;
         reaction.ThrowAway(new(-2, 0, 0), 1, isRooted: false, () => hasLanded = true);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.True(hasLanded);
         Assert.InRange(body.Position.X, 1.5f, 3);
     }
@@ -74,7 +74,7 @@ public class EffectTests
         {
             reaction.Bend(new(-2, 0, 0), 1);
             reaction.Flash(new(1.5f, 1.3f, 1));
-            TestGame.Run(0.2);
+            TestInput.Wait(0.2);
         }
         Assert.Equal(Color.White, skin.Tint);
     }
@@ -86,7 +86,7 @@ public class EffectTests
         var rays = SceneObject.Create("Rays").Add<Turning>().Transform;
         // Over time, rounding errors would make the rotations longer than 1.
         wheel.LocalRotation = rays.LocalRotation = new(0, 0, 0, 1.1f);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(1, wheel.LocalRotation.Length(), 0.0001f);
         Assert.Equal(1, rays.LocalRotation.Length(), 0.0001f);
     }
@@ -101,7 +101,7 @@ public class EffectTests
         reaction.SetUp(body, null);
         reaction.Bend(new(-2, 0, 0), 1);
         body.TweenLocalY(0, 0.2);
-        TestGame.Run(0.6);
+        TestInput.Wait(0.6);
         Assert.Equal(Vector3.Zero, body.LocalPosition);
     }
 
@@ -119,7 +119,7 @@ public class EffectTests
         var reaction = actor.Add<HitReaction>();
         reaction.SetUp(body, null);
         reaction.ThrowAway(Vector3.Zero, 1, isRooted: false, null);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.InRange(body.Position.X, startX, 1.5f);
     }
 
@@ -136,7 +136,7 @@ public class EffectTests
         var reaction = actor.Add<HitReaction>();
         reaction.SetUp(body, null);
         reaction.ThrowAway(new(3, 0, 0), 5, isRooted: false, null);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal(GroundAt(body.Position.X).Y, body.Position.Y, 0.1f);
 
         static Vector3 GroundAt(float x) => Physics.RayCast(new(x, 9, 0), -Vector3.UnitY, out var hit, 20) ? hit.Point : default;

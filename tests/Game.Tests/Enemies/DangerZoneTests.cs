@@ -19,22 +19,22 @@ public class DangerZoneTests
             animationType: DangerZoneAnimationType.FadeOut);
         Assert.Equal(new Vector2(2, 10), strip.spriteRenderer.Size);
         caster.SetPose(new(3, 0, 0), Rotations.FromEuler(0, 180, 0));
-        TestGame.Run(0.75);
+        TestInput.Wait(0.75);
         Assert.Equal((new Vector3(3, 1, 0), 0.4f, 0), (strip.Transform.Position, strip.spriteRenderer.Color.A, ends));
         Assert.Equal(-1, strip.Transform.Forward.Z, 0.001f);
-        TestGame.Run(0.3);
+        TestInput.Wait(0.3);
         Assert.Equal((1, true), (ends, strip.Alive()));
-        TestGame.Run(0.15);
+        TestInput.Wait(0.15);
         Assert.False(strip.Alive());
 
         // A danger zone that is destroyed early doesn't report its end. Its outline has the full length from the start, and only the filling grows.
         strip = ST.ContentManager.CreateDangerZoneRect(default, Quaternion.Identity)!;
         strip.Appear(default, Vector3.UnitX, 1, 10, 2, animatedSize: true, onComplete: () => ends++);
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         Assert.Equal(new Vector2(2, 10), strip.spriteRenderer.Size);
         Assert.InRange(strip.spriteRenderer.Filled, 0.2f, 0.8f);
         strip.Object.Destroy();
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal(1, ends);
     }
 
@@ -59,11 +59,11 @@ public class DangerZoneTests
         hero.Object.Add<Body>().IsKinematic = true;
         TestGame.AddEnemy(new(0, 0, 3)).Object.Add<Body>().IsKinematic = true;
         beam.ActivateBeam();
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.Empty(hitActors);
         // The beam sweeps over the hero.
         end.Position = new(8, 1, 10);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.Equal([hero], hitActors);
     }
 }

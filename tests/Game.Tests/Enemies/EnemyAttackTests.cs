@@ -25,11 +25,11 @@ public class EnemyAttackTests
         bool hasAttacked = false, isHurt = false;
         enemy.OnAttackHit += _ => hasAttacked = true;
         hero.OnGetHit += _ => isHurt = true;
-        TestGame.RunUntil(() => enemy.isAttacking);
+        TestInput.WaitUntil(() => enemy.isAttacking);
         var attack = enemy.GetAttackDetail()!.data.attack;
-        Assert.Equal(attack.castTime + 0.1, TestGame.RunUntil(() => hasAttacked), 0.1);
-        TestGame.RunUntil(() => isHurt, 3);
-        TestGame.Run(0.1);
+        Assert.Equal(attack.castTime + 0.1, TestInput.WaitUntil(() => hasAttacked), 0.1);
+        TestInput.WaitUntil(() => isHurt, 3);
+        TestInput.Wait(0.1);
         Assert.Contains(Audio.Played, static sound => sound.Clip is "swing" or "lob");
     }
 
@@ -38,12 +38,12 @@ public class EnemyAttackTests
     {
         var hero = EnemyField.Start(EnemyType.SkeletonMage);
         ST.CameraManager.BindAllCameras(hero.Transform);
-        TestGame.Run(3);
+        TestInput.Wait(3);
         var camera = GameCamera.World!;
         var mage = EnemyField.Add(EnemyType.SkeletonMage, camera.Transform.Right.Flat() * 9);
         Assert.False(camera.ToViewport(mage.Transform.Position).X < 1);
         mage.InCombat(hero, false);
-        TestGame.RunUntil(() => mage.isAttacking);
+        TestInput.WaitUntil(() => mage.isAttacking);
         Assert.InRange(camera.ToViewport(mage.Transform.Position).X, 0, 1);
     }
 
@@ -60,7 +60,7 @@ public class EnemyAttackTests
         var attacks = new List<(int Attack, double Time)>();
         enemy.OnAttackHit += _ => attacks.Add((enemy.currentAttackIndex, Time.Now));
         enemy.InCombat(hero, false);
-        TestGame.RunUntil(() => attacks.Count == 5);
+        TestInput.WaitUntil(() => attacks.Count == 5);
 
         Assert.Equal([0, 0, 1, 0, 0], attacks.Select(t => t.Attack));
         var pauses = attacks.Zip(attacks.Skip(1), (a, b) => b.Time - a.Time).ToList();
@@ -78,14 +78,14 @@ public class EnemyAttackTests
         var hero = EnemyField.Start(type);
         var enemy = EnemyField.Add(type, new(3, 0, 0));
         enemy.InCombat(hero, false);
-        TestGame.RunUntil(() => enemy.isAttacking);
-        TestGame.Run(0.2);
+        TestInput.WaitUntil(() => enemy.isAttacking);
+        TestInput.Wait(0.2);
         Assert.Equal(1, CountZones());
         if (isFrozen)
             enemy.coreAbilities.Freeze(1);
         else
             enemy.DieInstantly();
-        TestGame.Run(0.05);
+        TestInput.Wait(0.05);
         Assert.Equal(0, CountZones());
 
         static int CountZones() => Scene.FindAll<WarningMark>(includeInactive: false).Count + Scene.FindAll<RectangularDangerZoneController>().Count;
@@ -97,8 +97,8 @@ public class EnemyAttackTests
         var hero = EnemyField.Start(EnemyType.GolemEarth);
         var golem = EnemyField.Add(EnemyType.GolemEarth, new(3, 0, 0));
         golem.InCombat(hero, false);
-        TestGame.RunUntil(() => golem.isAttacking);
-        TestGame.Run(0.2);
+        TestInput.WaitUntil(() => golem.isAttacking);
+        TestInput.Wait(0.2);
         SceneObject.Create("Hole").Add<JewelEternalCarnelian.BlackHoleAttractor>().TryAdd(golem);
         Assert.False(golem.isAttacking);
         Assert.Null(Scene.FindFirst<WarningMark>());
@@ -115,13 +115,13 @@ public class EnemyAttackTests
         int hits = 0;
         wolf.OnAttackHit += _ => hits++;
         wolf.InCombat(hero, false);
-        TestGame.RunUntil(() => wolf.isAttacking);
-        TestGame.Run(secondsIntoAttack);
+        TestInput.WaitUntil(() => wolf.isAttacking);
+        TestInput.Wait(secondsIntoAttack);
         wolf.coreAbilities.Freeze(2);
-        TestGame.Run(1.9);
+        TestInput.Wait(1.9);
         Assert.Equal(0, hits);
-        TestGame.RunUntil(() => !wolf.isFrozen);
-        Assert.Equal(wolf.GetAttackDetail()!.data.attack.castTime + 0.1, TestGame.RunUntil(() => hits == 1), 0.1);
+        TestInput.WaitUntil(() => !wolf.isFrozen);
+        Assert.Equal(wolf.GetAttackDetail()!.data.attack.castTime + 0.1, TestInput.WaitUntil(() => hits == 1), 0.1);
     }
 
     [Fact]
@@ -132,11 +132,11 @@ public class EnemyAttackTests
         mage.InCombat(hero, false);
         bool isAimed = false;
         mage.OnAttackHit += _ => isAimed = true;
-        TestGame.RunUntil(() => isAimed);
+        TestInput.WaitUntil(() => isAimed);
         hero.OnGetHit += _ => Assert.Fail("The projectile hit the hero although he had moved away.");
         hero.Transform.Position = new(0, 0, 4);
         mage.AttackDisabledByAnActiveTalent = true;
-        TestGame.Run(3);
+        TestInput.Wait(3);
     }
 
     [Theory]
@@ -152,9 +152,9 @@ public class EnemyAttackTests
         golem.enemyAttackData.attackSequence = new() { [0] = new() { projectilePrefab = rockfall.projectilePrefab, data = new() { attack = attack } } };
         golem.InCombat(hero, false);
         DangerZoneSnapper? zone = null;
-        TestGame.RunUntil(() => (zone = Scene.FindFirst<DangerZoneSnapper>()) is not null);
+        TestInput.WaitUntil(() => (zone = Scene.FindFirst<DangerZoneSnapper>()) is not null);
         hero.OnGetHit += _ => hits--;
-        TestGame.RunUntil(() =>
+        TestInput.WaitUntil(() =>
         {
             hero.Transform.Position = zone!.Transform.Position.WithY(0) + new Vector3(distance, 0, 0);
             return !zone.Alive();
@@ -177,7 +177,7 @@ public class EnemyAttackTests
         bool isHurt = false;
         hero.OnGetHit += _ => isHurt = true;
         float fill = 0;
-        TestGame.RunUntil(() =>
+        TestInput.WaitUntil(() =>
         {
             if (!isHurt)
                 fill = Scene.FindAll<WarningMark>().Select(static zone => zone.filling.Filled).DefaultIfEmpty().Max();
@@ -200,10 +200,10 @@ public class EnemyAttackTests
             [1] = new() { data = new() { attack = new() { squaredRange = 100, castTime = 5 } }, targetActorOnHitVfx = claws.Object },
         };
         mage.InCombat(hero, false);
-        TestGame.RunUntil(() => mage.currentAttackIndex == 1);
+        TestInput.WaitUntil(() => mage.currentAttackIndex == 1);
         bool isHit = false;
         hero.OnGetHit += _ => isHit = true;
-        TestGame.RunUntil(() => isHit, 3);
+        TestInput.WaitUntil(() => isHit, 3);
         Assert.Equal((2, 1), (Scene.FindAll<Spinning>().Count, Scene.FindAll<PointLight>().Count));
     }
 

@@ -25,7 +25,7 @@ internal static class EnemyField
     public static Enemy Add(EnemyType type, Vector3 position, int level = 1)
     {
         var enemy = Create(type, position, level);
-        TestGame.RunUntil(() => enemy.state != EnemyState.Spawning);
+        TestInput.WaitUntil(() => enemy.state != EnemyState.Spawning);
         return enemy;
     }
 

@@ -14,10 +14,10 @@ public class EnemyTests
     public void Enemy_notices_a_hero_who_stays_near(float firstDistance, float laterDistance, bool isNoticed)
     {
         var bud = EnemyField.Add(EnemyType.Bud, new(firstDistance, 0, 0));
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal(EnemyState.Idle, bud.state);
         hero.Transform.Position = new(firstDistance - laterDistance, 0, 0);
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         Assert.Equal((isNoticed ? EnemyState.Combat : EnemyState.Idle, isNoticed ? hero : null), (bud.state, bud.activeTarget));
     }
 
@@ -26,7 +26,7 @@ public class EnemyTests
     {
         var wolf = EnemyField.Create(EnemyType.Wolf, new(30, 0, 0));
         Assert.Equal("Spawn", wolf.animator.animatorComponent!.CurrentState().Name);
-        TestGame.RunUntil(() => wolf.state == EnemyState.Idle);
+        TestInput.WaitUntil(() => wolf.state == EnemyState.Idle);
         Assert.Equal("Idle", wolf.animator.animatorComponent.CurrentState().Name);
     }
 
@@ -34,7 +34,7 @@ public class EnemyTests
     public void Attacked_enemy_alerts_its_neighbors_but_not_theirs()
     {
         Enemy[] row = [.. Enumerable.Range(0, 3).Select(i => EnemyField.Create(EnemyType.Bud, new(30 + 3.5f * i, 0, 0)))];
-        TestGame.RunUntil(() => row[2].state == EnemyState.Idle);
+        TestInput.WaitUntil(() => row[2].state == EnemyState.Idle);
         hero.DealDamage(row[0], 1);
         Assert.Equal([EnemyState.Combat, EnemyState.Combat, EnemyState.Idle], row.Select(e => e.state));
     }
@@ -45,10 +45,10 @@ public class EnemyTests
         var wolf = EnemyField.Add(EnemyType.Wolf, new(8, 0, 0));
         wolf.InCombat(hero, false);
         hero.isImmune = true;
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Equal(wolf.animationName_Idle, wolf.animator.GetCurrentAnim());
         hero.isImmune = false;
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.True(wolf.isAttacking);
     }
 
@@ -57,10 +57,10 @@ public class EnemyTests
     {
         var bud = EnemyField.Add(EnemyType.Bud, new(3, 0, 0));
         bud.InCombat(hero, false);
-        TestGame.RunUntil(() => bud.isAttacking);
+        TestInput.WaitUntil(() => bud.isAttacking);
         hero.Transform.Position = new(-8, 0, 0);
-        TestGame.RunUntil(() => !bud.isAttacking);
-        TestGame.Run(0.5);
+        TestInput.WaitUntil(() => !bud.isAttacking);
+        TestInput.Wait(0.5);
         Assert.Equal(bud.animationName_Idle, bud.animator.GetCurrentAnim());
     }
 
@@ -69,10 +69,10 @@ public class EnemyTests
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, new(20, 0, 0));
         wolf.InCombat(hero, false);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         float steps = wolf.animator.animatorComponent!.GetFloat("MoveSpeed");
         wolf.SetSlow(30, 3);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.InRange(wolf.animator.animatorComponent.GetFloat("MoveSpeed") / steps, 0.3f, 0.8f);
     }
 
@@ -85,11 +85,11 @@ public class EnemyTests
         wolf.spawner = spawner;
         wolf.InCombat(hero, false);
         hero.Transform.Position = new(19, 0, 0);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(EnemyState.Combat, wolf.state);
 
         // In the first world, enemies turn back 26 units from home, even if the hero is near.
-        TestGame.RunUntil(() =>
+        TestInput.WaitUntil(() =>
         {
             hero.Transform.Position = wolf.Transform.Position + new Vector3(6, 0, 0);
             return wolf.state == EnemyState.Flee;
@@ -98,8 +98,8 @@ public class EnemyTests
         hero.DealDamage(wolf, 1e6f);
         Assert.Equal((false, false, null), (wolf.isDead, wolf.CanBeTargeted, wolf.activeTarget));
 
-        TestGame.RunUntil(() => wolf.state == EnemyState.Idle, 4.5);
-        TestGame.Run(0.5);
+        TestInput.WaitUntil(() => wolf.state == EnemyState.Idle, 4.5);
+        TestInput.Wait(0.5);
         Assert.InRange(wolf.Transform.Position.Length(), 0, 4);
     }
 
@@ -110,14 +110,14 @@ public class EnemyTests
         wolf.spawner = SceneObject.Create("Spawner").Add<Spawner>();
         wolf.InCombat(hero, false);
         hero.Transform.Position = new(19, 0, 0);
-        TestGame.RunUntil(() => wolf.Transform.Position.X > 6);
+        TestInput.WaitUntil(() => wolf.Transform.Position.X > 6);
         hero.DealDamage(wolf, 0.1f);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.True(wolf.Transform.Position.X < 6.2f);
         hero.Transform.Position = new(60, 0, 0);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(EnemyState.Flee, wolf.state);
-        TestGame.RunUntil(() => wolf.state == EnemyState.Idle, 4.5);
+        TestInput.WaitUntil(() => wolf.state == EnemyState.Idle, 4.5);
         Assert.InRange(wolf.Transform.Position.Length(), 0, 4);
     }
 
@@ -126,12 +126,12 @@ public class EnemyTests
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, new(12, 0, 0));
         wolf.InCombat(hero, false);
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         hero.DealDamage(wolf, 1);
         hero.isDead = true;
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         var position = wolf.Transform.Position;
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal(position, wolf.Transform.Position);
     }
 
@@ -140,16 +140,16 @@ public class EnemyTests
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, new(12, 0, 0));
         wolf.InCombat(hero, false);
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         hero.isDead = true;
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         var position = wolf.Transform.Position;
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal(position, wolf.Transform.Position);
         hero.isDead = false;
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         Assert.Equal(position, wolf.Transform.Position);
-        TestGame.RunUntil(() => wolf.isAttacking, 4);
+        TestInput.WaitUntil(() => wolf.isAttacking, 4);
     }
 
     [Fact]
@@ -185,9 +185,9 @@ public class EnemyTests
 
         Assert.Equal(["actor", "all", "hero", "own"], events);
         Assert.Equal((0, 1), (manager.GetActiveEnemyCount(), ST.SaveManager.playerProgressData.GetStatistics(Statistics.EnemiesKilled)));
-        TestGame.Run(2.9);
+        TestInput.Wait(2.9);
         Assert.True(wolf.Alive());
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.False(wolf.Alive());
 
         var summoned = manager.InstantiateEnemy(EnemyType.Wolf, default, Quaternion.Identity, null, 1, isSummoned: true);
@@ -200,7 +200,7 @@ public class EnemyTests
     {
         var dummy = EnemyField.Create(EnemyType.PracticeDummy, new(6, 0, 0));
         dummy.spawner = SceneObject.Create("Spawner").Add<Spawner>();
-        TestGame.Run(2);
+        TestInput.Wait(2);
         hero.DealDamage(dummy, 1e9f);
         Assert.Equal((false, 100), (dummy.isDead, dummy.CurrentHealthPercent));
     }
@@ -210,10 +210,10 @@ public class EnemyTests
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, new(41, 0, 0));
         var far = EnemyField.Add(EnemyType.Wolf, new(42, 0, 0));
-        TestGame.Run(1.1);
+        TestInput.Wait(1.1);
         Assert.Equal((true, false), (wolf.Object.Active, far.Object.Active));
         hero.Transform.Position = new(5, 0, 0);
-        TestGame.Run(1.1);
+        TestInput.Wait(1.1);
         Assert.Equal((true, EnemyState.Idle), (far.Object.Active, far.state));
         // The enemy hasn't been hurt, so it has no visible health bar.
         Assert.False(far.hpBar!.Object.Active);
@@ -247,7 +247,7 @@ public class EnemyTests
         {
             ST.EnemyManager.LoadEnemyPrefab(EnemyType.Wolf), ST.EnemyManager.LoadEnemyPrefab(EnemyType.Wolf), ST.WorldManager.LoadWorldEnemyPrefabs()
         };
-        TestGame.RunUntil(() => loads.All(l => l.IsCompleted), 5);
+        TestInput.WaitUntil(() => loads.All(l => l.IsCompleted), 5);
         Assert.All(loads, l => Assert.True(l.IsCompletedSuccessfully));
         EnemyField.Create(EnemyType.BossElderDragon, default);
     }

@@ -36,7 +36,7 @@ public class EnemyTypeTests
         int hits = 0;
         hero.OnGetHit += _ => hits++;
         double nextMove = Time.Now + 3;
-        TestGame.RunUntil(() =>
+        TestInput.WaitUntil(() =>
         {
             if (Time.Now > nextMove)
                 (hero.Transform.Position, nextMove) =
@@ -45,7 +45,7 @@ public class EnemyTypeTests
             return isWarned && hits > 0;
         }, 300);
         enemy.Die();
-        TestGame.Run(6);
+        TestInput.Wait(6);
         Check.NoErrors();
         Assert.Null(Scene.FindFirst<FlamethrowerController>(includeInactive: false) is { Object.SurvivesSceneLoads: false } remaining ? remaining.Name : null);
     }
@@ -67,10 +67,10 @@ public class EnemyTypeTests
         enemy.enemyAttackData.attackSequence = new([KeyValuePair.Create(0, testedAttack)]);
         hero.OnGetHit += _ => hits--;
         enemy.InCombat(hero, false);
-        TestGame.RunUntil(() => enemy.isAttacking);
-        TestGame.Run(testedAttack.data.attack.castTime);
+        TestInput.WaitUntil(() => enemy.isAttacking);
+        TestInput.Wait(testedAttack.data.attack.castTime);
         hero.Transform.Position = new(offset, 0, 0);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal(0, hits);
     }
 
@@ -84,10 +84,10 @@ public class EnemyTypeTests
         int hits = 0;
         hero.OnGetHit += _ => hits++;
         moth.InCombat(hero, false);
-        TestGame.RunUntil(() => moth.moveZones);
-        TestGame.RunUntil(() => !moth.moveZones);
+        TestInput.WaitUntil(() => moth.moveZones);
+        TestInput.WaitUntil(() => !moth.moveZones);
         hero.Transform.Position = Scene.FindFirst<WarningMark>()!.Transform.Position;
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal(1, hits);
     }
 
@@ -99,9 +99,9 @@ public class EnemyTypeTests
         var hero = EnemyField.Start(type);
         var enemy = EnemyField.Add(type, new(5, 0, 0));
         enemy.InCombat(hero, false);
-        TestGame.RunUntil(() => enemy.isJumping);
+        TestInput.WaitUntil(() => enemy.isJumping);
         double lastSeen = 0;
-        TestGame.RunUntil(() =>
+        TestInput.WaitUntil(() =>
         {
             if (Scene.FindFirst<WarningMark>() is not null)
                 lastSeen = Time.Now;
@@ -121,14 +121,14 @@ public class EnemyTypeTests
         int hits = 0;
         hero.OnGetHit += _ => hits++;
         eye.InCombat(hero, false);
-        TestGame.RunUntil(() => eye.beam.Object.Active);
-        TestGame.RunUntil(() => !eye.beam.Object.Active);
+        TestInput.WaitUntil(() => eye.beam.Object.Active);
+        TestInput.WaitUntil(() => !eye.beam.Object.Active);
         Assert.InRange(hits, 5, 8);
-        TestGame.RunUntil(() => eye.isAttacking);
-        TestGame.RunUntil(() => eye.turningDisabled);
+        TestInput.WaitUntil(() => eye.isAttacking);
+        TestInput.WaitUntil(() => eye.turningDisabled);
         hero.Transform.Position = new(10, 0, 0);
         hits = 0;
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal((true, 0), (eye.beam.Object.Active, hits));
     }
 
@@ -138,9 +138,9 @@ public class EnemyTypeTests
         var hero = EnemyField.Start(EnemyType.Treant);
         var tree = EnemyField.Add(EnemyType.Treant, new(5, 0, 0));
         tree.InCombat(hero, false);
-        TestGame.RunUntil(() => tree.Transform.Position.Y > 2);
+        TestInput.WaitUntil(() => tree.Transform.Position.Y > 2);
         tree.DieInstantly();
-        TestGame.Run(0.9);
+        TestInput.Wait(0.9);
         Assert.Equal(0, tree.Transform.Position.Y, 0.1f);
     }
 
@@ -154,11 +154,11 @@ public class EnemyTypeTests
         var attacks = enemy.enemyAttackData!.attackSequence;
         enemy.enemyAttackData.attackSequence = new([KeyValuePair.Create(0, attacks.Values.First(a => a.data.attack.type == EnemyAttackType.Override))]);
         enemy.InCombat(hero, false);
-        TestGame.RunUntil(() => enemy.attackCount > 0);
+        TestInput.WaitUntil(() => enemy.attackCount > 0);
         enemy.DieInstantly();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         double end = Time.Now + 1.5;
-        TestGame.RunUntil(() =>
+        TestInput.WaitUntil(() =>
         {
             Assert.Empty(ST.ProjectileManager.ActiveProjectiles);
             return Time.Now > end;
@@ -175,14 +175,14 @@ public class EnemyTypeTests
         hero.OnGetHit += _ => hits--;
         bomb.Die();
         bomb.Die();
-        TestGame.Run(1.4);
+        TestInput.Wait(1.4);
         // The danger zone must be as large as the explosion.
         Assert.Equal(hits > 0, Scene.FindFirst<WarningMark>()!.Transform.Scale.X / 2 > distance);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.False(bomb.isDead);
-        Assert.Equal(1.6, 1.5 + TestGame.RunUntil(() => bomb.isDead), 0.05);
+        Assert.Equal(1.6, 1.5 + TestInput.WaitUntil(() => bomb.isDead), 0.05);
         Assert.Equal(0, hits);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Contains(Audio.Played, static sound => sound.Clip == "explosion");
     }
 
@@ -191,13 +191,13 @@ public class EnemyTypeTests
     {
         EnemyField.Start(EnemyType.Reaper);
         var reaper = EnemyField.Add(EnemyType.Reaper, new(30, 0, 0));
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.Equal(2, CountGuards());
         reaper.Object.Active = false;
-        TestGame.Run(0.3);
+        TestInput.Wait(0.3);
         Assert.Equal(0, CountGuards());
         reaper.Object.Active = true;
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.Equal(2, CountGuards());
 
         static int CountGuards() => Scene.FindAll<TouchTriggerer>().Count;
@@ -233,14 +233,14 @@ public class EnemyTypeTests
         var hero = EnemyField.Start(EnemyType.EternalRiftCrate);
         var crate = (EnemyEternalRiftCrate)EnemyField.Create(EnemyType.EternalRiftCrate, new(5, 0, 0));
         crate.SetPowerUpToSpawn(PowerUpType.Magnet);
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         hero.DealDamage(crate, 100);
         Assert.False(crate.isDead);
-        TestGame.Run(0.3);
+        TestInput.Wait(0.3);
         hero.DealDamage(crate, 100);
         Assert.True(crate.isDead);
         Assert.NotNull(Scene.FindFirst<OnPickUpTrigger>());
-        TestGame.Run(3.5);
+        TestInput.Wait(3.5);
         Assert.False(crate.Alive());
     }
 
@@ -249,14 +249,14 @@ public class EnemyTypeTests
     {
         var hero = EnemyField.Start(EnemyType.LootGoblin);
         var goblin = (EnemyLootGoblin)EnemyField.Add(EnemyType.LootGoblin, new(5, 0, 0), 10);
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Equal(5, goblin.Transform.Position.X, 0.1f);
         hero.DealDamage(goblin, 1);
-        Assert.InRange(TestGame.RunUntil(() => !goblin.wait), 0.9, 2.1);
-        TestGame.Run(2);
+        Assert.InRange(TestInput.WaitUntil(() => !goblin.wait), 0.9, 2.1);
+        TestInput.Wait(2);
         Assert.InRange(Vector3.Distance(new(5, 0, 0), goblin.Transform.Position), 4, 40);
         goblin.Die();
-        TestGame.RunUntil(() => !ST.EnemyManager.activeEnemies.Contains(goblin), 5);
+        TestInput.WaitUntil(() => !ST.EnemyManager.activeEnemies.Contains(goblin), 5);
         Assert.InRange(Scene.FindAll<ItemDropController>().Count, 10, 36);
     }
 
@@ -269,7 +269,7 @@ public class EnemyTypeTests
             hero.DealDamage(goblin, 1);
         Assert.True(goblins[1].wait);
         goblins[0].Die();
-        TestGame.RunUntil(() => !goblins[1].wait, 2.1);
+        TestInput.WaitUntil(() => !goblins[1].wait, 2.1);
     }
 
     [Fact]
@@ -277,13 +277,13 @@ public class EnemyTypeTests
     {
         var hero = EnemyField.Start(EnemyType.LootGoblin);
         var goblin = (EnemyLootGoblin)EnemyField.Add(EnemyType.LootGoblin, new(5, 0, 0), 10);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         hero.DealDamage(goblin, 1);
-        TestGame.RunUntil(() => !goblin.wait);
+        TestInput.WaitUntil(() => !goblin.wait);
         goblin.coreAbilities.Freeze(0.5f);
-        TestGame.Run(0.6);
+        TestInput.Wait(0.6);
         var position = goblin.Transform.Position;
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.True(Vector3.Distance(position, goblin.Transform.Position) > 2);
     }
 
@@ -296,9 +296,9 @@ public class EnemyTypeTests
         var abyssCollider = abyss.Add<BoxCollider>();
         (abyssCollider.IsTrigger, abyssCollider.Size) = (true, new(20, 2, 20));
         var goblin = EnemyField.Add(EnemyType.LootGoblin, new(5, 0, 0));
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         goblin.pathfinder!.Teleport(abyss.Transform.Position);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(5, goblin.Transform.Position.X, 0.1f);
     }
 
@@ -310,7 +310,7 @@ public class EnemyTypeTests
         int count = 0;
         manager.OnLimitedGoblinSpawn += _ => count++;
         ST.GameplayManager.playerLevelController.playerLevel = 79;
-        TestGame.Run(61);
+        TestInput.Wait(61);
         SimulateManySpawns();
         Assert.Equal(0, count);
         ST.GameplayManager.playerLevelController.playerLevel = 100;
@@ -318,7 +318,7 @@ public class EnemyTypeTests
         {
             SimulateManySpawns();
             Assert.Equal(Math.Min(i + 1, 5), count);
-            TestGame.Run(30.1);
+            TestInput.Wait(30.1);
         }
         Assert.Equal(120, manager.activeEnemies[0].level);
 
@@ -351,9 +351,9 @@ public class EnemyTypeTests
             hits++;
             totalDamage += damage;
         };
-        TestGame.Run(0.7);
+        TestInput.Wait(0.7);
         Assert.Equal(0, hits);
-        TestGame.Run(3.4);
+        TestInput.Wait(3.4);
         Assert.InRange(hits, 6, 11);
         Assert.InRange(totalDamage, hitDamage, hitDamage * 5);
     }

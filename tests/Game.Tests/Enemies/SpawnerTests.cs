@@ -29,7 +29,7 @@ public class SpawnerTests
         spawner.uniqueID = "w1_spawner_1";
         spawner.spawnerList.Add(entry);
         spawnerObject.Active = true;
-        TestGame.Run(1.1);
+        TestInput.Wait(1.1);
         return spawner;
     }
 
@@ -51,11 +51,11 @@ public class SpawnerTests
         Assert.Equal((1, noon.AddSeconds(10)), (Saved[SaveKey][0].deadCount, DateTime.FromBinary(Saved[SaveKey][0].cooldownEndTime)));
         ZavikTimeManager.ServerTime = noon.AddSeconds(9);
         Kill(5);
-        TestGame.Run(1.1);
+        TestInput.Wait(1.1);
         Assert.Equal((0, 6), (Wolves.Count, Saved[SaveKey][0].deadCount));
 
         ZavikTimeManager.ServerTime = noon.AddSeconds(10);
-        TestGame.Run(1.1);
+        TestInput.Wait(1.1);
         Assert.Equal(6, Wolves.Count);
         Assert.Empty(Saved);
     }
@@ -69,15 +69,15 @@ public class SpawnerTests
         AddPack();
         Kill(6);
         (Time.Scale, ST.GameplayManager.player.disabledByUi) = (timeScale, isWindowOpen);
-        TestGame.Run(30);
+        TestInput.Wait(30);
         ZavikTimeManager.ServerTime = noon.AddSeconds(30);
 
         (Time.Scale, ST.GameplayManager.player.disabledByUi) = (1, false);
-        TestGame.Run(1.1);
+        TestInput.Wait(1.1);
         Assert.Empty(Wolves);
 
         ZavikTimeManager.ServerTime = noon.AddSeconds(41);
-        TestGame.Run(1.1);
+        TestInput.Wait(1.1);
         Assert.Equal(6, Wolves.Count);
     }
 
@@ -96,7 +96,7 @@ public class SpawnerTests
         AddPack();
         Assert.Equal(4, Wolves.Count);
         ZavikTimeManager.ServerTime = noon.AddSeconds(6);
-        TestGame.Run(1.1);
+        TestInput.Wait(1.1);
         Assert.Equal(6, Wolves.Count);
     }
 
@@ -121,7 +121,7 @@ public class SpawnerTests
         ST.EnemyManager.activeEnemies[0].Die();
         Assert.NotEmpty(ST.GameplayManager.Owed);
         Assert.Equal(1, Saved[SaveKey][0].deadCount);
-        TestGame.RunUntil(static () => ST.EnemyManager.activeEnemies.Count == 0);
+        TestInput.WaitUntil(static () => ST.EnemyManager.activeEnemies.Count == 0);
         Assert.Equal(1, Saved[SaveKey][0].deadCount);
     }
 
@@ -151,7 +151,7 @@ public class SpawnerTests
         double averageMaxDistance = 0;
         for (int i = 0; i < 10; i++)
         {
-            TestGame.Run(10);
+            TestInput.Wait(10);
             averageMaxDistance += Wolves.Max(w => (w.Transform.Position - spawner.Transform.Position).Flat().Length()) / 10;
         }
         Assert.InRange(averageMaxDistance, 5.7, 10);

@@ -31,13 +31,13 @@ public class BossFightTests
     public void Camera_returns_to_the_hero_without_a_jerk()
     {
         Hub.SetBossHealthBar(CreateBoss(9));
-        TestGame.Run(3);
+        TestInput.Wait(3);
         var view = ST.CameraManager.Camera(CameraState.Default);
         var before = view.Transform.Position;
         Hub.ResetBossHealthBar();
-        TestGame.Run(2 / 60.0);
+        TestInput.Wait(2 / 60.0);
         Assert.InRange(Vector3.Distance(before, view.Transform.Position), 0, 0.4f);
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.Same(Hub.player.Transform, view.Follow);
     }
 
@@ -62,13 +62,13 @@ public class BossFightTests
         var boss = CreateBoss(5);
         Hub.BossDefeated(boss).Forget();
         Hub.BossDefeated(boss).Forget();
-        TestGame.Run(1.3);
+        TestInput.Wait(1.3);
         Assert.Equal(0.4f, Time.Scale, 3);
         Assert.Equal(CameraState.Win, ST.CameraManager.currentCameraState);
         Assert.True(hero.isImmune);
         Assert.Equal(["Boss defeated!", boss.bossName], Scene.FindAll<WorldLabel>().Select(l => l.Text).Where(t => t.Length > 0).Order());
         boss.Object.DestroyNow();
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.Equal(1, Time.Scale, 3);
         Assert.Equal(CameraState.Default, ST.CameraManager.currentCameraState);
         Assert.DoesNotContain(Scene.FindAll<WorldLabel>(), l => l.Text.Length > 0);
@@ -79,9 +79,9 @@ public class BossFightTests
     public void Camera_keeps_showing_a_hero_who_dies_during_the_celebration()
     {
         Hub.BossDefeated(CreateBoss(5)).Forget();
-        TestGame.Run(1.3);
+        TestInput.Wait(1.3);
         ST.CameraManager.SwitchCameraTo(CameraState.Lose);
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.Equal((1, CameraState.Lose), (Time.Scale, ST.CameraManager.currentCameraState));
     }
 }

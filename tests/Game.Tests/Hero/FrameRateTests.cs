@@ -13,7 +13,7 @@ public class FrameRateTests
         ST.MasteryManager.masteryCacheQueue.Clear();
         hero.Give("BronzeDualPistol");
         hero.Give("TuTurret", ItemRank.Eternal);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         hero.stats.SetStat(Stat.CriticalChance, 0);
         hero.stats.SetStat(Stat.AttackSpeed, 150);
         var enemy = TestGame.AddEnemy(new(0, 0, 2.5f), 1e9f);

@@ -26,7 +26,7 @@ internal static class ArmedHero
     {
         Rng.Seed(3);
         ST.MasteryManager.SetActiveMasteryType(mastery);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         TestGame.SetHealth(hero, 1000);
         hero.cachedDamage = 100;
         hero.defaultDamageInfo = null;

@@ -14,7 +14,7 @@ public class EquipmentTests
         ST.MasteryManager.ApplyPlayerTalents(false);
         float damage = this[Stat.AllDamage], critical = this[Stat.CriticalDamage];
         var ring = hero.Give("RingOfMight", ItemRank.Epic, roll: 1.4f);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         var behaviour = ring.itemInstance![0];
         // The ring's base bonus. The rank bonuses up to Epic are added below.
         float baseBonus = behaviour.GetBonusStats(ItemRank.Epic, ItemRefinementQuality.Normal, 1)[0].amount;
@@ -42,7 +42,7 @@ public class EquipmentTests
     public void Extra_targets_are_rounded_to_whole_numbers(float roll, float expected)
     {
         hero.Give("WoodenStaff", ItemRank.Divine, roll);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(expected, this[Stat.ExtraAttackTargets]);
     }
 
@@ -50,11 +50,11 @@ public class EquipmentTests
     public void Forging_an_equipped_weapon_adds_its_extra_target_immediately()
     {
         var pistols = hero.Give("BronzeDualPistol", ItemRank.RadiantAscended);
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         int before = hero.targeter.maxTargetCount;
         pistols.itemGrade = ItemRank.Divine;
         pistols.ItemDataUpdated();
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         Assert.Equal(before + 1, hero.targeter.maxTargetCount);
     }
 
@@ -65,7 +65,7 @@ public class EquipmentTests
         var ring = hero.Give("RingOfMight", ItemRank.Eternal, equip: false);
         var (shown, copy) = ST.ContentManager.CreateDummyItem(ring.itemId, ring);
         shown!.Object.Active = true;
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.NotSame(ring, copy);
         Assert.Equal(ItemRank.Eternal, shown.itemRank);
         shown.Object.DestroyNow();
@@ -124,7 +124,7 @@ public class EquipmentTests
     public void Saved_items_are_equipped_again_unless_a_rule_forbids_it()
     {
         var progress = ST.SaveManager.playerProgressData;
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         progress.sessionCount = 1;
         string[] keys = ["Biscuits", "Biscuits", "AdventurerHead"];
         foreach (string key in keys)
@@ -138,7 +138,7 @@ public class EquipmentTests
         var nextHero = SceneObject.Create("Next hero").Add<PlayerController>();
         ST.GameplayManager.player = nextHero;
         nextHero.inventory = nextHero.Object.Add<QVInventory>();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal([true, false, true], progress.inventoryData[^3..].Select(item => item.isEquipped.Value));
         Assert.Same(jewel, Assert.Single(head.jewels!));
     }
@@ -149,9 +149,9 @@ public class EquipmentTests
         float critical = this[Stat.CriticalDamage];
         var ring = hero.Give("RingOfMight");
         ring.expirationDate = ZavikTimeManager.ServerTime.AddSeconds(-1);
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         Assert.True(ring.isEquipped);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Empty(hero.inventory.inventory);
         Assert.Null(hero.inventory.activeEquipment[EquipmentSlot.Jewelry1]);
         Assert.Equal(critical, this[Stat.CriticalDamage]);

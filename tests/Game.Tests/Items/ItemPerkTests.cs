@@ -25,7 +25,7 @@ public class ItemPerkTests
         var record = hero.Give(key, rank);
         record.upgradeLevel = level;
         record.ItemDataUpdated();
-        TestGame.Run(0.3);
+        TestInput.Wait(0.3);
         hero.cachedDamage = 100;
         return (T)record.itemInstance!.First();
     }
@@ -76,7 +76,7 @@ public class ItemPerkTests
         var enemy = AddTarget();
         // The first change of equipment also applies the bonuses of the hero's levels.
         Unequip(Equip<QVItem>("LuckyCoin", ItemRank.Basic));
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         string[] before = State();
         var item = Equip<QVItem>(key, rank, level);
         Assert.NotEqual(before, State());
@@ -88,10 +88,10 @@ public class ItemPerkTests
             foreach (var type in Enum.GetValues<DecayingDamageType>())
                 enemy.coreAbilities.DecayingDamage(10, 0.4f, 0.1f, type, hero, "Test");
             hero.TakeDamage(300, null, null);
-            TestGame.Run(0.5);
+            TestInput.Wait(0.5);
         }
         Unequip(item);
-        TestGame.Run(11);
+        TestInput.Wait(11);
         Assert.Equal(before, State());
         Assert.DoesNotContain(Log.Entries, entry => entry.Level == LogLevel.Error && !entry.Text.StartsWith("The path-finding service"));
 
@@ -107,11 +107,11 @@ public class ItemPerkTests
     public void Ring_and_pet_forged_while_equipped_get_new_perks_immediately()
     {
         var ring = Equip<DragonRing>("DragonRing", ItemRank.Celestial3);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal(0, followers.GetCompanionCount());
         ring.itemData.itemGrade = ItemRank.Eternal;
         ring.itemData.ItemDataUpdated();
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal(1, followers.GetCompanionCount());
 
         ST.MasteryManager.activeMasteryCache = WeaponMasteryType.Bow;
@@ -121,7 +121,7 @@ public class ItemPerkTests
         hero.OnDamageDone += (_, _, source) => burns |= source?.StartsWith("Alpha Fire") == true;
         wolf.itemData.itemGrade = ItemRank.Celestial;
         wolf.itemData.ItemDataUpdated();
-        TestGame.Run(5);
+        TestInput.Wait(5);
         Assert.True(burns);
     }
 
@@ -131,9 +131,9 @@ public class ItemPerkTests
         var traveler = HeroGround.Enter();
         traveler.Transform.SetParent(null);
         traveler.Give("DragonRing", ItemRank.Eternal);
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         ST.WorldManager.world!.Object.DestroyNow();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(1, traveler.followerController.GetCompanionCount());
     }
 
@@ -144,11 +144,11 @@ public class ItemPerkTests
         hero.UseMastery(WeaponMasteryType.Bow);
         ST.MasteryManager.GetTalentPoints()[46] = 1;
         var wolf = Equip<Alpha>("Alpha", ItemRank.Rare);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         float before = Bear();
         wolf.itemData.itemGrade = ItemRank.Epic;
         wolf.itemData.ItemDataUpdated();
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal(before * 1.5f, Bear());
 
         float Bear() => followers.followers.Single(follower => follower.followerComponent.Name == "Talent_46").power;
@@ -161,13 +161,13 @@ public class ItemPerkTests
         ST.MasteryManager.activeMasteryCache = WeaponMasteryType.Bow;
         Equip<Alpha>("Alpha", ItemRank.Celestial);
         hero.Die(true);
-        TestGame.Run(2);
+        TestInput.Wait(2);
         hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: false, ignoreMusic: true);
-        TestGame.Run(5);
+        TestInput.Wait(5);
         AddTarget();
         bool burns = false;
         hero.OnDamageDone += (_, _, source) => burns |= source?.StartsWith("Alpha Fire") == true;
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.True(burns);
     }
 
@@ -212,8 +212,8 @@ public class ItemPerkTests
             hero.targeter.activeTargets.Remove(first);
         };
         hero.inCombat = true;
-        TestGame.RunUntil(() => pet.attackCounter > 0, 5);
-        TestGame.Run(1);
+        TestInput.WaitUntil(() => pet.attackCounter > 0, 5);
+        TestInput.Wait(1);
         Assert.True(second.HealthLost() > 0);
     }
 
@@ -229,11 +229,11 @@ public class ItemPerkTests
         hero.OnDamageDone += (_, _, source) => hits += source?.StartsWith("Ignito Meteor") == true ? 1 : 0;
         for (int i = 0; i < 4; i++)
             pet.Attack(enemy);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal(0, hits);
         pet.Attack(null);
         pet.Attack(enemy);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.InRange(hits, 1, meteors);
     }
 
@@ -246,12 +246,12 @@ public class ItemPerkTests
         Equip<Pingu>("Pingu", rank);
         hero.stats.SetStat(Stat.HpRegen, 0);
         hero.stats.SetStat(Stat.CurrentHp, health);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(expected, ValueOf(Stat.CurrentHp), 1f);
         if (expected == health)
             return;
         hero.stats.SetStat(Stat.CurrentHp, health);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(health, ValueOf(Stat.CurrentHp), 1f);
     }
 
@@ -266,7 +266,7 @@ public class ItemPerkTests
             hero.AddAura(aura);
         var enemy = AddTarget();
         pet.Attack(enemy);
-        TestGame.Run(0.8);
+        TestInput.Wait(0.8);
         float expected = pet.GetDamage() * factor * (1 + ValueOf(Stat.AllyDamage) / 100);
         Assert.Equal(expected, enemy.HealthLost(), expected * 0.02f);
     }
@@ -292,14 +292,14 @@ public class ItemPerkTests
         var bomb = Scene.FindAll<JackOBomb>().Single();
         bomb.Transform.Position = new(20, 0, 0);
         TestGame.AddEnemy(bomb.Transform.Position);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(before, ValueOf(Stat.Overkill));
         bomb.Transform.Position = hero.Transform.Position;
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(before + 10, ValueOf(Stat.Overkill));
         Unequip(pet);
         Assert.Equal(before + 10, ValueOf(Stat.Overkill));
-        TestGame.Run(5.1);
+        TestInput.Wait(5.1);
         Assert.Equal(before, ValueOf(Stat.Overkill));
     }
 
@@ -311,12 +311,12 @@ public class ItemPerkTests
     public void Turrets_appear_behind_the_fighting_hero_and_shoot(ItemRank rank, int count)
     {
         var trinket = Equip<TuTurret>("TuTurret", rank);
-        TestGame.Run(10);
+        TestInput.Wait(10);
         Assert.Empty(Scene.FindAll<TuTurretController>());
         var enemy = AddTarget();
-        TestGame.RunUntil(() => Scene.FindAll<TuTurretController>().Count() == count, 2);
+        TestInput.WaitUntil(() => Scene.FindAll<TuTurretController>().Count() == count, 2);
         Assert.All(Scene.FindAll<TuTurretController>(), turret => Assert.Equal(-2, turret.Transform.Position.Z - hero.Transform.Position.Z, 0.01f));
-        TestGame.RunUntil(() => enemy.HealthLost() > 0, 3);
+        TestInput.WaitUntil(() => enemy.HealthLost() > 0, 3);
         Unequip(trinket);
         Assert.Empty(Scene.FindAll<TuTurretController>());
     }
@@ -330,7 +330,7 @@ public class ItemPerkTests
         slope.Transform.Rotation = Rotations.FromEuler(0, 0, 20);
         Equip<TuTurret>("TuTurret", ItemRank.Eternal);
         AddTarget();
-        TestGame.RunUntil(() => Scene.FindAll<TuTurretController>().Count() == 4, 12);
+        TestInput.WaitUntil(() => Scene.FindAll<TuTurretController>().Count() == 4, 12);
         Assert.All(Scene.FindAll<TuTurretController>(), turret =>
             Assert.Equal(ST.OnGround(turret.Transform.Position).Y, turret.Transform.Position.Y, 0.01f));
     }
@@ -341,9 +341,9 @@ public class ItemPerkTests
         AddTarget();
         var trinket = Equip<TuTurret>("TuTurret", ItemRank.Eternal);
         // The first turret has appeared, and the second is about to.
-        TestGame.RunUntil(() => Scene.FindAll<TuTurretController>().Any(), 12);
+        TestInput.WaitUntil(() => Scene.FindAll<TuTurretController>().Any(), 12);
         Unequip(trinket);
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         Assert.Empty(Scene.FindAll<TuTurretController>());
     }
 
@@ -353,7 +353,7 @@ public class ItemPerkTests
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
         Equip<AstralOrbs>("AstralOrbs", ItemRank.Divine);
         hero.Die(true);
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         Assert.Equal(3, Scene.FindAll<TouchTriggerer>().Count(orb => orb.Object.Active));
     }
 
@@ -378,13 +378,13 @@ public class ItemPerkTests
         var trinket = Equip<Defiler>("Defiler", ItemRank.Eternal);
         float regen = ValueOf(Stat.HpRegen), overkill = ValueOf(Stat.Overkill);
         trinket.Defile(hero.Transform.Position);
-        TestGame.Run(1.2);
+        TestInput.Wait(1.2);
         Assert.True(enemy.HealthLost() > 0);
         Assert.Equal((regen + 1000, overkill + 15), (ValueOf(Stat.HpRegen), ValueOf(Stat.Overkill)));
         // Remove the enemy, because hits could create more pools.
         ST.EnemyManager.activeEnemies.Remove(enemy);
         enemy.Object.DestroyNow();
-        TestGame.Run(7);
+        TestInput.Wait(7);
         Assert.Equal((regen, overkill), (ValueOf(Stat.HpRegen), ValueOf(Stat.Overkill)));
     }
 
@@ -417,7 +417,7 @@ public class ItemPerkTests
         var relic = Equip<Aegis>("Aegis", ItemRank.Celestial, 4);
         hero.stats.SetStat(Stat.HpRegen, 0);
         hero.stats.SetStat(Stat.CurrentHp, ValueOf(Stat.MaxHp) * percent / 100);
-        TestGame.Run(0.6);
+        TestInput.Wait(0.6);
         Assert.Equal(share * relic.maxArmorBuff, relic.currentArmorBuff, 2f);
     }
 
@@ -429,7 +429,7 @@ public class ItemPerkTests
         var enemy = AddTarget(health: 5e6f);
         enemy.stats.SetStat(Stat.Armor, 0);
         hero.TakeDamage(100, null, null);
-        TestGame.Run(5.2);
+        TestInput.Wait(5.2);
         Assert.Equal(500_000, enemy.HealthLost(), 5000f);
     }
 
@@ -442,7 +442,7 @@ public class ItemPerkTests
         hero.stats.SetStat(Stat.CurrentHp, 1);
         hero.Die();
         Assert.Equal((false, false, overkill + 10), (hero.IsDead, hero.CanTakeDamage, ValueOf(Stat.Overkill)));
-        TestGame.Run(5.1);
+        TestInput.Wait(5.1);
         Assert.True(hero.CanTakeDamage);
         hero.Die();
         Assert.True(hero.IsDead);
@@ -460,18 +460,18 @@ public class ItemPerkTests
         Unequip(clover);
         Assert.Equal(luck + 100, ValueOf(Stat.Luck), 0.01f);
         hero.inventory.EquipItem(clover.itemData);
-        TestGame.Run(3);
+        TestInput.Wait(3);
         FindGold();
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Equal(luckWithClover + 100, ValueOf(Stat.Luck), 0.01f);
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Equal(luckWithClover, ValueOf(Stat.Luck), 0.01f);
 
         void FindGold()
         {
             ST.GameplayManager.OnCurrencyLoot!(coin);
             ST.GameplayManager.OnCurrencyLoot!(coin);
-            TestGame.Run(0.1);
+            TestInput.Wait(0.1);
         }
     }
 

@@ -24,7 +24,7 @@ public class LoadoutTests
         Inventory.LoadEquipmentFromLoadOut(1);
         // Two calls that must be ignored: the first loadout is still being equipped, and loadout 9 doesn't exist.
         Inventory.LoadEquipmentFromLoadOut(2);
-        TestGame.Run(0.3);
+        TestInput.Wait(0.3);
         Inventory.LoadEquipmentFromLoadOut(9);
         Assert.Equal(1, Save.activeLoadoutIndex);
         Assert.True(bow.isEquipped && ring.isEquipped && !other.isEquipped);
@@ -32,10 +32,10 @@ public class LoadoutTests
 
         Inventory.inventory.Remove(bow);
         Inventory.LoadEquipmentFromLoadOut(-1);
-        TestGame.Run(0.3);
+        TestInput.Wait(0.3);
         Assert.All(Inventory.activeEquipment.Values, Assert.Null);
         Inventory.LoadEquipmentFromLoadOut(1);
-        TestGame.Run(0.3);
+        TestInput.Wait(0.3);
         Assert.Null(Inventory.activeEquipment[EquipmentSlot.Weapon]);
         Assert.True(ring.isEquipped);
     }
@@ -48,11 +48,11 @@ public class LoadoutTests
         Inventory.SaveCurrentEquipmentToLoadOut(1, "Tree", false);
         Save.loadouts[1].selectedPoaPresetIndex = 2;
         Inventory.LoadEquipmentFromLoadOut(1);
-        TestGame.Run(0.3);
+        TestInput.Wait(0.3);
         Assert.Equal(0, tree.activePresetId);
         ST.CurrencyManager.SetAmount(CurrencyType.SoulGem, 100, false);
         Inventory.LoadEquipmentFromLoadOut(1);
-        TestGame.Run(0.3);
+        TestInput.Wait(0.3);
         Assert.Equal(2, tree.activePresetId);
     }
 }

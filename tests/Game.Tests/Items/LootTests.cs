@@ -32,9 +32,9 @@ public class LootTests
         ST.GameplayManager.OnItemLoot += looted.Add;
         var (near, tag) = AddItemDrop(new(4.9f, -3, 0));
         var (far, farTag) = AddItemDrop(new(7, -3, 0));
-        TestGame.Run(0.6);
+        TestInput.Wait(0.6);
         Assert.False(tag.looted);
-        TestGame.Run(1.8);
+        TestInput.Wait(1.8);
         var item = Assert.Single(hero.inventory.inventory);
         Assert.Equal(
             (24, 3, 1.1f, ItemRefinementQuality.Superior), (item.itemId.Value, item.upgradeLevel.Value, item.rankRoll, item.itemRefinementQuality.Value));
@@ -46,7 +46,7 @@ public class LootTests
 
         // Doubles the squared distance within which the hero picks up loot.
         hero.stats.AddStat(Stat.PickUpRange, 100);
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         Assert.Equal(2, hero.inventory.inventory.Count);
     }
 
@@ -57,7 +57,7 @@ public class LootTests
         GameLoop.StepUntil(() => tag.looted);
         drop.Object.Destroy();
         tag.Object.Destroy();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Single(hero.inventory.inventory);
     }
 
@@ -69,10 +69,10 @@ public class LootTests
     {
         const int RingOfTheStorm = 107;
         AddItemDrop(new(1, -3, 0), ItemRank.Rare, 1.2f, RingOfTheStorm);
-        TestGame.Run(2.5);
+        TestInput.Wait(2.5);
         Assert.True(hero.inventory.inventory[0].isSecured.Value);
         AddItemDrop(new(1, -3, 0), rank, roll, RingOfTheStorm);
-        TestGame.Run(2.5);
+        TestInput.Wait(2.5);
         Assert.Equal(isSecured, hero.inventory.inventory[1].isSecured.Value);
     }
 
@@ -86,11 +86,11 @@ public class LootTests
         var (coins, tag) = AddDrop(new(1, -3, 1));
         tag.SetData(CurrencyType.Gold, 50, coins);
         coins.SetData(CurrencyType.Gold, 50);
-        TestGame.Run(2.5);
+        TestInput.Wait(2.5);
         Assert.Equal((true, false), (drop.Alive(), coins.Alive()));
         Assert.Equal(gold + 50, ST.CurrencyManager.GetAmount(CurrencyType.Gold));
         hero.inventory.RemoveItem(hero.inventory.inventory[0]);
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         Assert.False(drop.Alive());
     }
 
@@ -103,7 +103,7 @@ public class LootTests
         for (int i = 0; i < 85; i++)
             hero.Give("RingOfMight", equip: false);
         var (drop, _) = AddItemDrop(new(1, -3, 0), ItemRank.Rare, roll);
-        TestGame.Run(2.5);
+        TestInput.Wait(2.5);
         Assert.Equal((!isTaken, 85), (drop.Alive(), hero.inventory.inventory.Count));
     }
 
@@ -114,15 +114,15 @@ public class LootTests
     {
         SalvageWeakRares();
         var pets = hero.Object.GetOrAdd<QVFollowerController>();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         hero.Give("Pingu");
         for (int i = 0; i < 85; i++)
             hero.Give("RingOfMight", equip: false);
         ST.GameplayManager.playerLevelController.playerLevel = 10;
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         var (drop, tag) = AddItemDrop(new(12, 0, 0), ItemRank.Rare, roll);
         pets.itemsOnGround.Add(tag);
-        TestGame.Run(12);
+        TestInput.Wait(12);
         Assert.Equal(!isTaken, drop.Alive());
     }
 
@@ -136,21 +136,21 @@ public class LootTests
         paths.Grid!.Center = new(0, -1, 0);
         paths.Scan();
         var pets = hero.Object.GetOrAdd<QVFollowerController>();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         hero.Give("Pingu");
         ST.GameplayManager.playerLevelController.playerLevel = 10;
         var (_, tag) = AddItemDrop(new(12, 6.5f, 0));
         pets.itemsOnGround.Add(tag);
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         bool hasAttacked = false;
         pets.followers.Single().followerComponent.OnAttackStart += _ => hasAttacked = true;
         var enemy = TestGame.AddEnemy(new(-9.5f, 0, 0));
-        TestGame.RunUntil(() =>
+        TestInput.WaitUntil(() =>
         {
             (hero.inCombat, hero.targeter.targetDistance) = (true, 100);
             hero.targeter.activeTargets.Add(enemy);
             return hasAttacked;
-        }, maxSeconds: 12);
+        }, atMost: 12);
 
         static void AddGround(Vector3 middle, Vector3 size)
         {
@@ -191,7 +191,7 @@ public class LootTests
         var (drop, _) = AddItemDrop(new(50, 0, 0), rank);
         (drop.why, drop.mustBeReached) = (why, mustBeReached);
         ST.GameplayManager.CollectAll();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal((mustBeReached, isKept ? 86 : 85, isKept || mustBeReached ? 0 : 1), (drop.Alive(), hero.inventory.inventory.Count, salvaged));
     }
 
@@ -227,15 +227,15 @@ public class LootTests
         hero.Object.Add<CapsuleCollider>().Height = 2;
         hero.Object.Add<Body>().IsKinematic = true;
         var globe = Templates.Get("HealthGlobe")!.Instantiate(hero.Transform.Position);
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         Assert.True(globe.Alive());
         hero.stats.SetStat(Stat.CurrentHp, 500);
         // A dead hero doesn't use up the globe.
         hero.isDead = true;
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.True(globe.Alive());
         hero.isDead = false;
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.False(globe.Alive());
         Assert.True(hero.stats.GetActualStatCapped(Stat.CurrentHp) >= 690);
     }
@@ -244,12 +244,12 @@ public class LootTests
     public void Health_globe_is_explained_once_to_a_wounded_hero_nearby()
     {
         Templates.Get("HealthGlobe")!.Instantiate(hero.Transform.Position + new Vector3(4, 0, 0));
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         Assert.False(hero.notificationActive);
         hero.stats.SetStat(Stat.CurrentHp, 500);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.True(hero.notificationActive);
-        TestGame.Run(5);
+        TestInput.Wait(5);
         Assert.False(hero.notificationActive);
     }
 
@@ -257,11 +257,11 @@ public class LootTests
     public void Health_globes_in_the_world_respawn()
     {
         Templates.Get("LyingHealth")!.Instantiate(new Vector3(30, 0, 0));
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Scene.FindAll<HealthGlobeController>().Single().Object.Destroy();
-        TestGame.Run(50);
+        TestInput.Wait(50);
         Assert.Empty(Scene.FindAll<HealthGlobeController>());
-        TestGame.Run(12);
+        TestInput.Wait(12);
         Assert.Single(Scene.FindAll<HealthGlobeController>());
     }
 }

@@ -18,7 +18,7 @@ public class WeaponTests
         hero.Give("IronGreatsword");
         hero.stats.AddStat(Stat.AttackSpeed, attackSpeed);
         TestGame.AddEnemy(new(0, 0, 2));
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         var weapon = hero.activeWeapons[0];
         Assert.Equal(cooldownFactor * weapon.data.baseStats.cooldown, weapon.GetCooldown(), 0.001f);
         Assert.Equal(animationSpeed, hero.animator.animatorComponent!.GetFloat("AttackSpeed"), 0.001f);
@@ -32,16 +32,16 @@ public class WeaponTests
     {
         hero.Give(key);
         TestGame.AddEnemy(new(0, 0, 2), 1e9f);
-        TestGame.Run(2);
+        TestInput.Wait(2);
         int before = HitsIn(10);
         hero.stats.AddStat(Stat.AttackSpeed, 100);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.InRange(HitsIn(10), before * 1.7f, before * 2.2f);
 
         int HitsIn(float seconds)
         {
             int from = hero.attackCount;
-            TestGame.Run(seconds);
+            TestInput.Wait(seconds);
             return hero.attackCount - from;
         }
     }
@@ -53,7 +53,7 @@ public class WeaponTests
     {
         hero.Give("IronGreatsword");
         hero.stats.AddStat(Stat.AttackSpeed, attackSpeed);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         var enemy = TestGame.AddEnemy(new(0, 0, 2));
         while (hero.activeWeapons[0].attackRoutine is null)
             GameLoop.Step(0.01);
@@ -73,11 +73,11 @@ public class WeaponTests
     {
         hero.Give("WoodenBow");
         var enemy = TestGame.AddEnemy(new(0, 0, 6), 1e6f);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         var bow = ((QVBow)hero.activeWeapons[0]).bowAnimator;
-        TestGame.RunUntil(() => bow.CurrentState() is { Name: "bow-draw", NormalizedTime: > 0.5f });
+        TestInput.WaitUntil(() => bow.CurrentState() is { Name: "bow-draw", NormalizedTime: > 0.5f });
         enemy.Die();
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal("bow-empty", bow.CurrentState().Name);
     }
 
@@ -92,17 +92,17 @@ public class WeaponTests
         Enemy near = TestGame.AddEnemy(new(0, 0, range - 0.5f), 1e6f), far = TestGame.AddEnemy(new(0, 0, -range - 8), 1e6f);
         hero.stats.AddStat(Stat.Armor, 100);
         hero.Give(key);
-        TestGame.Run(2.5);
+        TestInput.Wait(2.5);
         Assert.True(near.HealthLost() >= hero.GetDamage() * 0.9f);
         Assert.Equal(0, far.HealthLost());
 
         hero.HolsterWeapons(true);
-        TestGame.Run(2);
+        TestInput.Wait(2);
         float lost = near.HealthLost();
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.Equal(lost, near.HealthLost());
         hero.inventory.UnequipItem(EquipmentSlot.Weapon, true);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
     }
 
     /// <summary>Weapons are holstered while the hero climbs or mines, for example.</summary>
@@ -111,10 +111,10 @@ public class WeaponTests
     {
         hero.charTypeReferences.backSpot = SceneObject.Create("Back", hero.bodyTransform).Transform;
         hero.Give("WoodenBow");
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         hero.HolsterWeapons(true);
         hero.Give("IronSwordShield");
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         Assert.True(hero.activeWeapons[0].Transform.Parent == hero.weaponBack);
         hero.HolsterWeapons(false);
         Assert.False(hero.activeWeapons[0].Transform.Parent == hero.weaponBack);
@@ -127,7 +127,7 @@ public class WeaponTests
     {
         hero.Give("CrimsonHavoc");
         var enemy = TestGame.AddEnemy(new(0, 0, distance), 1e6f);
-        TestGame.Run(5);
+        TestInput.Wait(5);
         Assert.True(enemy.HealthLost() > 0);
     }
 
@@ -135,9 +135,9 @@ public class WeaponTests
     public void Each_pistol_of_a_pair_shoots_at_both_targets()
     {
         hero.Give("BronzeDualPistol");
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Enemy left = TestGame.AddEnemy(new(-2, 0, 4)), right = TestGame.AddEnemy(new(2, 0, 4));
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal([false, true], hero.activeWeapons.Select(part => part.isDualPart));
         Assert.Equal(2, hero.targeter.activeTargets.Count);
         hero.activeWeapons[0].specificTarget = left;
@@ -149,7 +149,7 @@ public class WeaponTests
             hitActors.Add(target);
             hero.activeWeapons[1].specificTarget = null;
         };
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         // Each hand fires once, and each shot sends a bullet to both enemies.
         Assert.Equal((2, 2), (hitActors.Count(e => e == left), hitActors.Count(e => e == right)));
         Assert.Equal(1, hero.attackCount);
@@ -160,7 +160,7 @@ public class WeaponTests
     {
         hero.Give("WoodenBow");
         TestGame.AddEnemy(new(0, 0, 4), 1e6f);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         var bow = hero.activeWeapons[0];
         bow.ForcedAttack(true, 2, 3);
         bow.ForcedAttack(true, 9, 5);
@@ -177,7 +177,7 @@ public class WeaponTests
     public void Forging_an_equipped_weapon_updates_its_glow_immediately()
     {
         var blades = hero.Give("IronBlades", ItemRank.Rare);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         foreach (var (rank, lights) in new[] { (ItemRank.Rare, 0), (ItemRank.Epic, 1), (ItemRank.Divine, 1) })
         {
             blades.itemGrade = rank;
@@ -190,7 +190,7 @@ public class WeaponTests
     public void Every_fourth_hit_of_Emberforge_sends_a_wave()
     {
         hero.Give("Emberforge");
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         var enemy = TestGame.AddEnemy(new(0, 0, 6), 1e6f);
         var waves = new List<string?>();
         hero.OnDamageDone += (_, amount, source) => waves.Add($"{source} {amount / hero.GetDamage():0.#}");
@@ -198,7 +198,7 @@ public class WeaponTests
         {
             Assert.Empty(waves);
             hero.activeWeapons[0].OnHit(null);
-            TestGame.Run(hit == 4 ? 1.6 : 0.2);
+            TestInput.Wait(hit == 4 ? 1.6 : 0.2);
         }
         Assert.Equal(["Item_75 8", "Emberforge Wave$$IconFrom++Item_75 8"], waves);
         Assert.Equal(16 * hero.GetDamage(), enemy.HealthLost(), 1f);
@@ -213,9 +213,9 @@ public class WeaponTests
     public void Oathkeeper_damages_or_kills_enemies_at_low_health(ItemRank rank, EnemyGenericType kind, float health, float bonusDamage)
     {
         hero.Give("Oathkeeper", rank);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         var enemy = TestGame.AddEnemy(new(0, 0, 50), kind: kind);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         enemy.stats.SetStat(Stat.CurrentHp, health + 100);
         hero.DealDamage(enemy, 100, damageSource: "Test", ignoreDamageAmplifications: true);
         Assert.Equal(health - bonusDamage, enemy.stats.GetActualStatCapped(Stat.CurrentHp), 0.01f);

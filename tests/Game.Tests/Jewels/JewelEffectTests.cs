@@ -68,10 +68,10 @@ public class JewelEffectTests
             var enemy = AddTarget();
             var jewel = CreateEffect(family, star);
             Attack(attack - 1);
-            TestGame.Run(0.5);
+            TestInput.Wait(0.5);
             Assert.Equal(0, done);
             Attack(attack);
-            TestGame.Run(7);
+            TestInput.Wait(7);
             jewel.Object.DestroyNow();
             enemy.Object.DestroyNow();
             hero.targeter.activeTargets.Clear();
@@ -93,17 +93,17 @@ public class JewelEffectTests
         AddTarget();
         CreateEffect(family, 0);
         Attack(attack);
-        TestGame.Run(cooldown - 0.1);
+        TestInput.Wait(cooldown - 0.1);
         Attack(2 * attack);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         int before = hits;
         Attack(2 * attack + 1);
-        TestGame.Run(3.2);
+        TestInput.Wait(3.2);
         Assert.True(hits > before);
         before = hits;
-        TestGame.Run(cooldown);
+        TestInput.Wait(cooldown);
         Attack(2 * attack + 2);
-        TestGame.Run(3.2);
+        TestInput.Wait(3.2);
         Assert.Equal(before, hits);
     }
 
@@ -134,9 +134,9 @@ public class JewelEffectTests
     {
         CreateEffect(JewelFamily.Sunstone, 2);
         Attack(12);
-        TestGame.Run(11.9);
+        TestInput.Wait(11.9);
         Attack(24);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.Equal(0, Hydras());
         Attack(25);
         Assert.Equal(1, Hydras());
@@ -150,7 +150,7 @@ public class JewelEffectTests
         var (small, boss) = (AddTarget(), AddTarget(4, kind: EnemyGenericType.BossMob));
         var jewel = CreateEffect(JewelFamily.Carnelian, 2);
         Attack(10);
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         Assert.True(small.disablingKnockback && small.rb.OrNull()?.IsKinematic != false);
         Assert.InRange(small.Transform.Position.Y, 1.5f, 2.5f);
         Assert.False(boss.disablingKnockback);
@@ -168,19 +168,19 @@ public class JewelEffectTests
         var wolf = EnemyField.Add(EnemyType.Wolf, new(0, 0, 6));
         wolf.InCombat(hero, false);
         if (interrupted == "leap")
-            TestGame.RunUntil(() => wolf.disablingKnockback);
+            TestInput.WaitUntil(() => wolf.disablingKnockback);
         else if (interrupted == "ice")
             wolf.coreAbilities.Freeze(2);
         else
             OpenBlackHole(2);
-        TestGame.Run(0.3);
+        TestInput.Wait(0.3);
         OpenBlackHole(3);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.True(wolf.disablingKnockback && wolf.rb.IsKinematic);
-        TestGame.Run(3);
+        TestInput.Wait(3);
         int hits = 0;
         hero.OnGetHit += _ => hits++;
-        TestGame.Run(10);
+        TestInput.Wait(10);
         Assert.True(hits > 0 && !wolf.rb.IsKinematic);
 
         void OpenBlackHole(float seconds)
@@ -199,9 +199,9 @@ public class JewelEffectTests
         var hole = SceneObject.Create("Hole").Add<JewelEternalCarnelian.BlackHoleAttractor>();
         hole.Init(new(2, 3, 6), 1);
         hole.TryAdd(blossom);
-        TestGame.Run(0.9);
+        TestInput.Wait(0.9);
         Assert.Equal(2, blossom.Transform.Position.Y, 1);
-        TestGame.Run(1.2);
+        TestInput.Wait(1.2);
         Assert.Equal(new(0, 0, 6), blossom.Transform.Position);
     }
 
@@ -215,7 +215,7 @@ public class JewelEffectTests
             var hole = SceneObject.Create("Hole").Add<JewelEternalCarnelian.BlackHoleAttractor>();
             hole.Init(new(0, 3, 12), 2);
             golems.ForEach(hole.TryAdd);
-            TestGame.Run(3.5);
+            TestInput.Wait(3.5);
             Assert.All(golems, golem => Assert.InRange(golem.Transform.Position.Length(), 0, 25));
         }
     }
@@ -229,7 +229,7 @@ public class JewelEffectTests
         for (int i = 0; i < 2; i++)
         {
             Attack(8);
-            TestGame.Run(4);
+            TestInput.Wait(4);
         }
         Assert.Equal(150, enemy.stats.GetActualStatCapped(Stat.Armor));
         jewel.Object.DestroyNow();
@@ -243,13 +243,13 @@ public class JewelEffectTests
     public void Summoned_commander_increases_stats_until_he_disappears(int star, float ally, float slayer, bool stays)
     {
         hero.Object.GetOrAdd<QVFollowerController>();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         float before = hero.stats.GetActualStatCapped(Stat.AllyDamage);
         var jewel = CreateEffect(JewelFamily.Ruby, star);
         Assert.Equal((1, ally, slayer), (hero.followerController.GetCompanionCount(), Ally(), hero.stats.GetActualStatCapped(Stat.Slayer)));
-        TestGame.Run(21);
+        TestInput.Wait(21);
         Assert.Equal(stays ? (1, ally) : (0, 0), (hero.followerController.GetCompanionCount(), Ally()));
-        TestGame.Run(20);
+        TestInput.Wait(20);
         Assert.Equal((1, ally), (hero.followerController.GetCompanionCount(), Ally()));
         jewel.Object.DestroyNow();
         Assert.Equal((0, 0), (hero.followerController.GetCompanionCount(), Ally()));

@@ -14,35 +14,35 @@ public class JewelsControllerTests
     public void Jewel_gives_a_global_bonus_and_more_in_an_equipped_item()
     {
         TestInput.WaitUntil(() => hero.inventory.loaded);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         var chest = hero.Give("AdventurerChest", ItemRank.Eternal, equip: false);
         // The first change of equipment also applies the bonuses of the hero's masteries.
         hero.inventory.EquipItem(chest);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         hero.inventory.UnequipItem(EquipmentSlot.Chest, true);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         float before = ValueOf(Stat.MaxHp);
         jewels.UnlockJewel(jade.rank, jade.family);
         jewels.GetJewelProgress(jade.rank, jade.family)!.level = 19;
         jewels.UpgradeJewelLevel(jade.rank, jade.family);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         // The global bonus at level 20 of 100 is a fifth of 625. The bonus of the equipped jewel doesn't depend on its level.
         Assert.Equal(125, ValueOf(Stat.MaxHp) - before, 0.1);
         jewels.EquipJewel(chest, jade);
         Assert.Equal(125, ValueOf(Stat.MaxHp) - before, 0.1);
 
         hero.inventory.EquipItem(chest);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         var (equippedMaxHp, equippedRegen) = (ValueOf(Stat.MaxHp), ValueOf(Stat.HpRegen));
         Assert.Equal("JewelEffect_Eternal_Jade", Assert.Single(ST.GameplayManager.jewelsController.activeJewels).Value.instancedObject.Name);
         jewels.UpgradeJewelStar(jade.rank, jade.family);
         Assert.Equal(4, ValueOf(Stat.HpRegen) - equippedRegen, 0.01);
         jewels.UpgradeJewelLevel(jade.rank, jade.family);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal((6.25, 0.2), (Math.Round(ValueOf(Stat.MaxHp) - equippedMaxHp, 2), Math.Round(ValueOf(Stat.HpRegen) - equippedRegen - 4, 2)));
 
         hero.inventory.UnequipItem(EquipmentSlot.Chest, true);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.Empty(ST.GameplayManager.jewelsController.activeJewels);
         Assert.Equal(131.25, ValueOf(Stat.MaxHp) - before, 0.1);
         ST.GameplayManager.jewelsController.RemoveAllJewels();

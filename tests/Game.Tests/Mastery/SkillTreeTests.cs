@@ -109,7 +109,7 @@ public class SkillTreeTests
         data.activePresetId = 0;
         data.OnPresetChangedTrigger();
         data.OnPresetUpdatedTrigger();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(before + 10, hero.stats.GetActualStatCapped(Stat.CriticalDamage), 3);
         Assert.Equal(262, data.CalculateHeroPowerForActiveTree());
         Assert.False(path.IsPerkActive(SkillTreeNodeType.Red, 1));
@@ -118,11 +118,11 @@ public class SkillTreeTests
         data.presets[1] = Preset((1, 200));
         data.activePresetId = 1;
         data.OnPresetChangedTrigger();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.True(path.IsPerkActive(SkillTreeNodeType.Red, 5) && !path.IsPerkActive(SkillTreeNodeType.Green, 1));
         data.presets[1].levelsByIndex.Clear();
         data.OnPresetUpdatedTrigger();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(before, hero.stats.GetActualStatCapped(Stat.CriticalDamage), 3);
     }
 }

@@ -42,23 +42,23 @@ public class AffixTests
         Affixes.StartAffix(affix);
         Assert.Equal(delay, SecondsUntilDangerZone(), 0.05);
         hero.Transform.Position = Affixes.activeIndicators[0].Transform.Position;
-        TestGame.RunUntil(() => hits.Count > 0, 4);
+        TestInput.WaitUntil(() => hits.Count > 0, 4);
         Assert.Equal(damage, hits[0], 0.01f);
 
         Affixes.RestartAffixes(true);
         Affixes.RestartAffixes(true);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Contains(Audio.Played, played => played.Clip == sound);
         Assert.Empty(Affixes.activeAffixObjects);
         Assert.Equal(longDelay, 0.1 + SecondsUntilDangerZone(), 0.1);
 
         ST.GameplayManager.SwitchGameMode(GameMode.Labyrinth);
         hits.Clear();
-        TestGame.Run(22);
+        TestInput.Wait(22);
         Assert.Equal(
             (0, 0, 0, 0), (hits.Count, Affixes.activeAffixes.Count, Affixes.activeAffixObjects.Count, Scene.FindAll<AffixIndicatorController>().Count));
 
-        static double SecondsUntilDangerZone() => TestGame.RunUntil(() => Affixes.activeIndicators.Count > 0);
+        static double SecondsUntilDangerZone() => TestInput.WaitUntil(() => Affixes.activeIndicators.Count > 0);
     }
 
     [Theory]
@@ -69,7 +69,7 @@ public class AffixTests
         ST.GameplayManager.gameMode = mode;
         hero.stats.SetStat(Stat.Resilience, resilience);
         Affixes.StartAffix(AffixType.LightningStrikes);
-        TestGame.RunUntil(() => hits.Count > 0);
+        TestInput.WaitUntil(() => hits.Count > 0);
         Assert.Equal(600, hits[0], 0.01f);
     }
 
@@ -86,7 +86,7 @@ public class AffixTests
         AddGround(1);
         (hero.Transform.Position, hero.isGrounded) = (new(0, 4, 0), false);
         Affixes.StartAffix(affix);
-        TestGame.RunUntil(() => Affixes.activeIndicators.Count > 0);
+        TestInput.WaitUntil(() => Affixes.activeIndicators.Count > 0);
         Assert.Equal(1.2f, Affixes.activeIndicators[0].Transform.Position.Y, 0.01f);
     }
 
@@ -95,7 +95,7 @@ public class AffixTests
     {
         hero.Transform.Position = new(39, 0, 0);
         Affixes.StartAffix(AffixType.Spikes);
-        TestGame.RunUntil(() => Affixes.activeIndicators.Count > 0);
+        TestInput.WaitUntil(() => Affixes.activeIndicators.Count > 0);
         Assert.All(Affixes.activeIndicators, static zone => Assert.InRange(zone.Transform.Position.X, 0, 43));
     }
 
@@ -103,10 +103,10 @@ public class AffixTests
     public void Spike_deals_damage_only_while_it_emerges()
     {
         Affixes.StartAffix(AffixType.Spikes);
-        TestGame.RunUntil(() => Affixes.activeAffixObjects.Count > 0);
-        TestGame.Run(0.15);
+        TestInput.WaitUntil(() => Affixes.activeAffixObjects.Count > 0);
+        TestInput.Wait(0.15);
         hero.Transform.Position = Affixes.activeAffixObjects[0].Transform.Position;
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         Assert.Empty(hits);
     }
 
@@ -121,7 +121,7 @@ public class AffixTests
             Affixes.StartAffix(AffixType.ChallengersBurden);
             Assert.Equal((50f, 25f), Strengths());
             Affixes.RestartAffixes(false);
-            TestGame.Run(0.1);
+            TestInput.Wait(0.1);
             Assert.Equal((50f, 25f), Strengths());
             destroyed.Object.DestroyNow();
             Affixes.ResetAffixes();

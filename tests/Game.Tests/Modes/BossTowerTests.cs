@@ -49,11 +49,11 @@ public class BossTowerTests
         Time.Stopped.Set(this, true);
         ST.UIManager.OpenBossTowerStartingUi(0, static () => { });
         ST.UIManager.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Defeat, new(), null);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal(1, Scene.FindFirst<BossTowerStartingUiController>()!.canvasGroup.Alpha);
         Assert.Null(Scene.FindFirst<BossTowerEndUI>());
         Time.Stopped.Set(this, false);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.NotNull(Scene.FindFirst<BossTowerEndUI>());
     }
 

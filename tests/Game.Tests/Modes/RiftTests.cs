@@ -402,7 +402,7 @@ public class RiftTests
             string? clip = Data.Single<AudioData>().SoundsListAsync[EternalRiftTemporaryAbilityController.GetDamageSourceKey(upgrade)].shootSounds[0];
             int before = Audio.Played.Count;
             upgrades.TemporaryUpgradeAbilityLevelUp(upgrade, false);
-            TestGame.RunUntil(() => Audio.Played.Skip(before).Any(sound => sound.Clip == clip), 20);
+            TestInput.WaitUntil(() => Audio.Played.Skip(before).Any(sound => sound.Clip == clip), 20);
             upgrades.ResetTemporaryUpgradeRelatedStuff();
             upgrades.temporaryUpgradeLevels.Clear();
         }
@@ -417,10 +417,10 @@ public class RiftTests
         var upgrades = BeginRunAmongEnemies();
         for (int i = 0; i < EternalRiftTemporaryAbilityController.maxLevel; i++)
             upgrades.TemporaryUpgradeAbilityLevelUp(upgrade, false);
-        TestGame.Run(0.05);
+        TestInput.Wait(0.05);
         Assert.NotNull(Scene.FindFirst<FlamethrowerController>());
         upgrades.ResetTemporaryUpgradeRelatedStuff();
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Null(Scene.FindFirst<FlamethrowerController>());
     }
 
@@ -437,7 +437,7 @@ public class RiftTests
         ];
         foreach (var upgrade in taken)
             upgrades.TemporaryUpgradeAbilityLevelUp(upgrade, false);
-        TestGame.Run(3);
+        TestInput.Wait(3);
         var frames = new long[300];
         for (int i = 0; i < frames.Length; i++)
         {

@@ -14,7 +14,7 @@ public class LoyaltyTests
         hub.playerLevelController.playerLevel = 29;
         loyalty = hub.loyaltyController = hub.Object.Add<LoyaltyController>();
         loyalty.OnMissionProgress += progressed.Add;
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
     }
 
     private static PlayerLoyaltyData Saved => ST.SaveManager.playerProgressData.loyaltyData;
@@ -25,7 +25,7 @@ public class LoyaltyTests
     private void UnlockMissions()
     {
         ST.GameplayManager.playerLevelController.playerLevel = 30;
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
     }
 
     [Fact]
@@ -34,7 +34,7 @@ public class LoyaltyTests
         Assert.Empty(progressed);
         UnlockMissions();
         Assert.Equal([MissionType.LoginDaily, MissionType.LoginDaily], progressed);
-        TestGame.Run(11);
+        TestInput.Wait(11);
         Assert.Equal((10, 10, -1, 1), (Progress(MissionType.StayOnline), Progress(MissionType.StayOnline, "Weekly"), Progress(MissionType.LoginDaily), Progress(
             MissionType.LoginDaily, "Weekly")));
         Assert.True(hero.Alive());

@@ -15,7 +15,7 @@ public class MissionCenterTests
         var hub = ST.GameplayManager;
         hub.playerLevelController.playerLevel = 30;
         hub.loyaltyController = hub.Object.Add<LoyaltyController>();
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         tab = Templates.Get("TasksPanel")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<MissionCenterTab>()!;
         TestInput.Wait(1);
     }

@@ -275,7 +275,7 @@ public sealed class RewardTrackTests : IDisposable
         Saved.growthFund.isPremium = true;
         var hub = ST.GameplayManager;
         hub.loyaltyController = hub.Object.Add<LoyaltyController>();
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         var missions = ST.SaveManager.playerProgressData.loyaltyData;
         var (weekly, monthly) = (Saved.signinTrackers.weekly, Saved.signinTrackers.monthly);
         DateTime weekStart = default, monthStart = default, day = new(2027, 1, 1, 8, 0, 0);

@@ -7,20 +7,20 @@ public class AbilityQueueTests
     {
         var hero = ArmedHero.Create();
         hero.Give("IronGreatsword");
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         TestGame.AddEnemy(new(0, 0, 2), 1e9f);
-        TestGame.RunUntil(() => hero.activeWeapons[0].attackStarted);
+        TestInput.WaitUntil(() => hero.activeWeapons[0].attackStarted);
 
         double began = Time.Now;
         var started = new List<(string Ability, double At)>();
         foreach (string ability in (string[])["first", "second"])
             hero.talentAbilities.pistolAbilityQueue.Enqueue(new(() => Start(ability), 1, disableOwner: true));
         int hits = hero.attackCount;
-        TestGame.Run(1.9);
+        TestInput.Wait(1.9);
         Assert.Equal(["first", "second"], started.Select(ability => ability.Ability));
         Assert.Equal(1, started[1].At - started[0].At, 0.05);
         Assert.Equal((hits, true, false), (hero.attackCount, hero.AttackDisabledByAnActiveTalent, hero.activeWeapons[0].attackStarted));
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.True(hero.attackCount > hits && !hero.AttackDisabledByAnActiveTalent);
 
         void Start(string ability)
@@ -35,15 +35,15 @@ public class AbilityQueueTests
     {
         var hero = ArmedHero.Create();
         hero.Give("IronSwordShield");
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         TestGame.AddEnemy(new(0, 0, 2), 1e9f);
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         hero.talentAbilities.Of<SwordAndShieldTalents>().PiercingStrike(default);
         hero.talentAbilities.Of<SwordAndShieldTalents>().ShieldSlam(default);
-        TestGame.RunUntil(() => hero.animator.GetCurrentAnim() == "SwordAndShield_ShieldBlast");
-        TestGame.Run(0.2);
+        TestInput.WaitUntil(() => hero.animator.GetCurrentAnim() == "SwordAndShield_ShieldBlast");
+        TestInput.Wait(0.2);
         Assert.Equal("SwordAndShield_ShieldBlast", hero.animator.GetCurrentAnim());
-        TestGame.RunUntil(() => hero.animator.GetCurrentAnim() == "SwordAndShield_Attack", 1);
+        TestInput.WaitUntil(() => hero.animator.GetCurrentAnim() == "SwordAndShield_Attack", 1);
     }
 
     [Fact]
@@ -51,12 +51,12 @@ public class AbilityQueueTests
     {
         var hero = HeroGround.Enter();
         hero.Give("BronzeDualPistol");
-        TestGame.Run(2);
+        TestInput.Wait(2);
         for (int i = 0; i < 2; i++)
             hero.talentAbilities.pistolAbilityQueue.Enqueue(new(null, 0.5f, disableOwner: true));
-        TestGame.Run(0.75);
+        TestInput.Wait(0.75);
         Assert.False(hero.aimController!.Enabled);
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         Assert.True(hero.aimController.Enabled);
     }
 
@@ -65,14 +65,14 @@ public class AbilityQueueTests
     {
         var hero = ArmedHero.Create();
         hero.Give("WoodenBow");
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         TestGame.AddEnemy(new(0, 0, 2), 1e9f);
-        TestGame.RunUntil(() => hero.IsAttacking());
+        TestInput.WaitUntil(() => hero.IsAttacking());
         hero.talentAbilities.Of<BowTalents>().BowBarrage(new() { chance = 100, count = 5, cooldown = 5 });
         hero.talentAbilities.pistolAbilityQueue.Enqueue(new(() => hero.animator.PlayAnim("Whirlwind", isForced: true, layer: 6), 1, disableOwner: true));
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
         hero.Die();
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         Assert.Equal("Dead", hero.animator.GetCurrentAnim());
     }
 }

@@ -27,11 +27,11 @@ public class BowFightTests
         hero.Give("WoodenBow");
         foreach (var (talent, points) in learned)
             ST.MasteryManager.GetMastery(WeaponMasteryType.Bow).points[talent] = points;
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         TestGame.AddEnemy(new(0, 0, 5), 1e9f);
         var sources = new Dictionary<string, int>();
         hero.OnDamageDone += (_, _, source) => sources[source!] = sources.GetValueOrDefault(source!) + 1;
-        TestGame.Run(15);
+        TestInput.Wait(15);
         return sources;
     }
 }

@@ -24,7 +24,7 @@ public class BowTests
         var near = AddEnemy("near", new(3, 0, 0));
         AddEnemy("far", new(0, 0, 8));
         talents.RainOfArrows(new() { power = 20, duration = duration, everyXSeconds = interval });
-        TestGame.Run(duration + 1);
+        TestInput.Wait(duration + 1);
         Assert.Equal(Enumerable.Repeat(("near", 20f), volleys), hits);
         near.Object.DestroyNow();
     }
@@ -38,10 +38,10 @@ public class BowTests
         AddEnemy("target", new(0, 0, 6));
         archer.Give("WoodenBow");
         archer.stats.AddStat(Stat.AttackSpeed, 200);
-        TestGame.Run(20);
+        TestInput.Wait(20);
         int normalShots = archer.attackCount;
         archer.OnAttackHit += _ => bow.BowBarrage(new() { chance = 100, count = 4, cooldown = 2 });
-        TestGame.Run(20);
+        TestInput.Wait(20);
         Assert.True(archer.attackCount - normalShots > normalShots + 15, $"{normalShots}, {archer.attackCount - normalShots}");
     }
 
@@ -53,9 +53,9 @@ public class BowTests
         talents.RainOfArrows(new() { power = 20, duration = 1, everyXSeconds = 1 });
         talents.RainOfChaos(new() { power = 50 });
         hero.Transform.Position = new(50, 0, 0);
-        TestGame.Run(1.7);
+        TestInput.Wait(1.7);
         Assert.Equal([("near", 20)], hits);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal([("near", 20), ("near", 50)], hits);
     }
 
@@ -66,7 +66,7 @@ public class BowTests
         var second = AddEnemy("second", new(0.5f, 0, 12));
         AddEnemy("aside", new(9, 0, 12));
         talents.LethalShot(new() { power = 80 });
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         Assert.Equal([("first", 80), ("second", 80)], hits);
 
         hits.Clear();
@@ -75,7 +75,7 @@ public class BowTests
         ST.EnemyManager.activeEnemies.RemoveAll(enemy => enemy != second);
         float health = second.stats.GetActualStatCapped(Stat.CurrentHp);
         talents.LethalShot(new() { power = 80 });
-        TestGame.Run(4.5);
+        TestInput.Wait(4.5);
         Assert.Contains(hits, hit => hit.Name == "second" && MathF.Abs(hit.Damage - 120) < 0.01f);
         Assert.Equal(120 + 2 * 60, health - second.stats.GetActualStatCapped(Stat.CurrentHp), 0.1f);
     }
@@ -86,11 +86,11 @@ public class BowTests
         var one = AddEnemy("one", new(0, 0, 5));
         var other = AddEnemy("other", new(0, 0, 8));
         talents.SpreadingLightning(one, new() { power = 10, chance = 100 }).Forget();
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         Assert.Equal(["one", "other", "one"], hits.Select(hit => hit.Name));
         other.Object.DestroyNow();
         ST.EnemyManager.activeEnemies.Remove(other);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal(3, hits.Count);
     }
 
@@ -103,13 +103,13 @@ public class BowTests
         // A change during loading takes effect afterward.
         masteries.SetActiveMasteryType(WeaponMasteryType.TwoHanded);
         Assert.Equal(0, Time.Scale);
-        TestGame.Run(0.3);
+        TestInput.Wait(0.3);
         Assert.Equal((1, false), (Time.Scale, masteries.loadingMastery));
         Assert.Equal([WeaponMasteryType.MagicStaff, WeaponMasteryType.TwoHanded], masteries.masteryCacheQueue);
         Assert.NotNull(masteries.GetTalentPrefab("Enrage"));
         // The template is kept for a while, because the last arrows may still be falling.
         Assert.NotNull(masteries.GetTalentPrefab("RainOfArrows"));
-        TestGame.Run(15);
+        TestInput.Wait(15);
         Assert.Null(masteries.GetTalentPrefab("RainOfArrows"));
         // The magic staff uses this template as well.
         Assert.NotNull(masteries.GetTalentPrefab("FlameArrowEnhance"));

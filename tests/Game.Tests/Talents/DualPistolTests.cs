@@ -13,7 +13,7 @@ public class DualPistolTests
     {
         Rng.Seed(3);
         hero.Give("BronzeDualPistol");
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         abilities = hero.UseMastery(WeaponMasteryType.DualPistol);
         hero.OnDamageDone += (_, amount, source) =>
         {
@@ -31,14 +31,14 @@ public class DualPistolTests
         for (int i = 0; i < 4; i++)
             AddTarget(new(i * 5 - 7.5f, 0, 6));
         talents.GuidedRockets(new() { power = 200, talentId = 112 });
-        TestGame.Run(5);
+        TestInput.Wait(5);
         Assert.Equal(Enumerable.Repeat((50, "Talent_112"), 4), hits);
 
         hits.Clear();
         Learn(206);
         talents.ExplosivePayload(new() { power = 40, count = 30, duration = 3, everyXSeconds = 1 });
         talents.GuidedRockets(new() { power = 200, talentId = 112 });
-        TestGame.Run(8);
+        TestInput.Wait(8);
         Assert.Equal((4, 4), (hits.Count(hit => hit == (50, "Talent_112")), hits.Count(hit => hit == (40, "Talent_206"))));
         Assert.InRange(burns.Count, 8, 12);
         Assert.All(burns, burn => Assert.Equal(5, burn));
@@ -52,7 +52,7 @@ public class DualPistolTests
         TestGame.AddEnemy(new(0, 0, 14), 1e6f);
         abilities.AddTalentModifier("CapnSquawkBulletRainCannon", [75]);
         talents.BulletRain(new() { power = 20, count = 5, duration = 2, everyXSeconds = 0.5f });
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.Equal(8, hits.Count(hit => hit.Damage == 20));
         // The cannon hits only the enemy in the center. It deals 75% of the damage of all four hits of the rain.
         Assert.Equal(1, hits.Count(hit => hit.Damage == 60));
@@ -68,8 +68,8 @@ public class DualPistolTests
         Learn(106);
         talents.BlastingVolleyParamSetter(new() { power = 10, count = 4 });
         talents.StickyBomb(new() { power = 90, count = 2, talentId = 111 });
-        TestGame.RunUntil(() => hits.Count > 0);
-        TestGame.Run(1.5);
+        TestInput.WaitUntil(() => hits.Count > 0);
+        TestInput.Wait(1.5);
         Assert.Equal(2, hits.Count(hit => hit == (90, "Talent_111")));
         Assert.InRange(hits.Count(hit => hit == (10, "Talent_106")), 2, 10);
         Assert.True(target.HealthLost() > 0 && aside.HealthLost() > 0);
@@ -83,10 +83,10 @@ public class DualPistolTests
     {
         var target = TestGame.AddEnemy(new(0, 0, 8), 1e6f);
         talents.StickyBomb(new() { power = 90, count = 1, talentId = 111 });
-        TestGame.RunUntil(() => hasLanded ? abilities.activeSnappers.Count > 0 : ST.ProjectileManager.ActiveProjectiles.Any());
+        TestInput.WaitUntil(() => hasLanded ? abilities.activeSnappers.Count > 0 : ST.ProjectileManager.ActiveProjectiles.Any());
         target.Object.Destroy();
         var beside = TestGame.AddEnemy(new(0, 0, 8), 1e6f);
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.True(beside.HealthLost() > 0);
     }
 
@@ -98,7 +98,7 @@ public class DualPistolTests
         for (int i = 0; i < 3; i++)
             talents.AdrenalineSurge(new() { chance = 101, stat = Stat.Luck, power = 5, duration = 2 });
         Assert.Equal(10, hero.stats.GetUnCappedStat(Stat.Luck));
-        TestGame.Run(2.1);
+        TestInput.Wait(2.1);
         Assert.Equal((0, 0), (hero.stats.GetUnCappedStat(Stat.Luck), talents.adrenalineSurgeCount));
     }
 
@@ -109,7 +109,7 @@ public class DualPistolTests
         Learn(114);
         for (int i = 0; i < 2; i++)
             talents.EyeInTheSky(new() { power = 10, duration = 2.1f, everyXSeconds = 0.5f, cooldown = 5, talentId = 118 });
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.InRange(hits.Count(hit => hit == (10, "Talent_118")), 3, 4);
         Assert.InRange(hits.Count(hit => hit == (10, "Talent_114")), 3, 4);
         Assert.Null(abilities.updateTick);
@@ -123,10 +123,10 @@ public class DualPistolTests
         Learn(113);
         talents.ScorchedEarthSetter(new() { power = 10, duration = 2, everyXSeconds = 0.5f });
         talents.DragonBlast(new() { power = 300, talentId = 119 });
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         // The charge effect starts at a hundredth of its size. Flames that don't grow with it would be invisible.
         Assert.True(Scene.Find("Gathering")?.Get<ParticleSystem>()?.IsLocal);
-        TestGame.Run(6);
+        TestInput.Wait(6);
         Assert.Equal((300, "Talent_119"), hits[0]);
         Assert.InRange(hits.Count(hit => hit == (10, "Talent_113")), 3, 4);
         Assert.InRange(hits.Count, 4, 5);
@@ -142,7 +142,7 @@ public class DualPistolTests
         abilities.AddTalentModifier("CapnSquawkCrashLandingBombard", [30]);
         abilities.AddTalentModifier("CapnSquawkCrashLandingKraken", [80]);
         talents.DragonBlast(new() { power = 200 });
-        TestGame.Run(6);
+        TestInput.Wait(6);
         Assert.Equal(1, hits.Count(hit => hit.Damage == 300));
         Assert.InRange(hits.Count(hit => hit.Damage == 90), 1, 3);
         Assert.Equal(1, hits.Count(hit => hit.Damage == 240));
@@ -157,7 +157,7 @@ public class DualPistolTests
         talents.ScorchedEarthSetter(new() { power = 10, duration = 2, everyXSeconds = 0.5f });
         abilities.AddTalentModifier("CapnSquawkCrashLanding", [50]);
         talents.DragonBlast(new() { power = 200 });
-        TestGame.Run(6);
+        TestInput.Wait(6);
         Assert.InRange(hits.Count(hit => hit == (15, "Talent_113")), 3, 4);
     }
 
@@ -166,10 +166,10 @@ public class DualPistolTests
     {
         AddTarget(new(0, 0, 6));
         talents.DragonBlast(new() { power = 200 });
-        TestGame.Run(1.25);
+        TestInput.Wait(1.25);
         Assert.Equal(2, hero.attackCount);
         talents.GuidedRockets(new() { power = 200 });
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal(3, hero.attackCount);
     }
 

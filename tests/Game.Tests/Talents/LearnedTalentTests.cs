@@ -39,7 +39,7 @@ public class LearnedTalentTests
         hero.Give(weapon);
         hero.OnDamageDone += (_, _, source) => Record(source);
         hero.OnDecayingDamageDone += (_, _, source, _) => Record(source);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         TestGame.SetHealth(hero, 1000);
         string before = Describe();
 
@@ -64,7 +64,7 @@ public class LearnedTalentTests
             other.Object.DestroyNow();
         ST.EnemyManager.activeEnemies.Clear();
         // Wait until running effects have ended.
-        TestGame.Run(20);
+        TestInput.Wait(20);
         TestGame.SetHealth(hero, 1000);
         Assert.Equal(before, Describe());
 
@@ -89,7 +89,7 @@ public class LearnedTalentTests
             (weapon.specificTarget, weapon.active) = (target, true);
         for (int step = 0; step < 10; step++)
         {
-            TestGame.Run(0.1);
+            TestInput.Wait(0.1);
             foreach (string key in ST.GameplayManager.auraTrackerController.activeAuras.Keys)
                 Record(key);
             foreach (var talent in hero.talents.activeTalents)

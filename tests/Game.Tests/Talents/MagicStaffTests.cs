@@ -41,7 +41,7 @@ public class MagicStaffTests
         for (int second = 0; second < 10; second++)
         {
             talents.FlameStorm(new() { chance = 100, count = 7, stat = Stat.Luck, power = 10, everyXSeconds = 1, duration = 3, cooldown = 5 });
-            TestGame.Run(0.95);
+            TestInput.Wait(0.95);
             Assert.Equal(second is < 3 or 9 ? 7 : 0, hero.stats.GetUnCappedStat(Stat.Luck));
         }
         Assert.Equal([10, 10, 10, 10], hits);
@@ -61,9 +61,9 @@ public class MagicStaffTests
         // The second orb reduces the remaining speed.
         for (int i = 0; i < 2; i++)
             talents.FrozenOrb(new() { power = 5, duration = 3, everyXSeconds = 1 });
-        TestGame.Run(2.5);
+        TestInput.Wait(2.5);
         Assert.Equal((shatters, shatters ? 0 : 1.5f), (near.isFrozen, near.stats.GetActualStatCapped(Stat.MovementSpeed)));
-        TestGame.Run(5.2);
+        TestInput.Wait(5.2);
         Assert.Equal(shatters ? 2 : 0, hits.Count(hit => hit == 40));
         Assert.Equal(4, hits.Count(hit => hit == 5));
         Assert.Equal(near.UsualSpeed, near.stats.GetActualStatCapped(Stat.MovementSpeed));
@@ -79,9 +79,9 @@ public class MagicStaffTests
         for (int i = 0; i < 3; i++)
         {
             talents.FrozenOrb(new() { power = 5, duration = 3, everyXSeconds = 0.5f });
-            TestGame.Run(1);
+            TestInput.Wait(1);
             frozen.Add(near.isFrozen);
-            TestGame.Run(1.5);
+            TestInput.Wait(1.5);
         }
         Assert.Equal([true, false, true], frozen);
         Assert.Equal(3, hits.Count(hit => hit == 40));
@@ -91,9 +91,9 @@ public class MagicStaffTests
     public void Thunderstorm_area_is_visible_as_long_as_it_deals_damage()
     {
         talents.Thunderstorm(new() { power = 10, duration = 7, everyXSeconds = 1 });
-        TestGame.Run(6.9);
+        TestInput.Wait(6.9);
         Assert.True(Scene.Find("Thunderstorm")!.Find("Reach")!.Get<GroundShape>()!.Alpha > 0.5f);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.True(Scene.Find("Thunderstorm")!.Find("Reach")!.Get<GroundShape>()!.Alpha == 0);
     }
 
@@ -103,14 +103,14 @@ public class MagicStaffTests
         TestGame.AddEnemy(new(0, 0, 8), 1e6f);
         foreach (int power in (ReadOnlySpan<int>)[5, 10])
             talents.Blizzard(new() { power = power, count = 1, duration = 2, cooldown = 4, everyXSeconds = 0.5f });
-        TestGame.Run(4.5);
+        TestInput.Wait(4.5);
         Assert.InRange(hits.Count, 3, 4);
         Assert.All(hits, hit => Assert.Equal(10, hit));
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.InRange(hits.Count, 5, 8);
         ST.MasteryManager.ForceRebuildTalents();
         hits.Clear();
-        TestGame.Run(8);
+        TestInput.Wait(8);
         Assert.Empty(hits);
         Assert.Null(abilities.updateTick);
     }
@@ -120,10 +120,10 @@ public class MagicStaffTests
     {
         TestGame.AddEnemy(new(0, 0, 8), 1e6f);
         talents.Blizzard(new() { power = 5, count = 1, duration = 2, cooldown = 4, everyXSeconds = 0.5f });
-        TestGame.Run(2);
+        TestInput.Wait(2);
         hero.Transform.Position = new(60, 0, 0);
         var near = TestGame.AddEnemy(new(60, 0, 8), 1e6f);
-        TestGame.Run(6);
+        TestInput.Wait(6);
         Assert.True(near.HealthLost() > 0);
     }
 
@@ -132,10 +132,10 @@ public class MagicStaffTests
     public void Overlapping_blizzards_all_end()
     {
         talents.Blizzard(new() { count = 1, duration = 3, cooldown = 2, everyXSeconds = 1 });
-        TestGame.Run(12);
+        TestInput.Wait(12);
         Assert.InRange(Scene.FindAll<FlamethrowerController>().Count(storm => storm.Object.Name != "BlizzardEnd"), 1, 2);
         ST.MasteryManager.ForceRebuildTalents();
-        TestGame.Run(3.1);
+        TestInput.Wait(3.1);
         Assert.Empty(Scene.FindAll<FlamethrowerController>());
     }
 
@@ -145,10 +145,10 @@ public class MagicStaffTests
         Learn(137);
         talents.GlacialTempest(new() { power = 50 });
         talents.Blizzard(new() { power = 20, count = 2, duration = 1, cooldown = 2, everyXSeconds = 1 });
-        TestGame.Run(6);
+        TestInput.Wait(6);
         hero.Transform.Position = new(20, 0, 0);
         TestGame.AddEnemy(new(22, 0, 0));
-        TestGame.Run(3.1);
+        TestInput.Wait(3.1);
         Assert.InRange(hits.Count, 2, 3);
         Assert.All(hits, hit => Assert.Equal(10, hit));
     }
@@ -159,11 +159,11 @@ public class MagicStaffTests
         var target = TestGame.AddEnemy(new(0, 0, 6), 1e6f);
         hero.Give("WoodenStaff");
         hero.cachedDamage = 100;
-        TestGame.RunUntil(() => target.HealthLost() > 0);
+        TestInput.WaitUntil(() => target.HealthLost() > 0);
         float ticks = 0;
         hero.OnDecayingDamageDone += (_, amount, source, _) => ticks += source.EndsWith("Talent_133") ? 1 : 0;
         talents.BurningProjectiles(new() { power = 10, duration = 3, everyXSeconds = 1, talentId = 133 });
-        TestGame.Run(5);
+        TestInput.Wait(5);
         Assert.InRange(ticks, 2, 3);
     }
 
@@ -176,9 +176,9 @@ public class MagicStaffTests
         TestGame.AddEnemy(new(0, 0, 8.7f));
         hero.targeter!.activeTargets.Add(target);
         talents.Meteor(new() { power = 80 });
-        TestGame.Run(0.8);
+        TestInput.Wait(0.8);
         Assert.Empty(hits);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.Equal([80, 40], hits.OrderDescending());
     }
 
@@ -188,13 +188,13 @@ public class MagicStaffTests
         Learn(136);
         TestGame.AddEnemy(new(0, 0, 5), 1e6f);
         talents.Meteor(new() { power = 80 });
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.Empty(hits);
         talents.MeteorShower(new() { count = 4, power = 50 });
         talents.Meteor(new() { power = 80 });
-        TestGame.Run(0.95);
+        TestInput.Wait(0.95);
         Assert.Equal([40], hits);
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.InRange(hits.Count, 1, 4);
         Assert.All(hits, hit => Assert.Equal(40, hit));
     }
@@ -207,13 +207,13 @@ public class MagicStaffTests
         abilities.AddTalentModifier("NebbyVoidStorm", [100, 2]);
         abilities.AddTalentModifier("NebbyChainComet", [100]);
         talents.Meteor(new() { power = 100 });
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.Equal([100], hits);
 
         hits.Clear();
         abilities.AddTalentModifier("NebbyVoidComet", [50]);
         talents.Meteor(new() { power = 100 });
-        TestGame.Run(8);
+        TestInput.Wait(8);
         // Two comets, each with a storm that deals the same damage again, divided into four hits.
         Assert.Equal(2, hits.Count(hit => hit == 150));
         Assert.Equal(8, hits.Count(hit => hit is 37 or 38));

@@ -32,10 +32,10 @@ public class MeleeTalentTests
         int normalHits = 0, attacksBefore = hero.attackCount;
         hero.OnDamageDone += (_, _, source) => normalHits += source!.StartsWith("Talent_") ? 0 : 1;
         abilities.Of<TwoHandedTalents>().Whirlwind(new() { power = 40, count = 25, duration = 6, everyXSeconds = 1, effectOwner = hero });
-        TestGame.Run(3);
+        TestInput.Wait(3);
         // The hero doesn't attack during the whirlwind, but attacks are still counted. Otherwise talents that trigger every few attacks would pause.
         Assert.Equal((0, attacksBefore + 4, true), (normalHits, hero.attackCount, hero.AttackDisabledByAnActiveTalent));
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Equal([0, 0.7, 1.3, 2, 2.7, 3.3], hits.Select(hit => hit.At).Distinct());
         Assert.All(hits, hit => Assert.Equal(damage, hit.Damage));
         Assert.True(normalHits > 0 && !hero.rotationBeingChangedExternally);
@@ -47,7 +47,7 @@ public class MeleeTalentTests
         hero.stats.SetStat(Stat.AttackSpeed, 15);
         Arm("IronGreatsword", 1);
         abilities.Of<TwoHandedTalents>().Whirlwind_Thunder(new() { power = 40, duration = 3, everyXSeconds = 0.5f });
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Equal(6, hits.Count);
     }
 
@@ -57,7 +57,7 @@ public class MeleeTalentTests
         Arm("IronGreatsword", 1);
         ST.MasteryManager.loadedMasteryPrefabs.Remove("WhirlwindThunder");
         abilities.Of<TwoHandedTalents>().Whirlwind_Thunder(new() { power = 40, duration = 2, everyXSeconds = 1 });
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Equal([40, 40], hits.Select(hit => hit.Damage));
     }
 
@@ -68,7 +68,7 @@ public class MeleeTalentTests
         foreach (float distance in new[] { 5.5f, 9, 14 })
             TestGame.AddEnemy(new(0, 0, distance), 1e6f);
         abilities.Of<TwoHandedTalents>().Slam_Shockwave(new() { power = 40 });
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.Equal([40, 40, 40, 40], hits.Select(hit => hit.Damage));
     }
 
@@ -81,7 +81,7 @@ public class MeleeTalentTests
         if (isForAll)
             Learn(23);
         abilities.Of<TwoHandedTalents>().CelestialCallings(new() { power = 50, chance = 100 });
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal(Enumerable.Repeat((50f, at), hitCount), hits.Select(hit => (hit.Damage, hit.At)));
     }
 
@@ -90,7 +90,7 @@ public class MeleeTalentTests
     {
         Arm("IronGreatsword", 1);
         abilities.Of<TwoHandedTalents>().UltimateJudgment(new() { power = 50, count = 3 });
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.Equal([1.7, 2.2, 2.7], hits.Select(hit => hit.At));
     }
 
@@ -103,11 +103,11 @@ public class MeleeTalentTests
         Learn(187);
         abilities.Of<SwordAndShieldTalents>().ExplosiveThrow(new() { power = 30, count = 2 });
         abilities.Of<SwordAndShieldTalents>().ShieldThrow(new() { power = 80 });
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Null(shield.Parent);
         // While the shield is away, it can't be thrown again.
         abilities.Of<SwordAndShieldTalents>().ShieldThrow(new() { power = 80 });
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.Equal([80, 80, 30], hits.Select(hit => hit.Damage));
         Assert.Equal((hand, size, false), (shield.Parent, shield.LocalScale, abilities.Of<SwordAndShieldTalents>().shieldThrowInAction));
     }
@@ -118,10 +118,10 @@ public class MeleeTalentTests
         Arm("IronSwordShield", 1);
         Learn(184);
         abilities.Of<SwordAndShieldTalents>().ShieldThrow(new() { power = 80 });
-        TestGame.Run(1);
+        TestInput.Wait(1);
         for (int i = 0; i < 2; i++)
             abilities.Of<SwordAndShieldTalents>().ShieldSlam(new() { power = 70, talentId = 184 });
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.Equal([80, 80, 70], hits.Select(hit => hit.Damage));
     }
 
@@ -130,7 +130,7 @@ public class MeleeTalentTests
     {
         Arm("IronGreatsword", 1);
         abilities.Of<SwordAndShieldTalents>().ShieldThrow(new() { power = 80 });
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.False(abilities.Of<SwordAndShieldTalents>().shieldThrowInAction);
     }
 
@@ -154,7 +154,7 @@ public class MeleeTalentTests
             hits.Clear();
             abilities.Of<SwordAndShieldTalents>().PiercingStrike(new() { power = 100, chance = 0.5f, talentId = 183 });
             abilities.Of<SwordAndShieldTalents>().JusticeRains(new() { power = 60, count = 1, talentId = 182 });
-            TestGame.Run(3.5);
+            TestInput.Wait(3.5);
             Assert.Equal(2, hits.Count);
             return (hits[0].Damage, hits[1].Damage);
         }
@@ -184,10 +184,10 @@ public class MeleeTalentTests
             abilities.Of<SwordAndShieldTalents>().bastionOnCooldown = false;
         }
         Assert.InRange(triggered, chance * 10 - 60, chance * 10 + 60);
-        TestGame.Run(9);
+        TestInput.Wait(9);
         while (!abilities.Of<SwordAndShieldTalents>().bastionOnCooldown)
             abilities.Of<SwordAndShieldTalents>().Bastion(new() { power = 10, chance = 10, cooldown = 8 });
-        Assert.Equal(cooldown, TestGame.RunUntil(() => !abilities.Of<SwordAndShieldTalents>().bastionOnCooldown), 0.1);
+        Assert.Equal(cooldown, TestInput.WaitUntil(() => !abilities.Of<SwordAndShieldTalents>().bastionOnCooldown), 0.1);
     }
 
     [Theory]
@@ -204,7 +204,7 @@ public class MeleeTalentTests
             ST.EnemyManager.activeEnemies.RemoveAt(1);
         }
         abilities.Of<DoubleBladeTalents>().DeathFromAbove(new() { power = 30, count = 3 });
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.Equal(Enumerable.Repeat(30f, count), hits.Select(hit => hit.Damage));
     }
 
@@ -253,9 +253,9 @@ public class MeleeTalentTests
         abilities.Of<DoubleBladeTalents>().ShadowyConstruct(93);
         abilities.Of<DoubleBladeTalents>().ShadowyConstruct(93);
         Assert.Equal(before + 15, hero.stats.GetUnCappedStat(Stat.Armor));
-        TestGame.Run(4.5);
+        TestInput.Wait(4.5);
         Assert.True(hits.Count > 1 && hits.All(hit => hit.Damage == 40));
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.Equal((before, false), (hero.stats.GetUnCappedStat(Stat.Armor), abilities.Of<DoubleBladeTalents>().shadowyConstructActive));
     }
 
@@ -263,14 +263,14 @@ public class MeleeTalentTests
     private void Arm(string weapon, int enemies)
     {
         hero.Give(weapon);
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         for (int i = 0; i < enemies; i++)
             TestGame.AddEnemy(new(i - (enemies - 1) / 2f, 0, 2.5f), 1e6f);
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         hero.stats.SetStat(Stat.CriticalChance, -100);
         hero.stats.SetStat(Stat.ArmorPenetration, 0);
         hero.defaultDamageInfo = null;
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         hero.cachedDamage = 100;
         began = Time.Now;
     }

@@ -22,7 +22,7 @@ public class RifleTests
     {
         var ahead = AddEnemy("ahead", new(0, 0, 4));
         talents.ShrapnelBlast(new() { power = 40, count = 50 });
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal([("ahead", 60)], hits);
 
         hits.Clear();
@@ -31,7 +31,7 @@ public class RifleTests
         AddEnemy("boss", new(0, 0, -8), EnemyGenericType.BossMob);
         ahead.Transform.Position = new(0, 0, 12);
         talents.ShrapnelBlast(new() { power = 40, count = 50 });
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal([("behind", 40)], hits);
     }
 
@@ -46,7 +46,7 @@ public class RifleTests
         if (isUltimate)
             Learn(70);
         talents.FragBlast(new() { power = 10, count = jumps });
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Equal(explosions, hits.Count);
         Assert.Null(Scene.Find("FragBomb"));
     }
@@ -58,12 +58,12 @@ public class RifleTests
         AddEnemy("two", new(0, 0, -5));
         AddEnemy("far", new(11, 0, 0));
         talents.ArtilleryStrike(new() { power = 50, count = 2 });
-        TestGame.Run(8);
+        TestInput.Wait(8);
         Assert.Empty(hits);
         hero.OnAttackHitEvent();
-        TestGame.Run(4);
+        TestInput.Wait(4);
         hero.OnAttackHitEvent();
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.Equal([("one", 50), ("two", 50)], hits.Order());
         Assert.Empty(abilities.activeSnappers);
     }
@@ -75,9 +75,9 @@ public class RifleTests
         talents.RadiationAftermath(new() { power = 5, duration = 3, everyXSeconds = 1 });
         AddEnemy("near", new(6, 0, 0));
         talents.NuclearStrike(new() { power = 80 });
-        TestGame.Run(2.2);
+        TestInput.Wait(2.2);
         Assert.Empty(hits);
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.Equal([("near", 80), ("near", 5), ("near", 5), ("near", 5)], hits);
     }
 
@@ -89,7 +89,7 @@ public class RifleTests
         talents.FortificationShield(new() { power = 50, duration = 3, chance = 100 });
         hero.TakeDamage(10, ignoreArmor: true);
         Assert.Equal(510, hero.stats.GetActualStatCapped(Stat.CurrentHp));
-        TestGame.Run(5.1);
+        TestInput.Wait(5.1);
         hero.stats.SetStat(Stat.CurrentHp, 500);
         hero.TakeDamage(10, ignoreArmor: true);
         Assert.Equal((490, null), (hero.stats.GetActualStatCapped(Stat.CurrentHp), talents.activeFortificationShield));
@@ -101,13 +101,13 @@ public class RifleTests
     public void Beams_of_the_drone_deal_more_damage_than_shells(int targets, float damage)
     {
         hero.Give("HeliblastMkIII", ItemRank.Divine);
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         hero.cachedDamage = 100;
         for (int i = 0; i < targets; i++)
             AddEnemy("target", new(i * 5.5f, 0, 5));
         talents.ArtilleryStrike(new() { power = 50, count = targets });
         hero.OnAttackHitEvent();
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.Contains(hits, hit => hit.Damage == damage);
     }
 
@@ -121,7 +121,7 @@ public class RifleTests
         var target = AddEnemy("target", new(0, 0, 5));
         talents.ArtilleryStrike(new() { power = 50, count = 1 });
         hero.OnAttackHitEvent();
-        TestGame.Run(4);
+        TestInput.Wait(4);
         hero.targeter!.activeTargets.Add(target);
         talents.NuclearStrike(new() { power = 80 });
         Assert.Equal([("target", 100), ("target", 20)], hits);
@@ -139,14 +139,14 @@ public class RifleTests
         shooter.stats.AddStat(Stat.AttackSpeed, 150);
         int shots = 0;
         shooter.OnAttackHit += _ => shots++;
-        TestGame.Run(10);
+        TestInput.Wait(10);
         int normalShots = shots;
         shooter.OnAttackHit += count =>
         {
             if (count % 4 == 0)
                 rifle.DoubleShot(default);
         };
-        TestGame.Run(10);
+        TestInput.Wait(10);
         Assert.True(shots - normalShots > normalShots * 1.15f, $"{normalShots}, {shots - normalShots}");
     }
 

@@ -22,15 +22,15 @@ public class ScytheTests
     {
         TestGame.AddEnemy(new(0, 0, 8));
         talents.ReapingStrike(new() { power = 30, talentId = 221 });
-        TestGame.Run(0.6);
+        TestInput.Wait(0.6);
         Learn(209);
         Learn(210);
         talents.ReapingStrike(new() { power = 30, talentId = 221 });
         talents.DeathsReach(new() { power = 20, talentId = 209 });
-        TestGame.Run(0.6);
+        TestInput.Wait(0.6);
         hero.stats.SetStat(Stat.CurrentHp, 200);
         talents.DeathsReach(new() { power = 20, talentId = 209 });
-        TestGame.Run(0.6);
+        TestInput.Wait(0.6);
         Assert.Equal(
             [("Talent_221", 30), ("Talent_209", 60), ("Talent_209", 60), ("Talent_210", 72)], hits.Select(hit => (hit.Source, MathF.Round(hit.Damage))));
     }
@@ -45,7 +45,7 @@ public class ScytheTests
         talents.DeathsBargain(new() { count = 50 });
         TestGame.AddEnemy(new(0, 0, 7));
         talents.BloodNova(new() { power = 40, count = 10 });
-        TestGame.Run(0.4);
+        TestInput.Wait(0.4);
         Assert.Equal((40, remainingHealth), (hits.Single().Damage, hero.stats.GetActualStatCapped(Stat.CurrentHp)));
     }
 
@@ -54,10 +54,10 @@ public class ScytheTests
     {
         for (int i = 0; i < 3; i++)
             talents.BoneLegion(new() { count = 2, power = 5 });
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(2, followers.GetCompanionCount());
         talents.BoneLegion(new() { count = 3, power = 8 });
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal([8, 8, 8], followers.followers.Select(skeleton => skeleton.power));
         ST.MasteryManager.ForceRebuildTalents();
         Assert.Equal((0, 0), (followers.GetCompanionCount(), talents.boneLegion.Count));
@@ -69,7 +69,7 @@ public class ScytheTests
         var floor = SceneObject.Create("Floor");
         (floor.Layer, floor.Transform.Position) = (Layer.Ground, new(0, -0.5f, 0));
         floor.Add<BoxCollider>().Size = new(40, 1, 40);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         for (int i = 0; i < 5; i++)
             talents.UnholySurge(new() { chance = 100, power = 10, duration = 4 });
         Assert.All(followers.followers, mage => Assert.Equal(0, mage.transform.Position.Y, 0.01f));
@@ -88,11 +88,11 @@ public class ScytheTests
             if (followers.followers[^1].power == 0)
                 wizards.Add(i);
             // The wizard disappears within this time, but his attack still hits.
-            TestGame.Run(2.1);
+            TestInput.Wait(2.1);
         }
         Assert.Equal([3, 6], wizards);
         Assert.Equal(2, hits.Count(hit => hit == ("Talent_215", 70)));
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.Equal(0, followers.GetCompanionCount());
     }
 
@@ -102,19 +102,19 @@ public class ScytheTests
         Learn(217);
         talents.PestilentStrikes(new() { power = 10, duration = 3, everyXSeconds = 1, talentId = 217 });
         talents.FleshMonstrosity(new() { power = 100 });
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         var monstrosity = talents.fleshMonstrosityActive!;
         hero.AddAura("BaronAbomination");
         Assert.Equal((175, 1.25f), (monstrosity.power, monstrosity.transform.LocalScale.X));
         hero.RemoveAura("BaronAbomination");
         Assert.Equal((175, 1), (monstrosity.power, monstrosity.transform.LocalScale.X));
         talents.FleshMonstrosity(new() { power = 100 });
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(100, monstrosity.power);
 
         var enemy = TestGame.AddEnemy(monstrosity.transform.Position + Vector3.UnitZ);
         monstrosity.followerComponent.OnAttackStart!(enemy);
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.True(enemy.HealthLost() >= 10);
     }
 
@@ -122,11 +122,11 @@ public class ScytheTests
     [Fact]
     public void Dark_pact_is_visible_after_it_has_restarted_within_one_frame()
     {
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         hero.AddAura("DarkPact");
         hero.RemoveAura("DarkPact");
         hero.AddAura("DarkPact");
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.True(Assert.Single(abilities.activeSnappers).transform.Alive());
     }
 
@@ -135,11 +135,11 @@ public class ScytheTests
     {
         talents.BoneLegion(new() { count = 3 });
         var target = TestGame.AddEnemy(new(0, 0, 5));
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         hero.targeter!.activeTargets.Add(target);
         for (int i = 0; i < 2; i++)
             talents.ShatteringStrikes(new() { chance = 100, power = 14, cooldown = 6 });
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Equal(3, hits.Count(hit => hit.Damage == 14));
     }
 
@@ -147,11 +147,11 @@ public class ScytheTests
     public void Soulreaper_gains_overkill_and_a_chain_from_followers()
     {
         hero.Give("Soulreaper", ItemRank.Eternal);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         float overkill = hero.stats.GetUnCappedStat(Stat.Overkill);
         talents.BoneLegion(new() { count = 2 });
         talents.FleshMonstrosity(new() { power = 100 });
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.Equal(overkill + 3, hero.stats.GetUnCappedStat(Stat.Overkill));
 
         // The chain extends four units beyond both ends.
@@ -165,13 +165,13 @@ public class ScytheTests
             if (source!.StartsWith("Soulreaper Chain"))
                 chained.Add(hitActor);
         };
-        TestGame.Run(0.8);
+        TestInput.Wait(0.8);
         Assert.Equal([near], chained);
 
         talents.FleshMonstrosityDisable();
         Assert.Equal(overkill + 2, hero.stats.GetUnCappedStat(Stat.Overkill));
         hero.inventory.UnequipAllItems();
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.Equal(0, hero.stats.GetUnCappedStat(Stat.Overkill));
     }
 

@@ -32,10 +32,10 @@ public class StoneOrbTests
         Hurt(30);
         // The visible stones show how much damage the shield can still take.
         Assert.Equal(2, abilities.activeSnappers[0].transform!.Object.Find("Stones")!.Transform.Children.Count(stone => stone.Object.Active));
-        TestGame.Run(secondsBetweenHits);
+        TestInput.Wait(secondsBetweenHits);
         Hurt(30);
         Assert.Equal(remainingArmor, Armor);
-        TestGame.Run(3);
+        TestInput.Wait(3);
         // A broken shield doesn't return by itself.
         Assert.Equal(remainingArmor, Armor);
     }
@@ -50,7 +50,7 @@ public class StoneOrbTests
         for (int i = 0; i < 3; i++)
             talents.StoneShield(new() { count = 4, cooldown = 2 });
         Assert.Equal(0, Armor);
-        TestGame.Run(2.1);
+        TestInput.Wait(2.1);
         Assert.Equal(4, Armor);
         Hurt(30);
         Assert.Equal(4, Armor);
@@ -74,7 +74,7 @@ public class StoneOrbTests
         talents.PiercingSplinters(new() { power = 10, duration = 3, everyXSeconds = 1 });
         talents.StoneShield(new() { cooldown = 2 });
         Hurt(60);
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.Equal([(40, "Talent_145")], hits);
         Assert.InRange(ticks.Count, 2, 3);
         Assert.All(ticks, done => Assert.Equal((tick, isCelestial ? DecayingDamageType.Fire : DecayingDamageType.Bleed), done));
@@ -87,18 +87,18 @@ public class StoneOrbTests
         hero.Object.Add<CapsuleCollider>().Height = 2;
         hero.stats.SetStat(Stat.CurrentHp, 100);
         talents.RegenerativeRoots(new() { power = 5, duration = 2, cooldown = 3, everyXSeconds = 0.5f });
-        TestGame.Run(4);
+        TestInput.Wait(4);
         float healed = hero.stats.GetActualStatCapped(Stat.CurrentHp);
         Assert.InRange(healed, 240, 310);
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.True(hero.stats.GetActualStatCapped(Stat.CurrentHp) > healed);
         // Roots don't heal a dead hero.
         hero.isDead = true;
         hero.stats.SetStat(Stat.CurrentHp, 0);
-        TestGame.Run(0.7);
+        TestInput.Wait(0.7);
         Assert.Equal(0, hero.stats.GetActualStatCapped(Stat.CurrentHp));
         ST.MasteryManager.ForceRebuildTalents();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Empty(Scene.FindAll<FlamethrowerController>());
     }
 
@@ -112,7 +112,7 @@ public class StoneOrbTests
         talents.EarthenSpikes(new() { power = 40, talentId = 156 });
         // The rupture also hits enemies in its way.
         TestGame.AddEnemy(new(0, 0, 4), 1e6f).isDisabled = true;
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal((40, "Talent_156"), hits[0]);
         Assert.Equal(1, hits.Count(hit => hit.Source == "Talent_156"));
         Assert.True(hits.Count(hit => hit == (20, "Talent_152")) >= 5 && target.HealthLost() > 0);
@@ -128,12 +128,12 @@ public class StoneOrbTests
         enemy.Transform.Position = new(0, 0, 10);
         enemy.rb = enemy.Object.GetOrAdd<Body>();
         enemy.rb.UsesGravity = false;
-        TestGame.Run(2.2);
+        TestInput.Wait(2.2);
         Assert.Empty(hits);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal([120], hits.Select(hit => hit.Damage));
         Assert.Equal(kind == EnemyGenericType.NormalMob, enemy.disablingKnockback);
-        TestGame.Run(0.4);
+        TestInput.Wait(0.4);
         Assert.False(enemy.disablingKnockback);
         Assert.Equal(kind == EnemyGenericType.BossMob, enemy.Transform.Position.Z > 9);
     }
@@ -150,9 +150,9 @@ public class StoneOrbTests
         talents.SeismicBlock(new() { duration = 2 });
         Assert.Equal(speed + 20, hero.stats.GetUnCappedStat(Stat.AttackSpeed));
         Shoot();
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Shoot();
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Equal(speed, hero.stats.GetUnCappedStat(Stat.AttackSpeed));
         Assert.InRange(ends[0], 0.8f, 3.2f);
         Assert.InRange(ends[1], -0.5f, 0.8f);
@@ -170,7 +170,7 @@ public class StoneOrbTests
             TestGame.AddEnemy(new(0, 0, z), 1e6f);
         talents.SkyFall(new() { power = 30 });
         talents.Boulder(new() { power = 50, talentId = 162 });
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.InRange(hits.Count(hit => hit == (50, "Talent_162")), 12, 16);
         // Each rock hits three or four enemies.
         Assert.InRange(hits.Count(hit => hit == (30, "Talent_160")), 10, 18);
@@ -188,7 +188,7 @@ public class StoneOrbTests
             abilities.AddTalentModifier("WardenBoulderSplit", [10, 50]);
         abilities.AddTalentModifier("WardenLavaBoulder", [20, 60, 3]);
         talents.Boulder(new() { power = 100 });
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Equal([damage, damage], hits.Select(hit => hit.Damage));
     }
 

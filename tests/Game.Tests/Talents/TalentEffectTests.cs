@@ -90,10 +90,10 @@ public class TalentEffectTests
         hero.coreAbilities.OnStatAbilityTrigger!("Dodge");
         Assert.Equal(0, hero.stats.GetUnCappedStat(Stat.Armor));
         hero.coreAbilities.OnStatAbilityTrigger("Crit");
-        TestGame.Run(3);
+        TestInput.Wait(3);
         hero.coreAbilities.OnStatAbilityTrigger("Crit");
         Assert.Equal(10, hero.stats.GetUnCappedStat(Stat.Armor));
-        TestGame.Run(2.1);
+        TestInput.Wait(2.1);
         Assert.Equal(0, hero.stats.GetUnCappedStat(Stat.Armor));
     }
 
@@ -164,7 +164,7 @@ public class TalentEffectTests
                 hero.talentAbilities,
                 new() { chance = chance, power = 100, duration = 1, everyXSeconds = -1, OnDamageDone_whoTookDamage = TestGame.AddEnemy(new(i * 9, 0, 500)) });
         // There are at most ten ticks per second, however short the interval is.
-        TestGame.Run(0.15);
+        TestInput.Wait(0.15);
         Assert.Equal(share, ticks / 200f, 0.08f);
     }
 

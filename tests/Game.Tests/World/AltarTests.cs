@@ -22,7 +22,7 @@ public class AltarTests
     {
         var altar = Templates.Get("AshAltar")!.Instantiate(new Vector3(50, 0, 0)).Get<WorldAltar>()!;
         (altar.uniqueID, altar.enemiesToSpawn, altar.rewardCurrencyType, altar.spawnLevel) = ("w1_altar_001", [EnemyType.Wolf], CurrencyType.SoulGem, 1);
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         return altar;
     }
 
@@ -47,20 +47,20 @@ public class AltarTests
         ST.CurrencyManager.SetAmount(CurrencyType.Ashes, 30, true);
         AddAltar();
         hero.Transform.Position = new(50, 0, 3);
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         Assert.Equal((0, 30), ((int)Ashes, (int)ST.SaveManager.playerWorldData.worldAltarStates["w1_altar_001"].contributedAshes));
         ST.CurrencyManager.SetAmount(CurrencyType.Ashes, 5000, true);
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.Equal((1, 4030), (activated, (int)Ashes));
         hero.isImmune = true;
-        TestGame.Run(12);
+        TestInput.Wait(12);
         Assert.InRange(ST.EnemyManager.activeEnemies.Count, 25, 34);
         ST.EnemyManager.activeEnemies.ToList().ForEach(static enemy => enemy.DieInstantly());
         Assert.Contains(Scene.FindAll<ItemDropController>(), static drop => drop.currencyType == CurrencyType.SoulGem);
-        TestGame.Run(50);
+        TestInput.Wait(50);
         Assert.DoesNotContain(ST.EnemyManager.activeEnemies, e => e.Alive() && !e.isDead);
         Assert.Equal(4030, Ashes);
-        TestGame.Run(16);
+        TestInput.Wait(16);
         Assert.True(Ashes < 4030, "The altar should accept ashes again.");
     }
 
@@ -74,7 +74,7 @@ public class AltarTests
         ST.CurrencyManager.SetAmount(CurrencyType.Ashes, 30, true);
         AddAltar();
         hero.Transform.Position = new(50, 0, 3);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal((0, 1), ((int)Ashes, activated));
     }
 
@@ -82,10 +82,10 @@ public class AltarTests
     public void No_enemies_appear_after_the_fire_has_gone_out()
     {
         AddAltar().StartActivation();
-        TestGame.Run(59.7);
+        TestInput.Wait(59.7);
         // Make space for new enemies. Some of them are about to appear when the fire goes out.
         ST.EnemyManager.Clear();
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         Assert.DoesNotContain(ST.EnemyManager.activeEnemies, e => e.Alive() && !e.isDead);
     }
 
@@ -99,13 +99,13 @@ public class AltarTests
         var altar = AddAltar();
         hero.Transform.Position = new(50, 0, 3);
         hero.isImmune = true;
-        TestGame.Run(30);
+        TestInput.Wait(30);
         altar.Object.DestroyNow();
         AddAltar();
         Assert.Equal(1, activated);
         Assert.InRange(saved.contributedAshes, 490, 510);
         ST.CurrencyManager.SetAmount(CurrencyType.Ashes, 600, true);
-        TestGame.Run(2.5);
+        TestInput.Wait(2.5);
         Assert.Equal(2, activated);
         Assert.InRange(Ashes, 90, 110);
     }
@@ -121,7 +121,7 @@ public class AltarTests
         hero.InstantDeath();
         hero.Transform.Position = new(x, 0, 0);
         hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: true, ignoreMusic: true);
-        TestGame.Run(1.1);
+        TestInput.Wait(1.1);
         Assert.Equal(hazards, ST.GameplayManager.affixController.activeAffixes.Count);
     }
 
@@ -131,7 +131,7 @@ public class AltarTests
         float before = hero.stats.GetActualStatCapped(Stat.MaxHp);
         var shrine = Shrine();
         hero.Transform.Position = new(30, 0, 0);
-        TestGame.Run(3.3);
+        TestInput.Wait(3.3);
         Assert.False(shrine.isInteractable);
         Assert.Equal(before + 50, hero.stats.GetActualStatCapped(Stat.MaxHp));
         shrine.Object.DestroyNow();
@@ -141,7 +141,7 @@ public class AltarTests
         {
             var created = Templates.Get("PowerShrine")!.Instantiate(new Vector3(30, 0, 0)).Get<PowerShrineController>()!;
             created.uniqueID = "w1_shrine_001";
-            TestGame.Run(0.1);
+            TestInput.Wait(0.1);
             return created;
         }
     }

@@ -23,13 +23,13 @@ public class AnimalTests
 
         for (int round = 0; round < 2; round++)
         {
-            TestGame.RunUntil(() => patrol.currentPointIndex == 1);
+            TestInput.WaitUntil(() => patrol.currentPointIndex == 1);
             var place = patrol.animalInstance!.Transform.Position;
             Assert.InRange(Vector3.Distance(place, new(24, 0, 20)), 0, 0.3f);
 
-            double pause = TestGame.RunUntil(() => patrol.animalInstance.Transform.Position != place);
+            double pause = TestInput.WaitUntil(() => patrol.animalInstance.Transform.Position != place);
             Assert.InRange(pause, 9, 12.1);
-            TestGame.RunUntil(() => patrol.currentPointIndex == 0);
+            TestInput.WaitUntil(() => patrol.currentPointIndex == 0);
         }
     }
 }

@@ -18,7 +18,7 @@ public class CollectibleTests
     {
         var chest = Templates.Get(key)!.Instantiate(new Vector3(30, 0, 0)).Get<TreasureChestGroundPickUpController>()!;
         (chest.uniqueID, chest.summonedChest) = (id, isSummoned);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         return chest;
     }
 
@@ -58,12 +58,12 @@ public class CollectibleTests
     {
         var chest = AddChest();
         chest.PickedUp();
-        TestGame.Run(0.9);
+        TestInput.Wait(0.9);
         Assert.True(chest.hideOnCooldown.Active);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.False(chest.hideOnCooldown.Active);
         AdvanceServerTime(300);
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         Assert.True(chest.hideOnCooldown.Active);
         Assert.Equal("Idle", chest._animator!.animatorComponent!.CurrentState().Name);
     }
@@ -100,7 +100,7 @@ public class CollectibleTests
         var chest = AddChest(isSummoned: true);
         (chest.lootDropDisabled, chest.onOpenAction) = (true, () => isOpen = true);
         chest.PickedUp();
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.True(isOpen);
         Assert.False(chest.Alive());
         Assert.Empty(ST.SaveManager.playerWorldData.TreasureChestCooldown);
@@ -110,7 +110,7 @@ public class CollectibleTests
     {
         var pickUp = SceneObject.Create("Find").Add<WorldPickUpObjectController>();
         (pickUp.uniqueID, pickUp.OnStartMethodName, pickUp.OnPickUpMethodName) = (id, $"On{kind}Start", $"On{kind}PickUp");
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         return pickUp;
     }
 
@@ -124,7 +124,7 @@ public class CollectibleTests
         Take(AddPickUp("SecretKey", "w1_key_002"));
         Take(AddPickUp("BrokenRelic"));
         Assert.Equal(1, ST.CurrencyManager.GetAmount(CurrencyType.BrokenRelic));
-        TestGame.Run(1);
+        TestInput.Wait(1);
 
         Assert.False(AddPickUp("ClimbingGear").Alive());
         Assert.False(AddPickUp("SecretKey").Alive());

@@ -13,14 +13,14 @@ public class LocalStrengthTests
         (cold.health, cold.blows) = ([new(1, 2)], [new(1, 0.8f)]);
         cold.kinds.Add(new() { type = EnemyType.FrostBud, blows = 0.625f, health = 2 });
         cold.bosses.Add(new() { type = EnemyType.BossGravemaw, armor = 90, blows = 0.5f });
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         var (bud, boss, goblin) = (before[0], before[1], before[2]);
         Assert.Equal([bud with { Health = bud.Health * 4, Damage = bud.Damage / 2 }, boss with { Armor = 90, Damage = boss.Damage / 2 }, goblin], Strengths());
         // Summoned enemies don't get the additional health for their level. Otherwise they would decide the fight.
         Assert.Equal(bud with { Health = bud.Health * 2, Damage = bud.Damage / 2 }, StrengthOf(ST.EnemyManager.InstantiateEnemy(
             EnemyType.FrostBud, new(40, 0, 0), Quaternion.Identity, null, 1, isSummoned: true)));
         cold.Object.Destroy();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(before, Strengths());
 
         static Strength[] Strengths() =>
@@ -38,7 +38,7 @@ public class LocalStrengthTests
         EnemyField.Start(EnemyType.Bud);
         var plain = StrengthOf(EnemyType.Bud, level);
         SceneObject.Create("Shores").Add<LocalStrength>().health = [new(20, 2), new(30, 4)];
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(strength, StrengthOf(EnemyType.Bud, level).Health / plain.Health, 0.05);
     }
 
@@ -46,7 +46,7 @@ public class LocalStrengthTests
 
     private static Strength StrengthOf(Enemy enemy)
     {
-        TestGame.RunUntil(() => !enemy.isDisabled);
+        TestInput.WaitUntil(() => !enemy.isDisabled);
         return new(enemy.stats.GetActualStatCapped(Stat.Armor), MathF.Round(enemy.stats.GetActualStatCapped(Stat.MaxHp), 1), enemy.GetDamage());
     }
 

@@ -35,15 +35,15 @@ public class MapManagerTests
     public void Map_points_are_published_together_a_second_after_the_last_registration()
     {
         var first = Add("a");
-        TestGame.Run(0.8);
+        TestInput.Wait(0.8);
         Add("b").Object.Destroy();
         var unregistered = Add("c");
         Add("d");
         ST.MapManager.RegisterPoi(first, MapPoiType.Lever);
-        TestGame.Run(0.8);
+        TestInput.Wait(0.8);
         ST.MapManager.UnregisterPoi(unregistered);
         Assert.Empty(published);
-        TestGame.Run(0.3);
+        TestInput.Wait(0.3);
         Assert.Equal(["aLever", "dAltar"], published);
 
         ST.MapManager.UnregisterPoi(first);
@@ -57,7 +57,7 @@ public class MapManagerTests
         ST.GameplayManager.gameMode = GameMode.BossTower;
         Add("a");
         ST.GameplayManager.gameMode = GameMode.OpenWorld;
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.Empty(published);
     }
 }

@@ -29,7 +29,7 @@ public class MapTests
         AddBox(Layer.Ground, new(0, -1, 0), new(12, 2, 20));
         AddBox(Layer.Obstacle, new(-3, 1.5f, 0), new(2, 2, 2));
         AddBox(Layer.Climbable, new(4, 2, 0), new(1, 4, 20));
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         var map = AddMap(20, 21);
         map.obstacleProximityPixels = 3;
         map.BakeNow();
@@ -65,7 +65,7 @@ public class MapTests
         Assert.True(Explored(0) > 0.9f);
         Assert.Equal(0, Explored(100));
         hero.Transform.Position = new(100, 0, 0);
-        TestGame.Run(0.7);
+        TestInput.Wait(0.7);
         Assert.True(Explored(100) > 0.9f && Explored(0) > 0.9f);
         // As in the game, where the old scene and its map are destroyed before the next one is loaded.
         ST.MapManager.activeMapBaker = null;
@@ -91,13 +91,13 @@ public class MapTests
         AddMap(700);
         ST.GameplayManager.gameInitialized = true;
         SaveManager.options.mapPreferences.showMinimap = true;
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         var map = ST.MapManager.minimapParent!.Get<MapOverlayUI>()!;
         Assert.True(map.Object.ActiveInHierarchy);
         hero.Transform.Position = new(70, 0, 0);
         var chest = Templates.Get("TreasureChestGroundPickUp")!.Instantiate(new Vector3(75, 0, 0)).Get<TreasureChestGroundPickUpController>()!;
         chest.uniqueID = "w1_chest_001";
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.Equal(new(0.1f), map.ViewUvSize);
         Assert.Equal(0.6f - 0.05f, map.ViewUvPos.X, 4);
         var icon = map.GetAllInChildren<MapPOI>().Single();
@@ -105,12 +105,12 @@ public class MapTests
         // The map shows 70 units, and the chest is 5 units away from the center.
         Assert.Equal(map.MapRect.Width * 5 / 70, ((RectTransform)icon.Transform).AnchoredPosition.X, 1);
         hero.Transform.Position = new(-70, 0, 0);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.False(icon.medal.Object.Active);
 
         SaveManager.options.mapPreferences.disabledMapPois[MapPoiType.TreasureBasic] = true;
         ST.MapManager.MapSettingsChanged();
-        TestGame.Run(0.6);
+        TestInput.Wait(0.6);
         Assert.Empty(map.GetAllInChildren<MapPOI>());
         SaveManager.options.mapPreferences.disabledMapPois.Clear();
         SaveManager.options.mapPreferences.showMinimap = false;
@@ -137,16 +137,16 @@ public class MapTests
         AddMap(700);
         ST.GameplayManager.gameInitialized = true;
         ST.MapManager.ShowWorldMap(true);
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         var map = ST.MapManager.worldmapParent!.Get<MapOverlayUI>()!;
         foreach (int number in (int[])[1, 2])
             Templates.Get("TreasureChestGroundPickUp")!.Instantiate(new Vector3(5 * number, 0, 0))
                 .Get<TreasureChestGroundPickUpController>()!.uniqueID = $"w1_chest_00{number}";
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.Equal(1, Shown());
         while (!map.IsClosest)
             map.ChangeZoom(true);
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         Assert.Equal(2, Shown());
 
         int Shown() => map.GetAllInChildren<MapPOI>().Count(icon => icon.medal.Object.Active);
@@ -158,14 +158,14 @@ public class MapTests
         AddMap(700);
         ST.GameplayManager.gameInitialized = true;
         ST.MapManager.ShowWorldMap(true);
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         // The chest is at the edge of the explored area.
         Templates.Get("TreasureChestGroundPickUp")!.Instantiate(new Vector3(12, 0, 0)).Get<TreasureChestGroundPickUpController>()!.uniqueID = "w1_chest_001";
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.True(IsShown());
         SaveManager.options.mapPreferences.iconSize = 2;
         ST.MapManager.MapSettingsChanged();
-        TestGame.Run(1);
+        TestInput.Wait(1);
         SaveManager.options.mapPreferences.iconSize = 1;
         Assert.True(IsShown());
 
@@ -178,7 +178,7 @@ public class MapTests
         AddMap(700);
         ST.GameplayManager.gameInitialized = true;
         ST.MapManager.ShowWorldMap(true);
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         var map = ST.MapManager.worldmapParent!.Get<MapOverlayUI>()!;
         var finger = map.MapRect.ToScreen(map.MapRect.Area.Center);
         TestInput.Press(finger);

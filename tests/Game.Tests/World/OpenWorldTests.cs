@@ -18,7 +18,7 @@ public class OpenWorldTests
         var ground = start.Add<TestGround>();
         (ground.opensWorld, ground.withLanding, ground.questsDone, ground.takesQuests) = (world, false, questsDone, takesQuests);
         start.Active = true;
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         return ground;
     }
 
@@ -29,17 +29,17 @@ public class OpenWorldTests
         LoadWorld(questsDone: -1, takesQuests: true).StandAt(new(2.2f, -11.6f));
         ST.TutorialManager.QueueTutorial([new(null, TutorialTargetType.TransformWorld, "", default, default, StepEnd.Tap)], "OnBoardingTutorial");
         ST.TutorialManager.ForceFinishActiveTutorialSequence();
-        TestGame.RunUntil(() => ST.EnemyManager.activeEnemies.Exists(enemy => enemy.type == EnemyType.Bud), maxSeconds: 5);
+        TestInput.WaitUntil(() => ST.EnemyManager.activeEnemies.Exists(enemy => enemy.type == EnemyType.Bud), atMost: 5);
         var flower = ST.EnemyManager.activeEnemies.Find(static enemy => enemy.type == EnemyType.Bud)!;
         Assert.False(Physics.CheckSphere(flower.Transform.Position + Vector3.UnitY, 0.3f, LayerMask.Of(Layer.Obstacle)));
 
         ST.EnemyManager.LoadEnemyPrefabList([EnemyType.PracticeDummy]).Forget();
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         for (int i = 0; i < 3; i++)
         {
             Assert.Null(Scene.FindFirst<HenFlight>());
             ST.EnemyManager.InstantiateEnemy(EnemyType.PracticeDummy, new(3 + 3 * i, 0.2f, 12), Quaternion.Identity, ST.WorldManager.world, 1).DieInstantly();
-            TestGame.Run(0.2);
+            TestInput.Wait(0.2);
         }
 
         Assert.True(General.bubbleText.Object.Active);
@@ -54,7 +54,7 @@ public class OpenWorldTests
         ST.SaveManager.playerProgressData.tutorialProgressData.Clear();
         ST.GameplayManager.CheckForOnBoardingTutorial();
         var steps = ST.TutorialManager.activeTutorialSequence;
-        TestGame.RunUntil(() =>
+        TestInput.WaitUntil(() =>
         {
             if (steps.Count > 1)
                 ST.TutorialManager.OnCompleteTutorialStep(steps[0]);
@@ -62,7 +62,7 @@ public class OpenWorldTests
         });
         ST.TutorialManager.ForceFinishActiveTutorialSequence();
 
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
 
         Assert.Same(ST.GameplayManager.player.Transform, ST.CameraManager.Camera(ST.CameraManager.currentCameraState).Follow);
     }
@@ -75,7 +75,7 @@ public class OpenWorldTests
         var ground = LoadWorld(questsDone, takesQuests: false);
         ground.StandAt(new(-118, 152));
 
-        TestGame.Run(2.5);
+        TestInput.Wait(2.5);
 
         Assert.Equal([expected], Scene.FindAll<RegionAtmosphere>().Where(air => air.weather!.Active).Select(air => air.Object.Name));
     }
@@ -86,9 +86,9 @@ public class OpenWorldTests
         var ground = LoadWorld(questsDone: 5, takesQuests: false);
         ground.StandAt(new(-2, -76));
         HeroGround.Steer(new(1, 0));
-        TestGame.Run(1.3);
+        TestInput.Wait(1.3);
         HeroGround.Steer(default);
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         Assert.False(ground.player.isDead);
         Assert.True(ground.player.isWading);
         Assert.InRange(ground.player.Transform.Position.Y, -2.1f, -1.05f);
@@ -115,10 +115,10 @@ public class OpenWorldTests
                 ST.EnemyManager.Clear();
                 var start = shore - inward * 3;
                 ground.StandAt(new(start.X, start.Z));
-                TestGame.Run(0.2);
+                TestInput.Wait(0.2);
                 var direction = inward.RotateVector(slant);
                 HeroGround.Steer(new(direction.X, direction.Z));
-                TestGame.Run(2.5);
+                TestInput.Wait(2.5);
                 HeroGround.Steer(default);
                 Assert.False(hero.isDead, $"The hero drowned at {hero.Transform.Position:0}. He started at {start:0} in the direction {direction:0.0}.");
             }
@@ -133,7 +133,7 @@ public class OpenWorldTests
         WorldWalk.CompleteQuest(23);
         // The place of the objective to find the zipline gear.
         ground.StandAt(new(-124, 150));
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.True(PlayerController.canClimb);
     }
 
@@ -188,7 +188,7 @@ public class OpenWorldTests
     {
         LoadWorld(questsDone: 99, takesQuests: false, world);
 
-        TestGame.Run(40);
+        TestInput.Wait(40);
 
         Assert.Empty(ST.SaveManager.playerWorldData.mapToyStates);
         Assert.All(

@@ -21,7 +21,7 @@ public class PeopleTests
     {
         var vendor = Templates.Get("PawlineTailswagPerson")!.Instantiate(new Vector3(0, 0, 0)).Get<QVNpc>()!;
         (vendor.isWorldVendor, vendor.vendorType) = (true, VendorType.PetVendor);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         return vendor;
     }
 
@@ -33,15 +33,15 @@ public class PeopleTests
         for (int visit = 1; visit <= 9; visit++)
         {
             hero.Transform.Position = new(1, 0, 1);
-            TestGame.Run(0.3);
+            TestInput.Wait(0.3);
             Assert.Equal(visit, vendor.annoyedCount);
             Assert.True(Scene.FindFirst<BottomPopUpController>() is { isDone: false });
             hero.Transform.Position = new(50, 0, 1);
-            TestGame.Run(0.3);
+            TestInput.Wait(0.3);
             Assert.True(Scene.FindFirst<BottomPopUpController>() is not { isDone: false });
         }
         Assert.Equal(ST.GetLocalizedString(LocalizationTable.Generic, "npc_talk_veryannoyed_1"), vendor.bubbleText.Text);
-        TestGame.Run(8.5);
+        TestInput.Wait(8.5);
         Assert.Equal(0, vendor.annoyedCount);
         Assert.True(vendor.nameText.Object.ActiveInHierarchy);
     }
@@ -53,18 +53,18 @@ public class PeopleTests
         smith.Active = false;
         smith.Add<AutoSetupAugmentVendor>().npc = smith.Get<QVNpc>()!;
         smith.Active = true;
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.True(IsOfferingAt(1));
         Assert.False(IsOfferingAt(50));
         Assert.False(IsOfferingAt(1));
         Assert.False(IsOfferingAt(50));
-        TestGame.Run(0.3);
+        TestInput.Wait(0.3);
         Assert.True(IsOfferingAt(1));
 
         bool IsOfferingAt(float x)
         {
             hero.Transform.Position = new(x, 0, 1);
-            TestGame.Run(0.15);
+            TestInput.Wait(0.15);
             return Scene.FindAll<BottomPopUpController>().Any(static offer => !offer.isDone);
         }
     }
@@ -77,9 +77,9 @@ public class PeopleTests
         smith.Active = false;
         smith.Add<AutoSetupAugmentVendor>().npc = smith.Get<QVNpc>()!;
         smith.Active = true;
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         hero.Transform.Position = new(3, 0, 0);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.True(smith.Get<QVNpc>()!.body.Forward.X > 0.95f);
     }
 
@@ -94,11 +94,11 @@ public class PeopleTests
         for (int i = 0; i < 6; i++)
         {
             npc.GetPoiStatus();
-            TestGame.Run(0.4);
+            TestInput.Wait(0.4);
         }
         Assert.Equal([MapPoiType.QuestPickUpMain], published);
         ST.QuestManager.StartQuestById(3);
-        TestGame.Run(1.2);
+        TestInput.Wait(1.2);
         Assert.DoesNotContain(npc, ST.MapManager.GetPois().Keys);
     }
 
@@ -109,7 +109,7 @@ public class PeopleTests
         var npc = ST.QuestManager.GetExistingQuestNpc(3)!;
         npc.Speak("Hurry!");
         npc.QuestNpcDone();
-        TestGame.Run(5);
+        TestInput.Wait(5);
         Assert.False(npc.nameText.Object.ActiveInHierarchy);
     }
 
@@ -120,13 +120,13 @@ public class PeopleTests
         ST.QuestManager.Started();
         var npc = ST.QuestManager.GetExistingQuestNpc(3)!;
         var mark = npc.activeMark!.GetInChildren<GenericAnimator>()!;
-        TestGame.RunUntil(() => mark.Transform.LocalPosition.Y > 0.9f * mark.hoverAmplitude);
+        TestInput.WaitUntil(() => mark.Transform.LocalPosition.Y > 0.9f * mark.hoverAmplitude);
         npc.Speak("Hi!");
-        TestGame.Run(0.1);
-        TestGame.RunUntil(() => mark.Object.ActiveInHierarchy);
-        TestGame.Run(1);
+        TestInput.Wait(0.1);
+        TestInput.WaitUntil(() => mark.Object.ActiveInHierarchy);
+        TestInput.Wait(1);
         float lowest = float.MaxValue;
-        for (int i = 0; i < 20; i++, TestGame.Run(0.1))
+        for (int i = 0; i < 20; i++, TestInput.Wait(0.1))
             lowest = MathF.Min(lowest, mark.Transform.LocalPosition.Y);
         Assert.InRange(lowest, 0, 0.1f * mark.hoverAmplitude);
     }
@@ -140,9 +140,9 @@ public class PeopleTests
         var npc = ST.QuestManager.GetExistingQuestNpc(4)!;
         npc.Speak("Over here!");
         ST.QuestManager.StartQuestById(4);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.False(npc.activeMark!.Active);
-        TestGame.Run(5);
+        TestInput.Wait(5);
         Assert.True(npc.activeMark.Active);
     }
 
@@ -158,7 +158,7 @@ public class PeopleTests
         listener.controlledObjects.Add(lamp);
         holder.Active = true;
         ST.QuestManager.Started();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.False(lamp.Active);
         ST.QuestManager.StartQuestById(3);
         Assert.True(lamp.Active);

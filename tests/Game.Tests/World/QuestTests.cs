@@ -27,11 +27,11 @@ public class QuestTests
     private void GoTo(Vector3 place)
     {
         hero.Transform.Position = place;
-        TestGame.Run(0.8);
+        TestInput.Wait(0.8);
     }
 
     /// <summary>Waits until the NPC has moved to the place where the quest ends.</summary>
-    private static void WaitForNpc() => TestGame.Run(3.1);
+    private static void WaitForNpc() => TestInput.Wait(3.1);
 
     private static void Kill(EnemyType type, int count, bool isSummon = false)
     {
@@ -62,13 +62,13 @@ public class QuestTests
         // Hides the mastery tutorial that follows.
         ST.TutorialManager.tutorialCanvas.Object.Active = false;
         GoTo(Quests.GetQuestStartPosition(3));
-        TestGame.RunUntil(() => Scene.FindFirst<QuestDialogue>() is not null);
+        TestInput.WaitUntil(() => Scene.FindFirst<QuestDialogue>() is not null);
         Assert.False(Quests.IsQuestActive(3));
-        TestGame.Run(1);
+        TestInput.Wait(1);
         // Quests only have a chance to give gems, so the amount starts at 0.
         Assert.Contains(Scene.FindFirst<QuestDialogue>()!.questRewardsContainer.Object.GetAllInChildren<Label>(), label => label.Text == "0 - 10");
         TestInput.Tap(Key.Enter);
-        TestGame.RunUntil(() => Scene.FindFirst<QuestDialogue>() is null);
+        TestInput.WaitUntil(() => Scene.FindFirst<QuestDialogue>() is null);
         Assert.True(Quests.IsQuestActive(3));
         Assert.False(ST.UIManager.PlayerDisabledByUiExternal);
 
@@ -97,7 +97,7 @@ public class QuestTests
         GoTo(place);
         Assert.False(Quests.IsQuestActive(0));
         enemy.Object.Destroy();
-        TestGame.Run(0.8);
+        TestInput.Wait(0.8);
         Assert.True(Quests.IsQuestActive(0));
     }
 
@@ -107,10 +107,10 @@ public class QuestTests
         Start(sessions: 0);
         GoTo(Quests.GetQuestStartPosition(0));
         ST.GameplayManager.CheckForFirstQuestTutorial(Quests.GetActiveQuestById(0)!);
-        TestGame.Run(0.6);
+        TestInput.Wait(0.6);
         TestInput.Tap(Key.Escape);
         Assert.Null(Quests.GetPointerArrowForQuestId(0));
-        TestGame.Run(0.6);
+        TestInput.Wait(0.6);
         TestInput.Tap(Key.Escape);
         Assert.NotNull(Quests.GetPointerArrowForQuestId(0));
     }
@@ -134,7 +134,7 @@ public class QuestTests
         GoTo(Quests.GetQuestEndPosition(3));
         Assert.False(Quests.IsQuestCompleted(3));
         hero.heroicLanding = false;
-        TestGame.Run(0.8);
+        TestInput.Wait(0.8);
         Assert.True(Quests.IsQuestCompleted(3));
         Assert.Null(Quests.GetPanelQuestDisplay(quest));
     }
@@ -148,7 +148,7 @@ public class QuestTests
         Quests.OnOpenWorldSceneLoaded();
         ST.SaveManager.playerWorldData.swimUnlocked = true;
         Quests.StartQuestById(27);
-        TestGame.Run(0.8);
+        TestInput.Wait(0.8);
         Assert.Equal(1, Quests.GetActiveQuestById(27)!.objectives[0].activeAmount);
     }
 
@@ -163,7 +163,7 @@ public class QuestTests
         world.ropeSlideUnlocked = world.climbUnlocked = true;
         world.collectedSecretKeys["w1_key_001"] = true;
         Quests.StartQuestById(24);
-        TestGame.Run(0.8);
+        TestInput.Wait(0.8);
         Assert.Equal([0, 1, 1, 0, 0, 0], Quests.GetActiveQuestById(24)!.objectives.Select(static task => task.activeAmount));
     }
 
@@ -177,12 +177,12 @@ public class QuestTests
         Quests.StartQuestById(24);
         var zipline = Quests.GetActiveQuestById(24)!.objectives[2];
         GoTo(zipline.targetPosition);
-        TestGame.Run(0.8);
+        TestInput.Wait(0.8);
         Assert.Equal(0, zipline.activeAmount);
         // He has already run on when the objectives are updated.
         GoTo(default);
         ST.SaveManager.playerWorldData.ropeSlideUnlocked = ST.SaveManager.playerWorldData.climbUnlocked = true;
-        TestGame.Run(0.8);
+        TestInput.Wait(0.8);
         Assert.Equal(1, zipline.activeAmount);
     }
 
@@ -290,12 +290,12 @@ public class QuestTests
             Saved.activeQuests.Add(quest);
         }
         ST.GameplayManager.playerLevelController.SetPlayerLevel(50);
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.Single(VisibleMiners());
 
         GoTo(place + new Vector3(3, 0, 0));
         // The quests are completed one after the other.
-        TestGame.Run(0.8);
+        TestInput.Wait(0.8);
         Assert.All(minerQuests, quest => Assert.Equal(quest.State is QuestState.ReadyToTurn or QuestState.Finished, Quests.IsQuestCompleted(quest.Id)));
         Assert.Single(VisibleMiners());
 
@@ -310,16 +310,16 @@ public class QuestTests
         // NPCs don't offer quests while the Book of Places is teleporting the hero.
         hero.teleporting = true;
         GoTo(Quests.GetQuestStartPosition(3));
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Null(Scene.FindFirst<QuestDialogue>());
         hero.teleporting = false;
         for (int approach = 0; approach < 2; approach++)
         {
             GoTo(Quests.GetQuestStartPosition(3));
-            TestGame.RunUntil(() => Scene.FindFirst<QuestDialogue>() is not null);
-            TestGame.Run(1);
+            TestInput.WaitUntil(() => Scene.FindFirst<QuestDialogue>() is not null);
+            TestInput.Wait(1);
             TestInput.Click("declineButton");
-            TestGame.Run(3);
+            TestInput.Wait(3);
             Assert.Null(Scene.FindFirst<QuestDialogue>());
             GoTo(new(500, 0, 500));
         }
@@ -332,20 +332,20 @@ public class QuestTests
     {
         Start(new() { completedQuestIds = [0, 1, 2] });
         GoTo(Quests.GetQuestStartPosition(3));
-        TestGame.RunUntil(() => Scene.FindFirst<QuestDialogue>() is not null);
+        TestInput.WaitUntil(() => Scene.FindFirst<QuestDialogue>() is not null);
         Time.Stopped.Set(this, true);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         TestInput.Click("declineButton");
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Null(Scene.FindFirst<QuestDialogue>());
 
         Time.Stopped.Set(this, false);
         var question = ST.UIManager.ShowGenericPopUp("?", "", [new("", ButtonGenericTypes.Positive)]);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Time.Stopped.Set(this, true);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         TestInput.Click(question.buttons[0].button.Object);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.True(question.IsDestroyed);
     }
 
@@ -355,7 +355,7 @@ public class QuestTests
         Start(new() { completedQuestIds = [0, 1, 2] });
         hero.Transform.Position = Quests.GetQuestStartPosition(3);
         hero.Die();
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         Assert.Null(Scene.FindFirst<QuestDialogue>());
     }
 
@@ -367,7 +367,7 @@ public class QuestTests
         GoTo(Quests.GetQuestStartPosition(3));
         Assert.Null(Scene.FindFirst<QuestDialogue>());
         hero.currentState = hero.Standing;
-        TestGame.RunUntil(() => Scene.FindFirst<QuestDialogue>() is not null);
+        TestInput.WaitUntil(() => Scene.FindFirst<QuestDialogue>() is not null);
     }
 
     [Fact]
@@ -377,23 +377,23 @@ public class QuestTests
         string call = ST.GetLocalizedString(LocalizationTable.Quest, "Quest_3_Call");
         var giver = Quests.GetExistingQuestNpc(3)!;
         ST.GameplayManager.player.disabledByTutorial = true;
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.NotEqual(call, giver.bubbleText.Text);
         ST.GameplayManager.player.disabledByTutorial = false;
         // The celebration of a new level would cover the call.
         ST.UIManager.isCelebrating = true;
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.NotEqual(call, giver.bubbleText.Text);
         ST.UIManager.isCelebrating = false;
         for (int time = 0; time < 2; time++)
         {
-            TestGame.RunUntil(() => giver.bubbleText.Text == call, 13);
+            TestInput.WaitUntil(() => giver.bubbleText.Text == call, 13);
             giver.bubbleText.Text = "";
         }
         Assert.NotNull(ArrowToGiver());
         Quests.StartQuestById(3);
         giver.bubbleText.Text = "";
-        TestGame.Run(13);
+        TestInput.Wait(13);
         Assert.NotEqual(call, giver.bubbleText.Text);
         Assert.Null(ArrowToGiver());
 
@@ -410,9 +410,9 @@ public class QuestTests
         (gate.isPortalBetweenWorlds, gate.portalDestinationWorldId) = (true, 2);
         for (int time = 0; time < 2; time++)
         {
-            TestGame.RunUntil(() => Scene.FindFirst<PointerArrowController>() is not null);
+            TestInput.WaitUntil(() => Scene.FindFirst<PointerArrowController>() is not null);
             Scene.FindFirst<PointerArrowController>()!.Object.Destroy();
-            TestGame.Run(1);
+            TestInput.Wait(1);
             Quests.UnHideQuestNpcs();
         }
     }
@@ -432,7 +432,7 @@ public class QuestTests
         if (Quests.GetQuestById(takenElsewhere) is { } taken)
             Saved.activeQuests.Add(taken);
         ST.GameplayManager.playerLevelController.SetPlayerLevel(level);
-        TestGame.Run(2);
+        TestInput.Wait(2);
         var feed = ST.UIManager.notificationFeedController!._feedRect.GetAllInChildren<NotificationFeedMessageController>();
         Assert.Single(feed, line => ST.StripColorTags(line.tmp.Text) == ST.GetLocalizedString(LocalizationTable.Quest, key, about, world));
     }
@@ -445,8 +445,8 @@ public class QuestTests
         var feed = ST.UIManager.notificationFeedController!._feedRect;
         for (int time = 0; time < 2; time++)
         {
-            TestGame.RunUntil(IsShown, 95);
-            TestGame.RunUntil(() => !IsShown(), 12);
+            TestInput.WaitUntil(IsShown, 95);
+            TestInput.WaitUntil(() => !IsShown(), 12);
         }
 
         bool IsShown() => feed.GetAllInChildren<NotificationFeedMessageController>()
@@ -514,10 +514,10 @@ public class QuestTests
         GoTo(Quests.GetQuestEndPosition(99));
         Assert.True(Quests.IsQuestCompleted(99));
         ST.UIManager.OpenBigSkillTreePanel();
-        TestGame.Run(12);
+        TestInput.Wait(12);
         Assert.Null(Scene.FindFirst<GenericPopUp>());
         TestInput.Click("CloseButton");
-        TestGame.RunUntil(() => Scene.FindFirst<GenericPopUp>() is not null, 16);
+        TestInput.WaitUntil(() => Scene.FindFirst<GenericPopUp>() is not null, 16);
         Assert.Equal(ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Title"), Scene.FindFirst<GenericPopUp>()!.title.Text);
     }
 
@@ -531,10 +531,10 @@ public class QuestTests
         ST.TutorialManager.MarkAsCompleteTutorial("OnBoardingTutorial");
         if (isRead)
             ST.TutorialManager.MarkAsCompleteTutorial("Story_Over");
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         (ST.GameplayManager.gameState, ST.GameplayManager.LoadedStartMenuKey) = (GameState.ReadyToStart, "StartMenu");
         ST.GameplayManager.StartGame();
-        TestGame.Run(16);
+        TestInput.Wait(16);
         Assert.Equal(isRead, Scene.FindFirst<GenericPopUp>() is null);
     }
 
@@ -560,7 +560,7 @@ public class QuestTests
         Start(new() { completedQuestIds = [.. Enumerable.Range(0, id)] });
         GoTo(Quests.GetQuestStartPosition(id) + new Vector3(4.2f, 0, 0));
         Assert.False(HasAsked());
-        TestGame.RunUntil(HasAsked, 8);
+        TestInput.WaitUntil(HasAsked, 8);
 
         // The first quests start without a dialogue.
         bool HasAsked() => Scene.FindFirst<QuestDialogue>() is not null || Quests.GetActiveQuestById(id) is not null;
@@ -572,15 +572,15 @@ public class QuestTests
     {
         Start(new() { completedQuestIds = [.. Enumerable.Range(0, 7)] });
         ST.GameplayManager.playerLevelController.SetPlayerLevel(20);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Quests.StartQuestById(7);
         Kill(EnemyType.Blossom, 4);
         WaitForNpc();
         GoTo((Quests.GetQuestEndPosition(7) + Quests.GetQuestStartPosition(8)) / 2);
         Assert.True(Quests.IsQuestCompleted(7));
-        TestGame.Run(2);
+        TestInput.Wait(2);
         Assert.Null(Scene.FindFirst<QuestDialogue>());
-        TestGame.RunUntil(() => Scene.FindFirst<QuestDialogue>() is not null, 8);
+        TestInput.WaitUntil(() => Scene.FindFirst<QuestDialogue>() is not null, 8);
     }
 
     [Fact]
@@ -588,12 +588,12 @@ public class QuestTests
     {
         Start(new() { completedQuestIds = [.. Enumerable.Range(0, 19)] });
         ST.GameplayManager.playerLevelController.SetPlayerLevel(50);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Quests.StartQuestById(19);
         var giver = Quests.GetExistingQuestNpc(19)!;
         foreach (var task in Quests.GetActiveQuestById(19)!.objectives)
             GoTo(task.targetPosition);
-        TestGame.Run(3);
+        TestInput.Wait(3);
         GoTo(Quests.GetQuestEndPosition(19));
         Assert.True(Quests.IsQuestCompleted(19));
         // The next NPC may be right next to this one, and his offer would cover the last words and the reward.
@@ -605,12 +605,12 @@ public class QuestTests
         Assert.Equal("", next.bubbleText.Text);
         // The next tutorial also waits until the NPC has finished. While it is open, the next NPC doesn't call the hero.
         Assert.False(ST.TutorialManager.tutorialActive);
-        TestGame.RunUntil(() => ST.TutorialManager.tutorialActive, 4);
+        TestInput.WaitUntil(() => ST.TutorialManager.tutorialActive, 4);
         ST.TutorialManager.ForceFinishActiveTutorialSequence();
         // The next NPC doesn't call while the menu is open either. The menu closes when the hero moves.
         (ST.UIManager.uiHidden, ST.UIManager.timeSinceStoppedMoving) = (true, 0);
-        TestGame.RunUntil(() => KeyOf(next) == "Quest_20_Call", 5);
-        TestGame.RunUntil(() => !giver.Alive(), 4);
+        TestInput.WaitUntil(() => KeyOf(next) == "Quest_20_Call", 5);
+        TestInput.WaitUntil(() => !giver.Alive(), 4);
 
         static string? KeyOf(QVNpc who) =>
             new[] { "Quest_19_Done", "Quest_20_Call" }.FirstOrDefault(key => ST.GetLocalizedString(LocalizationTable.Quest, key) == who.bubbleText.Text);
@@ -625,7 +625,7 @@ public class QuestTests
         bool[] AreLit() => [.. Scene.FindAll<ReachedPlace>().OrderBy(beacon => beacon.Transform.Position.X).Select(beacon => beacon.thing.Active)];
         Templates.Get("OldBeacon")!.Instantiate(new Vector3(53, 0, 2));
         Templates.Get("OldBeacon")!.Instantiate(new Vector3(83, 0, 2));
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal([false, false], AreLit());
         GoTo(new(50, 0, 0));
         Assert.Equal([true, false], AreLit());
@@ -639,13 +639,13 @@ public class QuestTests
             new() { type = QuestObjectiveType.Locate, targetPosition = new(80, 0, 0), targetAmount = 1 }));
         var spark = Templates.Get("RunawaySpark")!.Instantiate(Vector3.Zero).Get<Runaway>()!;
         spark.questId = 10;
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         Assert.Equal((true, 50f), (spark.look.Active, spark.Transform.Position.X));
         GoTo(new(50, 0, 0));
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Equal((true, 80f), (spark.look.Active, spark.Transform.Position.X));
         GoTo(new(80, 0, 0));
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.False(spark.look.Active);
     }
 
@@ -738,11 +738,11 @@ public class QuestTests
             new() { type = QuestObjectiveType.Locate, targetPosition = farther, targetAmount = 1 },
             new() { type = QuestObjectiveType.Forge, targetAmount = 1 }));
         hero.Transform.Position = Vector3.Zero;
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.True(Vector3.Distance(Arrow().Position, new(4, 1, 0)) < 0.2f);
         GoTo(far);
         hero.Transform.Position = Vector3.Zero;
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.True(Vector3.Distance(Arrow().Position, new(0, 1, 4)) < 0.2f);
         GoTo(farther);
         Assert.False(Arrow().Object.ActiveInHierarchy, "Forging has no place, so the arrow should be hidden.");
@@ -763,7 +763,7 @@ public class QuestTests
         ST.CameraManager.BindAllCameras(hero.Transform);
         // On the screen, this arrow is next to the quest's arrow, so their texts would overlap.
         ST.GameplayManager.pointerController.AddPointer(null, new(480, 0, 400));
-        TestGame.Run(3);
+        TestInput.Wait(3);
         var texts = Scene.FindAll<PointerArrowController>().ConvertAll(static arrow => arrow.textComp);
         Assert.Equal(2, texts.Count);
         float apart = Vector3.Dot(texts[0].Transform.Position - texts[1].Transform.Position, GameCamera.World!.Transform.Up);
@@ -772,16 +772,16 @@ public class QuestTests
 
         var name = SceneObject.Create("Name").Add<WorldLabel>();
         (name.Text, name.Transform.Position) = ("Harrow", texts[0].Transform.Position);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.True(texts[0].Alpha < 0.1f);
         name.Object.Destroy();
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.True(texts[0].Alpha > 0.9f);
         hero.NotificationWithDelay("Complete the quest to pass");
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Contains(texts, static text => text.Alpha < 0.1f);
         hero.Swimming.coldWaterTriggered = true;
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.All(texts, static text => Assert.True(text.Alpha < 0.1f, "The text could cover the freezing bar."));
     }
 
@@ -862,7 +862,7 @@ public class QuestTests
         var gate = SceneObject.Create("Gate").Transform;
         gate.Position = new(501, 0, 522);
         gate.Object.Add<LeverGate>();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         return gate;
     }
 
@@ -889,7 +889,7 @@ public class QuestTests
             portal.Transform.Position = new(isHeroic ? 400 : 300, 0, 0);
             portal.Add<EternalRiftPortalController>().openUiWithHeroicMode = isHeroic;
         }
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(x, Quests.GetNextPlace(hero.Transform.Position)?.X);
     }
 
@@ -907,15 +907,15 @@ public class QuestTests
         var rails = line.Add<Railway>();
         (rails.points, rails.quests) = ([new(500, 0, 440), new(560, 0, 260), new(508, 0, endZ)], [mentionedInQuest]);
         line.Active = true;
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.Equal(arrowZ, Quests.GetNextPlace(new(500, 0, heroZ))?.Z);
 
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         var arrow = Quests.GetPointerArrowForQuestId(Saved.activeQuests[0].id)!.Object;
         Assert.True(arrow.ActiveInHierarchy);
         hero.activeCartRail = Scene.FindFirst<CartPointerController>();
         hero.SwitchState(hero.RailCarting);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.False(arrow.ActiveInHierarchy);
     }
 

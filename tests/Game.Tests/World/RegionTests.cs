@@ -40,7 +40,7 @@ public class RegionTests
     private void GoTo(float x)
     {
         hero.Transform.Position = new(x, 3, 5);
-        TestGame.Run(1.1);
+        TestInput.Wait(1.1);
     }
 
     [Fact]
@@ -50,7 +50,7 @@ public class RegionTests
         GoTo(15);
         Assert.Equal(RegionController.DEFAULT_REGION_ID, Regions.GetPlayerRegionID());
         GoTo(5);
-        TestGame.Run(5);
+        TestInput.Wait(5);
         GoTo(15);
         GoTo(5);
         Assert.Equal(["Gloomwood", "Gloomwood"], entered);

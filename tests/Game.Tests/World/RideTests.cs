@@ -152,7 +152,7 @@ public class RideTests
         var ground = OpenWorldTests.LoadWorld(questsDone: 37, takesQuests: false);
         ground.player.immunity.Set(this, true);
         ground.StandAt(new(-196.4f, 229));
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         HeroGround.Steer(new(0, -1));
         for (double end = Time.Now + 8; Time.Now < end && !ground.player.IsCarried;)
             GameLoop.Step(Frame);
@@ -167,10 +167,10 @@ public class RideTests
         hero.immunity.Set(this, true);
         ST.UIManager.coveredByWindow.Set(this, true);
         hero.rb.Position = Rides()[0].From + new Vector3(0, 0.3f, 0);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.False(hero.IsCarried);
         ST.UIManager.coveredByWindow.Set(this, false);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.True(hero.IsCarried);
     }
 
@@ -182,10 +182,10 @@ public class RideTests
         hero.immunity.Set(this, true);
         var (_, from, to) = Rides().Find(static ride => Vector3.Distance(ride.To, new(16, 3, 8)) < 3);
         hero.rb.Position = from + new Vector3(0, 0.3f, 0);
-        TestGame.RunUntil(() => hero.IsCarried);
-        TestGame.RunUntil(() => !hero.IsCarried, 20);
+        TestInput.WaitUntil(() => hero.IsCarried);
+        TestInput.WaitUntil(() => !hero.IsCarried, 20);
         hero.rb.Position = to.WithY(hero.Transform.Position.Y);
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.False(hero.IsCarried);
     }
 
@@ -200,8 +200,8 @@ public class RideTests
         quest.objectives[0].activeAmount = 1;
         var (_, from, to) = Rides().Find(static ride => Vector3.Distance(ride.To, new(289, 6, 28)) < 3);
         hero.rb.Position = from + new Vector3(0, 0.3f, 0);
-        TestGame.RunUntil(() => hero.IsCarried);
-        TestGame.RunUntil(() => !hero.IsCarried, 20);
+        TestInput.WaitUntil(() => hero.IsCarried);
+        TestInput.WaitUntil(() => !hero.IsCarried, 20);
         Assert.True(Vector3.Dot((hero.Transform.Position - to).Flat(), (quest.objectives[1].targetPosition - to).Flat()) > 0);
     }
 
@@ -214,9 +214,9 @@ public class RideTests
         var hero = OpenWorldTests.LoadWorld(questsDone: 54, takesQuests: false, "World3").player;
         hero.immunity.Set(this, true);
         hero.rb.Position = Rides().Find(static ride => Vector3.Distance(ride.To, new(302, 6, 133)) < 3).From + new Vector3(0, 0.3f, 0);
-        TestGame.RunUntil(() => hero.IsCarried);
-        TestGame.RunUntil(() => !hero.IsCarried, 20);
-        TestGame.Run(1);
+        TestInput.WaitUntil(() => hero.IsCarried);
+        TestInput.WaitUntil(() => !hero.IsCarried, 20);
+        TestInput.Wait(1);
         var saved = ST.SaveManager.playerWorldData.lastPosition;
         Assert.True(Vector3.Distance(new(saved[0], saved[1], saved[2]), hero.Transform.Position) < 1);
     }
@@ -230,14 +230,14 @@ public class RideTests
         var hero = OpenWorldTests.LoadWorld(questsDone: 52, takesQuests: false, "World2").player;
         hero.immunity.Set(this, true);
         hero.rb.Position = Rides().Find(static ride => Vector3.Distance(ride.To, new(16, 3, 8)) < 3).From + new Vector3(0, 0.3f, 0);
-        TestGame.RunUntil(() => hero.IsCarried);
-        TestGame.Run(1);
+        TestInput.WaitUntil(() => hero.IsCarried);
+        TestInput.Wait(1);
         if (holdsJoystick)
             HeroGround.Steer(new(0, 1));
         ST.UIManager.coveredByWindow.Set(this, true);
-        TestGame.RunUntil(() => !hero.IsCarried, 20);
+        TestInput.WaitUntil(() => !hero.IsCarried, 20);
         var place = hero.Transform.Position;
-        TestGame.Run(5);
+        TestInput.Wait(5);
         HeroGround.Steer(default);
         Assert.True(Vector3.Distance(hero.Transform.Position, place) < 0.2f, $"The hero moved from {place} to {hero.Transform.Position}.");
     }
@@ -254,7 +254,7 @@ public class RideTests
         var hero = ground.player;
         hero.immunity.Set(this, true);
         ground.StandAt(new(x, z));
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         var place = Scene.FindAll<TreasureChestGroundPickUpController>().Find(each => each.uniqueID == chest)!.Transform.Position;
         var camera = GameCamera.World!.Transform;
         for (double end = Time.Now + 15; Time.Now < end && !(hero.isGrounded && Vector3.Distance(hero.Transform.Position, place) < 3);)
@@ -272,7 +272,7 @@ public class RideTests
     {
         MoveAway(ground);
         ground.StandAt(from);
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         float before = ground.player.Transform.Position.Y, highest = before;
         var camera = GameCamera.World!.Transform;
         var worldDirection = new Vector3(direction.X, 0, direction.Y);

@@ -25,14 +25,14 @@ public class WorldObjectTests
         // Set the fields before the component starts, as a scene does.
         var created = Templates.Get(key)!.Instantiate(position).GetInChildren<T>()!;
         prepare?.Invoke(created);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         return created;
     }
 
     private void MoveTo(Vector3 place)
     {
         hero.Transform.Position = place;
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
     }
 
     [Fact]
@@ -44,13 +44,13 @@ public class WorldObjectTests
         var wall = SceneObject.Create("Wall");
         var lever = Lever();
         MoveTo(new(20, 0, 0));
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         Assert.False(lever.toggleState);
-        TestGame.Run(0.7);
+        TestInput.Wait(0.7);
         Assert.True(lever.toggleState);
         lever.OnInteract(true);
         Assert.True(lever.toggleState, "The lever shouldn't react while it is still moving.");
-        TestGame.Run(2.5);
+        TestInput.Wait(2.5);
         Assert.Equal(-4, gate.Transform.Position.Y, 2);
         Assert.False(wall.Alive());
         Assert.Equal(["w1_lever_001 1"], turned);
@@ -60,12 +60,12 @@ public class WorldObjectTests
         (gate, wall) = (SceneObject.Create("Gate"), SceneObject.Create("Wall"));
         MoveTo(Vector3.Zero);
         lever = Lever();
-        TestGame.Run(2.5);
+        TestInput.Wait(2.5);
         Assert.True(lever.toggleState);
         Assert.Equal(-4, gate.Transform.Position.Y, 2);
         Assert.Single(turned);
         lever.OnInteract(true);
-        TestGame.Run(2.5);
+        TestInput.Wait(2.5);
         Assert.Equal(0, gate.Transform.Position.Y, 2);
         Assert.Equal(2, turned.Count);
 
@@ -86,12 +86,12 @@ public class WorldObjectTests
         var lever = Lever();
         MoveTo(new(20, 0, 0));
         hero.isDisabled = true;
-        TestGame.Run(1.5);
+        TestInput.Wait(1.5);
         Assert.False(lever.toggleState);
         hero.isDisabled = false;
-        TestGame.Run(1.2);
+        TestInput.Wait(1.2);
         Assert.True(lever.toggleState);
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.True(lever.toggleState);
 
         // The game is loaded while the hero is next to the lever that he has turned.
@@ -99,7 +99,7 @@ public class WorldObjectTests
         hero.isDisabled = true;
         lever = Lever();
         hero.isDisabled = false;
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.True(lever.toggleState);
 
         WorldInteractableObjectController Lever() =>
@@ -112,16 +112,16 @@ public class WorldObjectTests
         hero.Object.Get<CapsuleCollider>()!.Radius = 0.32f;
         var lever = Create<WorldInteractableObjectController>("WorldLever", new(20, 0, 0), static l => l.uniqueID = "w1_lever_004");
         MoveTo(new(22.46f, 0, 0));
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.True(lever.toggleState);
         // A position just outside the zone doesn't turn the lever again.
         int turns = 0;
         Saved.OnWorldObjectStateChange += (_, _) => turns++;
         MoveTo(new(30, 0, 0));
         MoveTo(new(20, 0, 0));
-        TestGame.Run(1);
+        TestInput.Wait(1);
         MoveTo(new(22.5f, 0, 0));
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.Equal(1, turns);
     }
 
@@ -132,15 +132,15 @@ public class WorldObjectTests
     {
         var thing = Create<WorldInteractableObjectController>(key, new(20, 0, 0), static l => l.uniqueID = "w1_lever_005");
         MoveTo(new(20, 0, 0));
-        TestGame.Run(1.2);
+        TestInput.Wait(1.2);
         // Leaving and returning while the lever is still moving must not turn it back.
         MoveTo(new(26, 0, 0));
         MoveTo(new(20, 0, 0));
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.True(thing.toggleState);
         MoveTo(new(26, 0, 0));
         MoveTo(new(20, 0, 0));
-        TestGame.Run(1.2);
+        TestInput.Wait(1.2);
         Assert.Equal(staysOn, thing.toggleState);
     }
 
@@ -166,40 +166,40 @@ public class WorldObjectTests
         var group = SceneObject.Create("Traps").Add<TrapController>();
         var trap = Create<SpikeTrap>("WorldSpikeTrap", Vector3.Zero);
         group.traps.Add(new() { trap = trap, delayBeforeTrigger = 1, delayBetweenTriggers = 3 });
-        TestGame.Run(0.7);
+        TestInput.Wait(0.7);
         Assert.True(group.trapsActive);
-        TestGame.Run(1.7);
+        TestInput.Wait(1.7);
         Assert.Equal(1000, Health);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Equal(800, Health);
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Equal(600, Health);
         // The hero is safe next to the plate.
         MoveTo(new(2, 0, 0));
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Equal(600, Health);
 
         // The trap starts even if the hero leaves before the first hit. It stops after he has returned and left again.
         MoveTo(new(60, 0, 0));
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.False(group.trapsActive || group.traps[0].isTriggered);
         MoveTo(Vector3.Zero);
-        TestGame.Run(0.6);
+        TestInput.Wait(0.6);
         MoveTo(new(60, 0, 0));
-        TestGame.Run(3.2);
+        TestInput.Wait(3.2);
         Assert.True(group.traps[0].isTriggered);
         MoveTo(Vector3.Zero);
-        TestGame.Run(0.6);
+        TestInput.Wait(0.6);
         MoveTo(new(60, 0, 0));
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.False(group.traps[0].isTriggered);
 
         // StopTrap disables the traps permanently, even one that is about to start.
         MoveTo(Vector3.Zero);
-        TestGame.Run(0.6);
+        TestInput.Wait(0.6);
         group.StopTrap();
         MoveTo(Vector3.Zero);
-        TestGame.Run(4);
+        TestInput.Wait(4);
         Assert.Equal(600, Health);
     }
 
@@ -209,11 +209,11 @@ public class WorldObjectTests
         var cannon = Create<FireballTrap>("WorldFireballTrap", new(0, 0, -8));
         hero.Transform.Position = new(0, 1.5f, 8.4f);
         cannon.Execute();
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Equal(850, Health);
         MoveTo(new(5, 1.5f, 7));
         cannon.Execute();
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Equal(850, Health);
     }
 
@@ -224,53 +224,53 @@ public class WorldObjectTests
         Assert.Equal(PuzzleState.Locked, puzzle.puzzleState);
         Assert.False(puzzle.runesParent.Object.Active);
         MoveTo(new(40, 0, 0));
-        TestGame.Run(2.5);
+        TestInput.Wait(2.5);
         Assert.Equal(PuzzleState.Locked, puzzle.puzzleState);
         MoveTo(Vector3.Zero);
         Saved.collectedSecretKeys["w1_key_001"] = false;
         MoveTo(new(40, 0, 0));
-        TestGame.Run(2.5);
+        TestInput.Wait(2.5);
         Assert.Equal(PuzzleState.Unlocked, puzzle.puzzleState);
 
         Step(0);
         Step(2);
         Assert.Equal(250, Health);
         Assert.True(puzzle.puzzleLocked);
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Equal(0, puzzle.currentStepIndex);
         Assert.Equal(250, Health);
         // Plates don't react while a mistake is shown. Afterward, the first plate counts even if the hero is already standing on it.
         hero.stats.SetStat(Stat.CurrentHp, 1000);
         Step(2);
         MoveTo(new(45, 0, 10));
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Equal(250, Health);
         hero.stats.SetStat(Stat.CurrentHp, 1000);
         Step(2);
         Step(0);
         Assert.Equal(0, puzzle.currentStepIndex);
-        TestGame.Run(1.6);
+        TestInput.Wait(1.6);
         Assert.Equal(1, puzzle.currentStepIndex);
         hero.stats.SetStat(Stat.CurrentHp, 1000);
         Step(0);
         Step(1);
         Assert.Equal(2, puzzle.currentStepIndex);
         Step(2);
-        TestGame.Run(1.1);
+        TestInput.Wait(1.1);
         Assert.Equal(PuzzleState.Completed, puzzle.puzzleState);
         Assert.Equal(1000, Health);
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Single(Scene.FindAll<TreasureChestGroundPickUpController>());
         puzzle.Object.DestroyNow();
         Assert.Equal(PuzzleState.Completed, Puzzle().puzzleState);
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.Single(Scene.FindAll<TreasureChestGroundPickUpController>());
 
         void Step(int plate)
         {
             MoveTo(new(40, 0, 30));
             MoveTo(new(40 + 5 * plate, 0, 10));
-            TestGame.Run(1.1);
+            TestInput.Wait(1.1);
         }
 
         RunePuzzleController Puzzle() => Create<RunePuzzleController>("RunePuzzle", new(40, 0, 0), p =>
@@ -309,16 +309,16 @@ public class WorldObjectTests
         Assert.True(toy.HasValidBall());
         var lost = toy.activeBall!;
         lost.Transform.Position = new(60, 0, 0);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.False(lost.Alive());
         Assert.True(toy.HasValidBall());
         toy.activeBall!.Transform.Position = toy._triggerer.Transform.Position + Vector3.UnitY;
-        TestGame.Run(0.2);
+        TestInput.Wait(0.2);
         Assert.True(toy.isCompleted);
         toy.Reward();
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.Single(Scene.FindAll<ItemDropController>());
-        TestGame.Run(8);
+        TestInput.Wait(8);
         Assert.False(toy.Alive());
         Assert.False(Toy().Alive());
 
@@ -330,17 +330,17 @@ public class WorldObjectTests
     {
         Create<EnvironmentalDamager>("PainfulGround", new(30, 0, 0));
         MoveTo(new(30, 0, 0));
-        TestGame.Run(1.8);
+        TestInput.Wait(1.8);
         Assert.Equal(600, Health, 1);
         MoveTo(Vector3.Zero);
         var platform = Create<FallingPlatform>("LooseBoards", new(50, 0, 0));
         MoveTo(new(50, 0.2f, 0));
-        TestGame.Run(0.5);
+        TestInput.Wait(0.5);
         Assert.True(platform.isFalling && platform.colliderSet.Enabled);
         platform.Fall();
-        TestGame.Run(0.7);
+        TestInput.Wait(0.7);
         Assert.False(platform.colliderSet.Enabled);
-        TestGame.Run(3);
+        TestInput.Wait(3);
         Assert.False(platform.Alive());
     }
 
@@ -349,7 +349,7 @@ public class WorldObjectTests
     {
         var platform = Create<FallingPlatform>("LooseBoards", new(50, -22, 0));
         platform.Fall();
-        TestGame.Run(2.5);
+        TestInput.Wait(2.5);
         Assert.InRange(platform.animatedPart.Position.Y, -37, -23);
     }
 
@@ -360,7 +360,7 @@ public class WorldObjectTests
         Templates.Get("LooseBoards")!.Instantiate(new(80, 0, 0), parent: row.Transform);
         row.Add<RespawningPlatforms>();
         MoveTo(new(80, 0.2f, 0));
-        TestGame.Run(5);
+        TestInput.Wait(5);
         Assert.Empty(Scene.FindAll<FallingPlatform>());
         MoveTo(Vector3.Zero);
         Assert.Equal(new(80, 0, 0), Assert.Single(Scene.FindAll<FallingPlatform>()).Transform.Position);
@@ -396,10 +396,10 @@ public class WorldObjectTests
         var model = gate.GetInChildren<MeshRenderer>()!;
         ST.QuestManager.SetQuestCompleted(quest);
         gate.CheckCondition();
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.False(gate.Alive());
         Assert.True(model.Transform.Position.Y is < -1 and > -5);
-        TestGame.Run(1);
+        TestInput.Wait(1);
         Assert.False(model.Alive());
     }
 
@@ -412,13 +412,13 @@ public class WorldObjectTests
         var barrier = SceneObject.Create("Barrier");
         var remover = barrier.Add<ConditionalEnabler>();
         (remover.targetValue, remover.isDestroyOnConditionMet) = (10, true);
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.False(thing.Active);
         Assert.True(barrier.Alive());
         ST.GameplayManager.playerLevelController.playerLevel = 10;
         enabler.CheckCondition();
         remover.CheckCondition();
-        TestGame.Run(0.1);
+        TestInput.Wait(0.1);
         Assert.True(thing.Active);
         Assert.False(barrier.Alive());
     }
