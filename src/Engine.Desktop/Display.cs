@@ -13,25 +13,22 @@ internal static partial class Display
     /// </summary>
     private static readonly string[] fatalMessages = ["GLFW: Failed to ", "GLFW: Error: 65542 ", "GLFW: Error: 65543 ", "GLFW: Error: 65545 "];
 
+    private const string NoOpenGl = "The game window couldn't be opened. The game needs a desktop with OpenGL 3.3.";
+
     /// <summary>Connection to the desktop on Linux, otherwise 0.</summary>
     public static nint Connection { get; private set; }
 
-    public static bool IsUsable => !OperatingSystem.IsLinux() || HasOpenGl();
-
-    private static bool HasOpenGl()
+    /// <summary>Returns what prevents the window from opening, or null if nothing is known to.</summary>
+    public static string? FindProblem()
     {
-        try
-        {
-            nint display = Connection = XOpenDisplay(null);
-            if (display == 0)
-                return false;
-            // Keep the connection open. Some displays reset when their last client disconnects, and opening the window would fail.
-            return XQueryExtension(display, "GLX", out _, out _, out _) != 0 && NativeLibrary.TryLoad("libGL.so.1", out _);
-        }
-        catch (DllNotFoundException)
-        {
-            return false;
-        }
+        if (!NativeLibrary.TryLoad(Raylib.NativeLibName, typeof(Raylib).Assembly, null, out _))
+            return "The game's window library can't be loaded. It needs Windows 10, macOS 15, or Linux with an x64 processor and glibc 2.35 (or later versions).";
+        if (!OperatingSystem.IsLinux())
+            return null;
+        // Keep the connection open. Some displays reset when their last client disconnects, and opening the window would fail.
+        if (!NativeLibrary.TryLoad("libX11.so.6", out _) || (Connection = XOpenDisplay(null)) == 0)
+            return "The game window couldn't be opened, because there is no X11 desktop. On a Wayland desktop, please install XWayland.";
+        return XQueryExtension(Connection, "GLX", out _, out _, out _) != 0 && NativeLibrary.TryLoad("libGL.so.1", out _) ? null : NoOpenGl;
     }
 
     /// <summary>
@@ -43,16 +40,15 @@ internal static partial class Display
     {
         string message = Logging.GetLogMessage((nint)format, (nint)arguments);
         Log.Warning(message);
-        if (!fatalMessages.Any(start => message.StartsWith(start, StringComparison.Ordinal)))
+        if (level != (int)TraceLogLevel.Fatal && !fatalMessages.Any(start => message.StartsWith(start, StringComparison.Ordinal)))
             return;
-        ReportFailure();
+        Report(NoOpenGl);
         Environment.Exit(1);
     }
 
-    /// <summary>Tells the player that the window couldn't be opened.</summary>
-    public static void ReportFailure()
+    /// <summary>Tells the player why the window can't be opened.</summary>
+    public static void Report(string reason)
     {
-        const string reason = "The game window couldn't be opened. The game needs a desktop with OpenGL 3.3.";
         Log.Error(reason);
         // On Windows, the game starts without a console.
         if (OperatingSystem.IsWindows())

@@ -31,28 +31,24 @@ public static partial class GameWindow
     private static int frameRate;
     private static bool isSmooth;
 
-    /// <summary>Opens the window. Logs an error and returns false if the computer has no display or no suitable graphics driver.</summary>
+    /// <summary>Opens the window. Reports the reason and returns false if the computer lacks something that the window needs.</summary>
     /// <param name="size">Size of the window, or null to open it where the player left it.</param>
     public static unsafe bool Open(string title, (int Width, int Height)? size)
     {
         MemoryTrimmer.Prepare();
+        if (Display.FindProblem() is { } problem)
+        {
+            Display.Report(problem);
+            return false;
+        }
         // Other threads paint the textures while the window opens.
         BrushTextures.Prepare();
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         Raylib.SetConfigFlags(
             ConfigFlags.ResizableWindow | ConfigFlags.Msaa4xHint | ConfigFlags.AlwaysRunWindow | (size is null ? ConfigFlags.HiddenWindow : 0));
-        bool isUsable = Display.IsUsable;
-        if (isUsable)
-        {
-            Raylib.SetTraceLogCallback(&Display.QuitIfWindowFails);
-            Raylib.InitWindow(size?.Width ?? 540, size?.Height ?? 960, title);
-            Raylib.SetTraceLogCallback(null);
-        }
-        if (!isUsable || !Raylib.IsWindowReady())
-        {
-            Display.ReportFailure();
-            return false;
-        }
+        Raylib.SetTraceLogCallback(&Display.QuitIfWindowFails);
+        Raylib.InitWindow(size?.Width ?? 540, size?.Height ?? 960, title);
+        Raylib.SetTraceLogCallback(null);
         // The game handles the Escape key itself.
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(270, 480);

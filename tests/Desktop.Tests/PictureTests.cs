@@ -24,14 +24,15 @@ internal static class Program
     public static (int ExitCode, string Output) Run(params string[] arguments) => Run([], arguments);
 
     /// <param name="variables">Additional environment variables.</param>
-    public static (int ExitCode, string Output) Run(Dictionary<string, string> variables, string[] arguments)
+    /// <param name="folder">Folder of the program, or null for the one of the tests.</param>
+    public static (int ExitCode, string Output) Run(Dictionary<string, string> variables, string[] arguments, string? folder = null)
     {
         // Print the program's exit code, because xvfb-run sometimes returns a different one when its cleanup fails.
         const string exitCodePrefix = "exit code of the program: ";
-        string[] start = hasDisplay
+        string[] start = hasDisplay || variables.ContainsKey("DISPLAY")
             ? ["dotnet"]
             : ["xvfb-run", "-a", "-s", "-screen 0 1280x1024x24", "sh", "-c", $"\"$@\"; echo \"{exitCodePrefix}$?\"", "sh", "dotnet"];
-        var info = new ProcessStartInfo(start[0], [.. start[1..], Path.Combine(AppContext.BaseDirectory, "Desktop.dll"), .. arguments])
+        var info = new ProcessStartInfo(start[0], [.. start[1..], Path.Combine(folder ?? AppContext.BaseDirectory, "Desktop.dll"), .. arguments])
         {
             RedirectStandardOutput = true,
             RedirectStandardError = true,
@@ -283,6 +284,29 @@ public class PictureTests
             new() { ["__GLX_VENDOR_LIBRARY_NAME"] = "mesa", ["MESA_GL_VERSION_OVERRIDE"] = "2.1" }, ["--view", "Wolf", "--shot", picture]);
         Assert.Equal(1, exitCode);
         Assert.Contains("needs a desktop with OpenGL 3.3", output);
+    }
+
+    [PictureFact]
+    public void Missing_window_library_is_reported_instead_of_crashing()
+    {
+        if (!OperatingSystem.IsLinux())
+            return;
+
+        // A copy of the program that contains only .NET code.
+        var copy = Directory.CreateTempSubdirectory();
+        foreach (string file in Directory.GetFiles(AppContext.BaseDirectory))
+            File.Copy(file, Path.Combine(copy.FullName, Path.GetFileName(file)));
+        var (exitCode, output) = Program.Run([], ["--view", "Wolf", "--shot", picture], copy.FullName);
+        copy.Delete(recursive: true);
+        Assert.Equal(1, exitCode);
+        Assert.Contains("window library can't be loaded", output);
+    }
+
+    [Fact]
+    public void Missing_display_is_reported()
+    {
+        if (OperatingSystem.IsLinux())
+            Assert.Contains("install XWayland", Program.Run(new() { ["DISPLAY"] = "" }, ["--view", "Wolf", "--shot", picture]).Output);
     }
 
     /// <summary>Takes a screenshot of a scene.</summary>
