@@ -219,6 +219,32 @@ public sealed class RaidTests : IDisposable
         Assert.Equal(reason, Assert.Single(back.ReceiveAll()).Record<RemovedFromGuildRaidData>().Reason);
     }
 
+    /// <summary>The game is paused without a connection. But nobody gains more than 30 seconds by disconnecting.</summary>
+    [Fact]
+    public void Fight_does_not_get_shorter_while_the_connection_is_lost()
+    {
+        StartRaid(world.Member);
+        Hit(world.Member, 1_000);
+        world.World.Pass(TimeSpan.FromSeconds(60), TimeSpan.FromSeconds(1));
+        string reconnectToken = world.Member.ReconnectToken!;
+        var game = world.Member;
+        for (int interruption = 1; interruption <= 4; interruption++)
+        {
+            Hit(game, 1_000);
+            game.Disconnect();
+            world.World.Pass(TimeSpan.FromSeconds(10), TimeSpan.FromSeconds(1));
+            game = world.World.Connect();
+            game.LogIn(world.World.TokenOf(world.Member.Player), null, reconnectToken);
+            world.World.Pass(TimeSpan.FromSeconds(0.2));
+
+            var last = game.ReceiveAll()[^1];
+            if (interruption <= 3)
+                Assert.Equal(60u, last.Record<GuildRaidTickData>().ActivePlayers[0].SecondsSpentInside);
+            else
+                Assert.Equal(PacketType.PlayerLeftGuildRaid, last.Type);
+        }
+    }
+
     [Fact]
     public void Raid_continues_after_server_was_killed()
     {

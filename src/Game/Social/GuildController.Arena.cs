@@ -33,6 +33,9 @@ public partial class GuildController
     private InRaidPanel? activeInRaidPanel;
     private DateTime guildRaidStartTime;
 
+    /// <summary>Server time at which the connection was lost during the fight, or null.</summary>
+    private DateTime? disconnectedAt;
+
     /// <summary>Remaining seconds that the panel shows.</summary>
     private int shownTimeLeft;
 
@@ -106,6 +109,7 @@ public partial class GuildController
         activeInRaidPanel = panel;
         // A player who returns after losing the connection only has the remaining time.
         guildRaidStartTime = ZavikTimeManager.ServerTime.AddSeconds(-(OwnRecord?.SecondsSpentInside ?? 0));
+        disconnectedAt = null;
         panel?.SetRaidInfo(level);
         panel?.SetRaidTimeLeft(shownTimeLeft = GetTimeLeftInRaid());
         foreach (string id in raid.ActivePlayers.ToList())
@@ -194,6 +198,7 @@ public partial class GuildController
     {
         if (!isInRaid || !activeClanBoss.Alive() || GetActiveRaidStatus() is not { } raid)
             return;
+        SkipInterruption();
         DecreaseTimeLeft();
         foreach (string id in raid.ActivePlayers)
             if (raid.PlayerStats.TryGetValue(id, out var record))
@@ -290,6 +295,18 @@ public partial class GuildController
         foreach (var record in data.ActivePlayers)
             if (raid.PlayerStats.ContainsKey(record.Id))
                 raid.PlayerStats[record.Id] = record;
+    }
+
+    /// <summary>Gives the player the time back in which the game was disconnected and therefore paused. The server does the same.</summary>
+    private void SkipInterruption()
+    {
+        if (!Server.ConnectedAndLoggedIn)
+            disconnectedAt ??= ZavikTimeManager.ServerTime;
+        else if (disconnectedAt is { } time)
+        {
+            guildRaidStartTime += ZavikTimeManager.ServerTime - time;
+            disconnectedAt = null;
+        }
     }
 
     private void DecreaseTimeLeft()

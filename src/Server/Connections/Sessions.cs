@@ -29,6 +29,9 @@ internal sealed class Sessions(GameServer server)
     /// <summary>Returns whether the player appears online to others.</summary>
     public bool IsPresent(string player) => present.ContainsKey(player);
 
+    /// <summary>Returns whether the player has been disconnected for only a few seconds.</summary>
+    public bool IsReconnecting(string player) => present.GetValueOrDefault(player) is not null;
+
     public void Enter(Connection connection)
     {
         online[connection.Player!] = connection;

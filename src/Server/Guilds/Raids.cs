@@ -26,6 +26,12 @@ internal sealed class Raids
     /// <summary>Maximum duration of a fight, starting with the first report. Normally the game has already ended the fight by then.</summary>
     private static readonly TimeSpan maxFightTime = TimeSpan.FromSeconds(65);
 
+    /// <summary>
+    /// Time that a player can be disconnected in total without losing time of the fight. The game is paused meanwhile. Limited, because the server
+    /// can't check whether it really is.
+    /// </summary>
+    private static readonly TimeSpan maxInterruption = TimeSpan.FromSeconds(30);
+
     private const string RaidColumns = "raid.id, guild, day, level, raid.hp, raid.max_hp";
     private const string RaiderColumns = "player, damage, raider.hp, raider.max_hp, seconds, x, y, z, inside";
 
@@ -242,7 +248,13 @@ internal sealed class Raids
         StartTicking();
     }
 
-    private void EndInTime(Stay stay) => After(maxFightTime - TimeSpan.FromSeconds(stay.Seconds), stay, () => true, GuildRaidRemoveReason.Timeout);
+    /// <summary>Ends the fight when its time is up. If the player is disconnected at that moment, the time that they have left is only known later.</summary>
+    private void EndInTime(Stay stay)
+    {
+        long? beganAt = stay.BeganAt;
+        var remaining = maxFightTime - TimeSpan.FromSeconds(stay.Seconds);
+        After(remaining, stay, () => stay.BeganAt == beganAt && !server.Sessions.IsReconnecting(stay.Player), GuildRaidRemoveReason.Timeout);
+    }
 
     private void Write(Raid raid, GuildRaidPlayer raider, long? inside) => server.Data.Run(
         """
@@ -406,8 +418,16 @@ internal sealed class Raids
     private void Welcome(Connection connection)
     {
         string player = connection.Player!;
-        if (inside.TryGetValue(player, out var stay) && !IsSameRun(connection, stay.Run))
-            server.Data.Transaction(() => Remove(player, GuildRaidRemoveReason.Exit));
+        if (inside.TryGetValue(player, out var stay))
+        {
+            if (!IsSameRun(connection, stay.Run))
+                server.Data.Transaction(() => Remove(player, GuildRaidRemoveReason.Exit));
+            else if (stay.HasBegun)
+            {
+                stay.Resume();
+                EndInTime(stay);
+            }
+        }
         if (missed.Remove(player, out var removal) && IsSameRun(connection, removal.Run))
             connection.Send(PacketType.RemovedFromGuildRaid, new RemovedFromGuildRaidData { Reason = removal.Reason });
     }
@@ -431,7 +451,8 @@ internal sealed class Raids
     /// <param name="damage">Total damage that a simulated player will deal, or 0 for real players.</param>
     private sealed class Stay(GameServer server, Raid raid, GuildRaidPlayer record, byte[] run, double damage, bool hasBegun)
     {
-        private long? beganAt = hasBegun ? Beginning(server, record) : null;
+        private long lastReport = server.Time.GetTimestamp();
+        private TimeSpan interruption;
         private double pending;
         private double reported;
         private long? reportsSince;
@@ -445,14 +466,27 @@ internal sealed class Raids
         /// <summary>Identifies the run of the game that is in the raid. Empty for simulated players.</summary>
         public byte[] Run => run;
 
-        public bool HasBegun => beganAt is not null;
+        /// <summary>Timestamp at which the fight began, or would have begun without interruptions. Null until the first report.</summary>
+        public long? BeganAt { get; private set; } = hasBegun ? Beginning(server, record) : null;
 
-        public uint Seconds => beganAt is { } began ? (uint)server.Time.GetElapsedTime(began).TotalSeconds : record.SecondsSpentInside;
+        public bool HasBegun => BeganAt is not null;
+
+        public uint Seconds => BeganAt is { } began ? (uint)server.Time.GetElapsedTime(began).TotalSeconds : record.SecondsSpentInside;
 
         /// <summary>Whether this is a simulated player who has dealt all of their damage.</summary>
         public bool IsFinished => damage > 0 && Seconds >= RaidRules.FightSeconds;
 
-        public void Begin() => beganAt = Beginning(server, record);
+        public void Begin() => BeganAt = Beginning(server, record);
+
+        /// <summary>Gives a player who has reconnected the time back that has passed since their last report.</summary>
+        public void Resume()
+        {
+            var missed = server.Time.GetElapsedTime(lastReport);
+            if (missed > maxInterruption - interruption)
+                missed = maxInterruption - interruption;
+            interruption += missed;
+            BeganAt += (long)(missed.TotalSeconds * server.Time.TimestampFrequency);
+        }
 
         /// <summary>Returns the timestamp at which the fight would have begun if the player had never left.</summary>
         private static long Beginning(GameServer server, GuildRaidPlayer record) =>
@@ -466,6 +500,7 @@ internal sealed class Raids
         /// </summary>
         public void AddReportedDamage(long amount)
         {
+            lastReport = server.Time.GetTimestamp();
             double times = 1 + server.Time.GetElapsedTime(reportsSince ??= server.Time.GetTimestamp()).TotalSeconds / GuildRaidStatus.ReportSeconds;
             double counted = Math.Clamp(amount, 0, Math.Max(0, raid.MaxHp * MaxDamage * times - reported));
             reported += counted;
@@ -492,7 +527,7 @@ internal sealed class Raids
         {
             if (damage == 0)
                 return;
-            double seconds = server.Time.GetElapsedTime(beganAt!.Value).TotalSeconds;
+            double seconds = server.Time.GetElapsedTime(BeganAt!.Value).TotalSeconds;
             Hit(damage * Math.Min(1, seconds / RaidRules.FightSeconds) - record.TotalDamage - pending);
             double angle = seconds / 6 + Player[^1];
             record.Position = new PlayerPosition { X = (float)(-3.4 + 5 * Math.Cos(angle)), Z = (float)(4.2 + 5 * Math.Sin(angle)) };

@@ -216,6 +216,23 @@ public sealed class GuildRaidTests
         Assert.Distinct(shown);
     }
 
+    [Fact]
+    public void Time_left_in_the_raid_stands_still_while_the_connection_is_lost()
+    {
+        using var fixture = new GuildFixture();
+        Enter(fixture);
+        fixture.Online.Run(5);
+        int before = fixture.Guild.GetTimeLeftInRaid();
+
+        fixture.Server.GetWebSocket()!.Abort();
+        fixture.Online.Run(0.3);
+        fixture.Online.RunServerCommand("time add 00:00:10");
+        fixture.Online.RunUntil(() => fixture.Server.ConnectedAndLoggedIn);
+        fixture.Online.Run(0.1);
+
+        Assert.InRange(fixture.Guild.GetTimeLeftInRaid(), before - 1, before);
+    }
+
     /// <summary>Summoned enemies have the boss's level, but the hero has only a minute, and may have joined a raid of much stronger members.</summary>
     [Theory]
     [InlineData(1)]
