@@ -182,6 +182,7 @@ public partial class GuildController : Component
         server.OnGuildPlayerOffline += OnGuildPlayerOffline;
         server.OnGuildMemberRankUpdated += OnGuildMemberRankUpdated;
         Hub.playerLevelController.OnPlayerLevelUp += OnPlayerLevelUp;
+        SubscribeToAnswers(server);
         SubscribeToRaid(server);
     }
 

@@ -26,11 +26,7 @@ public class SearchPlayerResultItemController : Component
 
     private string name = "";
 
-    private static GameServerManager? Server => ST.GameServerManager;
-
     private static GuildController Guild => ST.GameplayManager.guildController;
-
-    protected override void Deactivated() => Unsubscribe();
 
     public void SetPlayerData(PublicPlayerDataSmall playerData, SearchController.SearchType searchType)
     {
@@ -76,68 +72,44 @@ public class SearchPlayerResultItemController : Component
 
     private void Invite()
     {
-        Server?.OnGuildInviteSuccess += Unsubscribe;
-        Server?.OnError += OnError;
-        Server?.SendGuildInvite(playerId);
-        applyButton.Interactable = false;
+        Ask(server => server.SendGuildInvite(playerId), successKey: null);
         applyButtonText.Text = ST.Text("invited");
     }
 
-    private void AcceptApplication()
+    private void AcceptApplication() => Ask(server => server.SendGuildInvite(playerId), "application_accepted", isApplication: true);
+
+    private void RejectApplication() => Ask(server => server.SendRejectApplication(playerId), "application_rejected", isApplication: true);
+
+    private void CancelInvitation() => Ask(server => server.SendCancelGuildInvite(playerId), "invite_cancelled");
+
+    /// <param name="successKey">Key of the message after a success, or null if there is none.</param>
+    private void Ask(Action<GameServerManager> send, string? successKey, bool isApplication = false)
     {
         applyButton.Interactable = rejectButton.Interactable = false;
-        Server?.OnGuildInviteSuccess += OnAccepted;
-        Server?.OnError += OnError;
-        Server?.SendGuildInvite(playerId);
+        var list = Transform.Parent;
+        Guild.Ask(send, refusal =>
+        {
+            if (isApplication && refusal is null)
+                Guild.GuildApplicationCountDrop();
+            // The list may have replaced this row since the request, for example after the answer to another one. Without the list, nobody waits for the answer.
+            if (!list.Alive())
+                return;
+            if (refusal is not null)
+                ShowRefusal(refusal);
+            else if (successKey is not null)
+            {
+                ST.UIManager.ShowBasicPopUp(ST.Text("okay"), GuildController.Clan(successKey), GuildController.Clan(successKey + "_msg", name), 450);
+                Object.OrNull()?.Destroy();
+            }
+        });
     }
 
-    private void RejectApplication()
+    private void ShowRefusal(string message)
     {
-        applyButton.Interactable = rejectButton.Interactable = false;
-        Server?.OnRejectGuildJoinRequestSuccess += OnRejected;
-        Server?.OnError += OnError;
-        Server?.SendRejectApplication(playerId);
-    }
-
-    private void CancelInvitation()
-    {
-        rejectButton.Interactable = false;
-        Server?.OnCancelGuildInviteSuccess += OnCancelled;
-        Server?.OnError += OnError;
-        Server?.SendCancelGuildInvite(playerId);
-    }
-
-    private void OnAccepted() => Finish("application_accepted", true);
-
-    private void OnRejected() => Finish("application_rejected", true);
-
-    private void OnCancelled() => Finish("invite_cancelled", false);
-
-    private void Finish(string key, bool wasApplication)
-    {
-        Unsubscribe();
-        ST.UIManager.ShowBasicPopUp(ST.Text("okay"), GuildController.Clan(key), GuildController.Clan(key + "_msg", name), 450);
-        if (wasApplication)
-            Guild.GuildApplicationCountDrop();
-        Object.Destroy();
-    }
-
-    private void OnError(ErrorData data)
-    {
-        if (data.Code is not (ErrorPacketCode.GuildInviteError or ErrorPacketCode.RejectGuildJoinRequestError or ErrorPacketCode.CancelGuildInviteError))
+        ST.UIManager.ShowError(message, 400);
+        if (!this.Alive())
             return;
-        Unsubscribe();
-        ST.UIManager.ShowError(data.Message, 400);
         applyButton.Interactable = rejectButton.Interactable = true;
         applyButtonText.Text = GuildController.Clan("invite");
-    }
-
-    private void Unsubscribe()
-    {
-        Server?.OnError -= OnError;
-        Server?.OnGuildInviteSuccess -= Unsubscribe;
-        Server?.OnGuildInviteSuccess -= OnAccepted;
-        Server?.OnRejectGuildJoinRequestSuccess -= OnRejected;
-        Server?.OnCancelGuildInviteSuccess -= OnCancelled;
     }
 }

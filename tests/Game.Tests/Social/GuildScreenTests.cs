@@ -207,6 +207,33 @@ public sealed class GuildScreenTests
         Assert.Equal("Invite", rows[2].applyButtonText.Text);
     }
 
+    /// <summary>The leader accepts both players before the server answers, but the guild has space for only one of them.</summary>
+    [Fact]
+    public void Each_answer_to_quickly_accepted_applications_belongs_to_one_player()
+    {
+        using var fixture = new GuildFixture();
+        for (int i = 0; i < 18; i++)
+            fixture.AddPlayer($"Member {i}");
+        foreach (string name in (ReadOnlySpan<string>)["Dan", "Eve"])
+        {
+            string player = fixture.AddPlayer(name, joins: false);
+            fixture.ChangeOnServer(() => fixture.Online.Server.Membership.AddApplication(fixture.GuildId, player));
+        }
+        Templates.Get("GuildApplications")!.Instantiate(ST.UIManager.OverlayCanvasRect);
+        List<SearchPlayerResultItemController> rows = [];
+        fixture.Online.RunUntil(() => (rows = Scene.FindAll<SearchPlayerResultItemController>()).Count == 2);
+        fixture.Online.Run(1);
+
+        foreach (var row in rows)
+            TestInput.Click(row.applyButton.Object);
+
+        fixture.Online.RunUntil(() => Scene.FindAll<GenericPopUp>().Count == 2);
+        string[] messages = ["Dan is now a member of the guild.", "The guild is full."];
+        Assert.Equal(messages, Scene.FindAll<GenericPopUp>().Select(static popUp => popUp.message.Text));
+        fixture.Online.RunUntil(() => Scene.FindAll<SearchPlayerResultItemController>() is [{ playerNameText.Text: "Eve" }]);
+        Assert.Equal(1u, fixture.Guild.GetPlayerGuildData()!.GuildPendingJoinRequestCount);
+    }
+
     [Fact]
     public void Chat_shows_the_newest_message()
     {
