@@ -77,7 +77,7 @@ public partial class PlayerController
         TiltMarks(Quaternion.Identity);
         yield return Wait.Seconds(0.15);
 
-        animator.PlayAnim("HeroicLanding", isForced: true);
+        animator.PlayAnim("HeroicPull", isForced: true);
         rb.TweenPosition(position, 0.6).Ease(Ease.InBack, 2);
         ST.AudioManager.PlaySound("HeroicJump");
         yield return Wait.Seconds(0.6);
