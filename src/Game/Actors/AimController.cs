@@ -84,8 +84,9 @@ public class AimController : Component
     {
         if ((hand == Hand.Left ? leftHandIKs : rightHandIKs) is not [var shoulder, ..])
             return;
-        float kick = (hand == Hand.Left ? Recoil : -Recoil) * multiplier;
-        Turn(shoulder.Forward * kick, duration * 0.25).OnEnd(() => Turn(Vector3.Zero, duration * 0.75));
+        // Whatever direction the arm points in, this axis lifts it.
+        var axis = Vector3.Cross(owner.Transform.InverseDirection(shoulder.Forward), Vector3.UnitY);
+        Turn(axis * (Recoil * multiplier), duration * 0.25).OnEnd(() => Turn(Vector3.Zero, duration * 0.75));
 
         Tween Turn(Vector3 offset, double seconds) =>
             Tweens.To(shoulder, () => shoulder.Offset, value => shoulder.Offset = value, offset, seconds).Ease(Ease.InOutQuad);

@@ -144,6 +144,12 @@ public class HumanoidTests
         TestInput.Wait(0.1);
         Assert.Equal((left, left), (aim.GetTargetFor(Hand.Left), aim.GetTargetFor(Hand.Right)));
 
+        // The recoil lifts the arm, whatever direction the hero faces.
+        hero.Transform.Rotation = Rotations.FromEuler(0, 90, 0);
+        aim.ShootHandKnockBack(Hand.Left, 0.4f);
+        TestInput.Wait(0.1);
+        Assert.Equal(-25, aim.leftHandIKs[0].Offset.X, 5f);
+
         Transform CreateTargeter() => SceneObject.Create("Point", hero.Transform).Transform;
 
         AimConstraint CreateConstraint() => SceneObject.Create("Arm", hero.Transform).Add<AimConstraint>();
