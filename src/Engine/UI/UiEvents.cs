@@ -6,14 +6,20 @@ namespace Engine;
 internal static class UiEvents
 {
     private const float ClickTolerance = 10;
-    private const double DoubleClickSeconds = 0.5;
+
+    /// <summary>
+    /// Maximum seconds between the end of a click and the second one of a double click. Players who close several windows in a row, or claim several rewards,
+    /// take longer.
+    /// </summary>
+    private const double DoubleClickSeconds = 0.25;
+
     private static readonly PointerEvent touch = new();
     private static readonly List<Component> receivers = [];
     private static readonly Action<Component> call = Call;
     private static SceneObject? pressed, clickable, draggable;
     private static TouchKind kind;
 
-    /// <summary>Where clicks are ignored until the real time <c>ignoredUntil</c>.</summary>
+    /// <summary>Where the next click is ignored until the real time <c>ignoredUntil</c>.</summary>
     private static Vector2 ignoredPlace;
     private static double ignoredUntil;
 
@@ -164,6 +170,8 @@ internal static class UiEvents
         pressed = hit;
         var receiver = Receiver(hit, TouchKind.Press);
         bool isSecondClick = Time.RealNow < ignoredUntil && Vector2.DistanceSquared(touch.PressPosition, ignoredPlace) <= ClickTolerance * ClickTolerance;
+        if (isSecondClick)
+            ignoredUntil = 0;
         clickable = isSecondClick ? null : Receiver(hit, TouchKind.Click);
         draggable = Receiver(hit, TouchKind.Drag);
         Send(receiver, TouchKind.Press);

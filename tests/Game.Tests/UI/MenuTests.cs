@@ -216,10 +216,11 @@ public class MenuTests
         SkipTutorials();
         var closeButton = TestInput.PointOn(TestInput.Find("LabyrinthUi/CloseButton"));
         TestInput.Click(closeButton);
-        TestInput.Wait(0.25);
+        TestInput.Wait(0.15);
         TestInput.Click(closeButton);
-        TestInput.Wait(1);
+        TestInput.Wait(0.2);
         Assert.Equal(FooterController.World, Footer.activeTabIndex);
+        // Only the second click is ignored. Players who keep clicking do it on purpose.
         TestInput.Click(closeButton);
         TestInput.Wait(1);
         Assert.Equal(FooterController.Shop, Footer.activeTabIndex);
