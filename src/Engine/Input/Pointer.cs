@@ -46,8 +46,8 @@ public static class Pointer
     public static SceneObject? PartAt(Vector2 point) => UiEvents.HitTest(point)?.Object;
 
     /// <summary>
-    /// Call this when a click has closed something. If it was a double click, its second click would otherwise hit what appears in the same place. Dragging
-    /// can start there immediately.
+    /// Call this when a click has opened or closed something. If it was a double click, its second click would otherwise hit what appears in the same place.
+    /// Dragging can start there immediately.
     /// </summary>
     public static void IgnoreSecondClick() => UiEvents.IgnoreSecondClick();
 

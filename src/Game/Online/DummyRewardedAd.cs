@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Replaces a rewarded video. The player can take the reward when the watch time is over.</summary>
+/// <summary>Replaces a rewarded video. The player gets the reward when the watch time is over, or immediately with a click.</summary>
 public sealed class DummyRewardedAd : TestQuestion
 {
     public Label remaining = null!;
@@ -10,7 +10,6 @@ public sealed class DummyRewardedAd : TestQuestion
 
     public Task<bool> Play(TimeSpan watchTime)
     {
-        watched.Interactable = false;
         watched.Click.Add(() => End(true));
         cancel.Click.Add(() => End(false));
         Calls.During(
@@ -20,7 +19,7 @@ public sealed class DummyRewardedAd : TestQuestion
                 filling.FillAmount = step.Progress;
                 remaining.Text = Math.Ceiling(watchTime.TotalSeconds * (1 - step.Progress)).ToString("0");
             },
-            () => watched.Interactable = true, realTime: true);
+            () => End(true), realTime: true);
         return Answer;
     }
 }

@@ -10,8 +10,8 @@ public interface ITestDialogs
     Task<bool> ConfirmPurchase(StoreProduct product, PlayMoney money);
 
     /// <summary>
-    /// Explains that there is no video. Returns whether the player took the reward, which is possible only after <paramref
-    /// name="watchTime"/>.
+    /// Explains that there is no video. Returns whether the player gets the reward: when they click it, or after <paramref name="watchTime"/>.
+    /// The result is false if they cancel.
     /// </summary>
     Task<bool> ShowVideo(string placement, TimeSpan watchTime);
 }

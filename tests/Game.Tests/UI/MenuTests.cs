@@ -226,6 +226,30 @@ public class MenuTests
         Assert.Equal(FooterController.Shop, Footer.activeTabIndex);
     }
 
+    [Fact]
+    public void Reward_without_a_video_comes_by_itself_unless_the_player_cancels()
+    {
+        bool? isGiven = null;
+        Ask().Forget();
+        TestInput.Wait(0.5);
+        var cancelButton = TestInput.PointOn(TestInput.Find("DummyRewardedAd/Cancel"));
+        TestInput.Click(cancelButton);
+        TestInput.Wait(0.5);
+        Assert.False(isGiven);
+
+        // A double click on an offer that is in the same place as the button.
+        TestInput.Click(cancelButton);
+        isGiven = null;
+        Ask().Forget();
+        TestInput.Wait(0.1);
+        TestInput.Click(cancelButton);
+        Assert.Null(isGiven);
+        TestInput.Wait(3);
+        Assert.True(isGiven);
+
+        async Task Ask() => isGiven = await new TestDialogs().ShowVideo("", TimeSpan.FromSeconds(3));
+    }
+
     /// <summary>In a wide window, the menu's canvas is smaller than the canvas of the tutorials.</summary>
     [Fact]
     public void Tutorial_about_the_side_buttons_highlights_the_first_one_too()
