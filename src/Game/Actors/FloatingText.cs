@@ -11,6 +11,9 @@ public sealed class FloatingText : Component
     private const float RiseHeight = 1.85f;
     private const float FallDepth = 3;
 
+    /// <summary>When a message starts to fade, as a fraction (0 to 1) of its duration.</summary>
+    private const float MessageFadeStart = 0.625f;
+
     /// <summary>How long the text takes to move away from other texts, in seconds.</summary>
     private const float SideStepSeconds = 0.11f;
 
@@ -45,6 +48,10 @@ public sealed class FloatingText : Component
 
     /// <summary>Size factor. If there are many numbers, the ordinary ones shrink, so that critical hits and the fight stay visible.</summary>
     private float weight = 1;
+
+    /// <summary>Returns the duration of a message that players can read before it fades.</summary>
+    /// <param name="atLeast">Minimum duration in seconds.</param>
+    public static float DurationFor(string message, float atLeast) => MathF.Max(atLeast, ST.ReadingSeconds(message) / MessageFadeStart);
 
     /// <summary>Height of the letters in units.</summary>
     public float Size
@@ -160,7 +167,7 @@ public sealed class FloatingText : Component
         {
             Motion.Rise => (0.5f, 0.125f),
             Motion.Fall => (0.25f, 0.25f),
-            _ => (pops ? 1 : 0.625f, 0.125f),
+            _ => (pops ? 1 : MessageFadeStart, 0.125f),
         };
         float part = shown / duration;
         if (part >= fadeStart + fadeLength)

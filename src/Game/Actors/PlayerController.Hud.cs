@@ -120,7 +120,7 @@ public partial class PlayerController
             return;
         notificationActive = true;
         this.CallAfter(() => notificationActive = false, 4.5f);
-        ShowMessage(text, Color.White, 2.75f, 7.75f, isLogged, beside);
+        ShowMessage(text, Color.White, FloatingText.DurationFor(text, atLeast: 2.75f), 7.75f, isLogged, beside);
     }
 
     public void InventoryFullError()

@@ -100,9 +100,10 @@ public partial class ProfessionController
             return;
         playerKnowHowToMessageOnCooldown = true;
         this.CallAfter(() => playerKnowHowToMessageOnCooldown = false, ExplanationCooldown);
+        string text = ST.Text(GetProfessionDefinition(profession).youDontKnowMessageKey);
         ST.FloatingTextManager.ShowFloatingText(
-            Hero.Transform.Position, ST.Text(GetProfessionDefinition(profession).youDontKnowMessageKey), 2.75f, 7.75f, color: Color.White,
-            type: FloatingTextType.Notification, snapTo: Hero.Transform);
+            Hero.Transform.Position, text, FloatingText.DurationFor(text, atLeast: 2.75f), 7.75f, color: Color.White, type: FloatingTextType.Notification,
+            snapTo: Hero.Transform);
     }
 
     public static uint GetRequiredLaborFor(ProfessionInteractable node) => LaborFor(GetExperienceForNodeRank(GetNodeRankFor(node.nodeType)));

@@ -38,6 +38,9 @@ public static partial class ST
     /// <summary>Returns the name of an enum member with a space before each capital letter except the first.</summary>
     public static string ToFriendlyString(this Enum value) => InnerCapital.Replace(value.ToString(), " $1");
 
+    /// <summary>Returns how many seconds players need to notice and read a text. They read about four words per second.</summary>
+    public static float ReadingSeconds(string text) => 0.5f + 0.25f * text.Split(' ').Length;
+
     public static string StripColorTags(string s) => string.IsNullOrEmpty(s) ? s : ColorTagRegex.Replace(s, "");
 
     public static string FormatNumber(float number, bool ignoreDecimalsBelow1k = false) =>

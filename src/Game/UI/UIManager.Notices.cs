@@ -123,9 +123,7 @@ public partial class UIManager
         var bubble = bubbleNotifPrefab.Instantiate(parent);
         bubble.bubbleRectSizeY = 150 + 40 * (lines.Count - 1);
         bubble.text.Text = string.Join('\n', lines);
-        (bubble.targetRect, bubble.calculationRect, bubble.duration) = (target, parent, duration);
-        // Players read about four words per second.
-        bubble.readingSeconds = 0.5f + 0.25f * setText.Split(' ').Length;
+        (bubble.targetRect, bubble.calculationRect, bubble.duration, bubble.readingSeconds) = (target, parent, duration, ST.ReadingSeconds(setText));
         (bubble.attachToTarget, bubble.targetType) = (attachToTarget, targetType);
         bubble.offset = offset is { } direction ? new(-direction.X, -direction.Y, 0) : new(0, -200, 0);
         if (attachToTarget)

@@ -215,8 +215,12 @@ public class WorldInteractableObjectController : ProximityRing, IMapPoi
         ST.SaveManager.playerWorldData.WorldObjectStateChanged(uniqueID, toggleState ? 1 : 0, isPlayerInteract);
         ST.SaveManager.SavePlayerWorldData();
         if (isPlayerInteract && toggleState && notificationOnEnable.Length > 0)
+        {
+            string text = ST.Text(notificationOnEnable);
             ST.FloatingTextManager.ShowFloatingText(
-                ST.GameplayManager.player.Transform.Position, ST.Text(notificationOnEnable), 2, 8.5f, color: Color.White, type: FloatingTextType.Notification);
+                ST.GameplayManager.player.Transform.Position, text, FloatingText.DurationFor(text, atLeast: 2), 8.5f, color: Color.White,
+                type: FloatingTextType.Notification);
+        }
         if (isPlayerInteract && toggleState && sound.Length > 0)
             ST.AudioManager.PlaySound(sound);
         if (isPlayerInteract && toggleState && hush > 0)

@@ -73,6 +73,16 @@ public class FloatingTextTests
     }
 
     [Fact]
+    public void Message_stays_until_it_can_be_read()
+    {
+        hero.NotificationWithDelay("A keyhole! The key must be somewhere nearby.");
+        TestInput.Wait(2.5);
+        Assert.Equal(1, VisibleTexts[0].label.Alpha);
+        TestInput.Wait(1);
+        Assert.Empty(VisibleTexts);
+    }
+
+    [Fact]
     public void Notification_follows_the_hero_and_sinks()
     {
         ST.FloatingTextManager.ShowFloatingText(Vector3.Zero, "Full", 4, type: FloatingTextType.Notification);
