@@ -63,6 +63,9 @@ public class ERTemporaryUpgradePanel : PlainWindow
         ST.AudioManager.PlaySound("ERTemporaryUpgradeAppear", isForced: true);
         if (selectedUpgradeHolders.Count == 0)
             Close();
+        else
+            // The window interrupts a fight. The player may be pressing where a card appears, to steer the hero.
+            yield return Wait.RealSeconds(0.5);
     }
 
     protected override void Deactivated()

@@ -316,7 +316,12 @@ public class RiftTests
         Assert.Equal((3, 450), (upgrades.temporaryUpgradeLevel, upgrades.temporaryUpgradeLevelXp));
         for (int choice = 0; choice < 2; choice++)
         {
-            TestInput.WaitUntil(() => Scene.FindAll<ERTemporaryUpgradeHolder>().Count == 3 && Scene.FindFirst<ERTemporaryUpgradePanel>()!.Group.Interactable);
+            TestInput.WaitUntil(() => Scene.FindAll<ERTemporaryUpgradeHolder>().Count == 3);
+            // A click that was meant for the fight doesn't choose a card.
+            TestInput.Wait(0.6);
+            TestInput.Click(Scene.FindFirst<ERTemporaryUpgradeHolder>()!.button.Rect.ToScreen(default));
+            Assert.Equal(choice, upgrades.temporaryUpgradeLevels.Values.Sum());
+            TestInput.WaitUntil(() => Scene.FindFirst<ERTemporaryUpgradePanel>()!.Group.Interactable);
             Assert.Equal((0, ST.Text("level_x", choice + 2)), (Time.Scale, Scene.FindFirst<ERTemporaryUpgradePanel>()!.levelTitle.Text));
             Assert.False(ST.UIManager.headerController!.eternalRiftHeader!.belowBar.Object.Active);
             TestInput.Tap(Key.Escape);
