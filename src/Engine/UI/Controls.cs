@@ -92,6 +92,9 @@ public sealed class Button : Control, IClickHandler
     /// <summary>Whether Escape presses this button. Not needed for buttons with names such as "Cancel" or "Close".</summary>
     public bool IsWayOut { get; set; }
 
+    /// <summary>Whether a second click would undo the first one. A double click then counts as one click.</summary>
+    public bool IsToggle { get; set; }
+
     /// <summary>The image that shows the state, or null for the image on the button's own object.</summary>
     public Image? Face { get; set; }
 
@@ -198,7 +201,11 @@ public sealed class Button : Control, IClickHandler
     {
         // Don't check again after raising the event, because a handler may disable the button.
         if (Reacts)
+        {
+            if (IsToggle)
+                UiEvents.IgnoreSecondClick();
             RaiseClick();
+        }
         else if (!Interactable && CanvasGroup.AllowsInteraction(Transform))
             Refused.Raise(this);
     }

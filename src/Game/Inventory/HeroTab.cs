@@ -248,7 +248,10 @@ public partial class HeroTab : Component
         On(buttons.buttonOrder, OnOrderButtonClicked);
         On(buttons.buttonCharStats, OnCharStatsButtonClicked);
         foreach (var (filter, button) in Filters())
+        {
             On(button, () => FilterButtonClicked(filter));
+            button.button.IsToggle = true;
+        }
 
         static void On(GenericButton button, Action action) => button.SetButtonOnClick(_ => action());
     }

@@ -73,6 +73,7 @@ public class ItemCacheController : Component
                 slot.HideBadges();
                 slot.RemoveOnClick();
                 slot.button.Click.Add(() => OnItemClicked(slot));
+                slot.button.IsToggle = true;
                 slot.opensOnOverlay = true;
                 slot.EnableInspectButton();
             }

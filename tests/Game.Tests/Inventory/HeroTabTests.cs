@@ -188,6 +188,8 @@ public class HeroTabTests
         Give("IronGreatsword", equip: true);
         var ring = Give("RingOfMight");
         var window = OpenDetails(ring);
+        // The second click of a double click doesn't undo the first.
+        TestInput.Click(window.secureButton.Object);
         TestInput.Click(window.secureButton.Object);
         TestInput.Wait(0.5);
         Assert.True(ring.isSecured && !window.salvageButton.Object.Active);
@@ -227,7 +229,8 @@ public class HeroTabTests
 
         tab.SwitchState(HeroTab.ViewState.Inventory);
         Assert.Equal(new HashSet<int> { ring, relic, testItem.itemId }, ShownItemIds(tab.inventoryOnUi).ToHashSet());
-        tab.FilterButtonClicked(HeroTab.InventoryFilter.Relics);
+        TestInput.Click(tab.filterButtons.relics.Object);
+        TestInput.Click(tab.filterButtons.relics.Object);
         Assert.Equal([relic], ShownItemIds(tab.inventoryOnUi));
         tab.SwitchState(HeroTab.ViewState.Refining);
         Assert.Equal(new HashSet<int> { equipped, ring, stashed.itemId }, ShownItemIds(tab.inventoryOnUi).ToHashSet());

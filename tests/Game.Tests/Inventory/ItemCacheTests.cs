@@ -72,6 +72,8 @@ public class ItemCacheTests
         var slots = chooser.itemsGrid.GetAllInChildren<ItemContainer>().ToList();
         Assert.False(chooser.selectButton.Interactable);
         TestInput.Click(slots[0].button.Object);
+        // The second click of a double click doesn't deselect the item.
+        TestInput.Click(slots[1].button.Object);
         TestInput.Click(slots[1].button.Object);
         Assert.Equal([1], chooser.selectedItemIds);
         Assert.Equal(ST.Text("claim_and_equip"), chooser.selectText.Text);

@@ -27,6 +27,8 @@ public class MasteryTabTests
     {
         Assert.Equal(TalentSlotController.State.UpgradeableButNotPointsGiven, Slot(28).state);
         Assert.Equal(TalentSlotController.State.Default, Slot(31).state);
+        // A double click opens the tooltip, too.
+        TestInput.Click(Slot(28).button.Object);
         ClickTalent(28);
         TestInput.Click("UpgradeRankButton");
         Assert.Equal((1, "Rank 1 / 5"), (masteries.GetMasteryTalentPoint(Bow, 28), tab.tooltip.rank.Text));
@@ -35,7 +37,7 @@ public class MasteryTabTests
         Assert.Equal((5, TalentSlotController.State.FullyUpgraded, false),
             (masteries.GetMasteryTalentPoint(Bow, 28), Slot(28).state, tab.tooltip.upgradeRankButton.Interactable));
         Assert.Equal(TalentSlotController.State.UpgradeableButNotPointsGiven, Slot(31).state);
-        // A second click closes the tooltip.
+        // A later click closes the tooltip.
         ClickTalent(28);
         Assert.False(tab.tooltip.Object.Active);
     }
@@ -188,6 +190,6 @@ public class MasteryTabTests
     private void ClickTalent(int talent)
     {
         TestInput.Click(Slot(talent).button.Object);
-        TestInput.Wait(0.4);
+        TestInput.Wait(0.5);
     }
 }

@@ -203,6 +203,20 @@ public class MenuTests
         Assert.Equal("Loadout", ST.TutorialManager.activeTutorialSequence[0].target!.Name);
     }
 
+    [Fact]
+    public void Double_click_on_a_tab_opens_its_page()
+    {
+        OpenMenu();
+        var place = TestInput.PointOn(Footer.navigationTabs[FooterController.Hero].tab.Object);
+        TestInput.Click(place);
+        TestInput.Wait(0.35);
+        TestInput.Click(place);
+        TestInput.Wait(0.6);
+        Assert.Equal(FooterController.Hero, Footer.activeTabIndex);
+        ClickTab(FooterController.Hero);
+        Assert.Equal(FooterController.World, Footer.activeTabIndex);
+    }
+
     /// <summary>The gems in the header are in the same place.</summary>
     [Fact]
     public void Double_click_on_the_close_button_of_a_page_does_not_open_the_shop()

@@ -57,8 +57,13 @@ public partial class SkillTreeView
         if (panZoom.ShouldSuppressUIClick)
             return;
         if (IsFast)
+        {
             TryMaxNode(node);
-        else if (IsShown(node))
+            return;
+        }
+        // It would close the tooltip again, or hit another node, because the tree moves.
+        Pointer.IgnoreSecondClick();
+        if (IsShown(node))
             _tooltip.Hide();
         else
             Select(node);
