@@ -37,8 +37,8 @@ public partial class Enemy
     private Action? speedUpStrike;
     private Action? endCooldown;
 
-    /// <summary>The next delayed step of the current attack.</summary>
-    private Call delayedStep;
+    /// <summary>Delayed steps of the enemy's attacks. They are canceled if an attack is interrupted.</summary>
+    private readonly List<Call> delayedSteps = [];
 
     private bool hasStruck;
 
@@ -87,6 +87,7 @@ public partial class Enemy
         var attack = detail.data.attack;
         (isAttacking, hasStruck) = (true, false);
         dangerZones.RemoveAll(static old => !old.Alive());
+        delayedSteps.RemoveAll(static old => !old.IsWaiting);
         // Turn first, because melee attacks keep their direction from here on.
         if (activeTarget.Alive())
             TurnTo(activeTarget.Transform);
@@ -98,7 +99,7 @@ public partial class Enemy
         OnAttackStarted(attack);
         if (attack.type == EnemyAttackType.Override && activeTarget.Alive())
             NotifyAttackStart(attack.castTime, attack.overrideTag);
-        delayedStep = Calls.After(this, SpeedDelay, adjustSpeed ??= AdjustSpeed);
+        StepAfter(SpeedDelay, adjustSpeed ??= AdjustSpeed);
     }
 
     /// <summary>
@@ -147,7 +148,7 @@ public partial class Enemy
             && (IsElite || !performantMode && ST.GameplayManager.Rules.enemiesHunt))
             ShowLine(attack.castTime, IsElite ? 2.25f : 0.55f);
         SetAnimatorSpeed(length / (2 * attack.castTime));
-        delayedStep = Calls.After(this, attack.castTime * SlowShare, speedUpStrike ??= SpeedUpStrike);
+        StepAfter(attack.castTime * SlowShare, speedUpStrike ??= SpeedUpStrike);
     }
 
     private void SpeedUpStrike()
@@ -186,18 +187,20 @@ public partial class Enemy
 
     public void ClearDangerZones() => dangerZones.DestroyAll();
 
-    /// <summary>Removes the danger zones of an attack that can't continue, and cancels its delayed hit.</summary>
+    /// <summary>Removes the danger zones of an attack that can't continue, and cancels its delayed steps.</summary>
     public void InterruptAttack()
     {
-        delayedStep.Cancel();
+        foreach (var step in delayedSteps)
+            step.Cancel();
+        delayedSteps.Clear();
         ClearDangerZones();
         if (castEffect is { } cast && cast.End > Time.Now && cast.Effect.Alive())
             cast.Effect.Active = false;
         castEffect = null;
     }
 
-    /// <summary>Lets an attack hit some time after its animation, unless it is interrupted before.</summary>
-    protected void HitAfter(float seconds, Action hit) => delayedStep = Calls.After(this, seconds, hit);
+    /// <summary>Runs a step of an attack after a delay, unless the attack is interrupted before.</summary>
+    protected void StepAfter(float seconds, Action step) => delayedSteps.Add(Calls.After(this, seconds, step));
 
     /// <summary>Handles the events of attack clips: "as" (aim), "ax" (strike) and "ae" (end).</summary>
     public virtual void OnAnimationEvent(string eventString)

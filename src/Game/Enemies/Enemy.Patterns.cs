@@ -60,11 +60,11 @@ public partial class Enemy
     {
         var lift = Vector3.UnitY * 0.1f;
         ShowDangerZoneCircle(activeTarget!.Transform.Position + lift, castTime + delay, from, to, activeTarget.Transform, castTime, lift);
-        this.CallAfter(() =>
+        StepAfter(castTime, () =>
         {
             if (activeTarget.Alive())
                 remember(activeTarget.Transform.Position + lift);
-        }, castTime);
+        });
     }
 
     private Vector3 SlashPosition => Transform.Position + Vector3.UnitY * 1.2f + Transform.Forward * 2.5f;
@@ -135,7 +135,7 @@ public partial class Enemy
     protected void MarkPair(float castTime)
     {
         MarkAhead(castTime, PairLength, (PairCurve + PairRadius) * 2);
-        this.CallAfter(() => turningDisabled = true, castTime * 0.7f);
+        StepAfter(castTime * 0.7f, () => turningDisabled = true);
     }
 
     /// <summary>Fires two projectiles that curve out to both sides and meet at the end of the danger zone.</summary>

@@ -104,6 +104,29 @@ public class EnemyAttackTests
         Assert.Null(Scene.FindFirst<WarningMark>());
     }
 
+    /// <summary>These enemies keep their direction at the end of the wind-up. The hero runs past them after the start of the second attack.</summary>
+    [Theory]
+    [InlineData(EnemyType.Reaper, "SideWays")]
+    [InlineData(EnemyType.Cactuar, "Shockwave")]
+    [InlineData(EnemyType.BigWorm, "Breath")]
+    [InlineData(EnemyType.WormQueen, "Breath")]
+    public void Enemy_thrown_during_its_attack_turns_to_the_hero_in_the_next_one(EnemyType type, string tag)
+    {
+        var hero = EnemyField.Start(type);
+        var enemy = EnemyField.Add(type, new(5, 0, 0));
+        var attack = enemy.enemyAttackData!.attackSequence.Values.First(attack => attack.data.attack.overrideTag == tag);
+        enemy.enemyAttackData.attackSequence = new([KeyValuePair.Create(0, attack)]);
+        enemy.InCombat(hero, false);
+        TestInput.WaitUntil(() => enemy.isAttacking);
+        TestInput.Wait(attack.data.attack.castTime * 0.45);
+        enemy.RestartWindUp();
+        TestInput.WaitUntil(() => enemy.isAttacking);
+        TestInput.Wait(attack.data.attack.castTime * 0.46);
+        hero.Transform.Position = new(10, 0, 0);
+        TestInput.Wait(0.05);
+        Assert.Equal(1, enemy.Transform.Forward.X, 0.1f);
+    }
+
     /// <summary>The danger zone ends while the enemy is frozen, so the attack has to begin again with a new one.</summary>
     [Theory]
     [InlineData(0.05)]

@@ -12,7 +12,7 @@ public class EnemyCactuar : Enemy
         if (attackTag != "Shockwave")
             return;
         MarkAhead(castTime, 15, 5);
-        this.CallAfter(() => turningDisabled = true, castTime * 0.5f);
+        StepAfter(castTime * 0.5f, () => turningDisabled = true);
     }
 
     public override void NotifyAttack(string attackTag)

@@ -25,7 +25,7 @@ public class EnemyGazer : Enemy
     {
         turningDisabled = true;
         if (attackTag == "ExplodeTarget")
-            HitAfter(Delay, () => Explode(cachedPosition, arcaneExplosion, radius * radius));
+            StepAfter(Delay, () => Explode(cachedPosition, arcaneExplosion, radius * radius));
     }
 }
 
@@ -115,7 +115,7 @@ public class EnemyGazmoth : Enemy
             var mark = ShowDangerZoneCircle(place, castTime + Delay + ExtraSeconds, radius * 0.5f, radius * 2);
             WarningMark.SetSeconds(mark, castTime + Delay);
         }
-        this.CallAfter(() => moveZones = false, castTime);
+        StepAfter(castTime, () => moveZones = false);
     }
 
     protected override void Frame()
@@ -141,7 +141,7 @@ public class EnemyGazmoth : Enemy
     {
         turningDisabled = true;
         if (attackTag == "ExplodeTarget")
-            HitAfter(Delay, ExplodeZones);
+            StepAfter(Delay, ExplodeZones);
     }
 
     private void ExplodeZones()

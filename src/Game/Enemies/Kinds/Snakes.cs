@@ -56,7 +56,7 @@ public class EnemySnakeKing : Enemy
         if (attackTag == "SnakeNagaProjectile")
             FireAround(Shot(projectile, 2.5f, 2, 5, projectileHit), 5, 45, 15, 0.75f);
         else if (attackTag == "SnakeNagaSmash")
-            HitAfter(SmashDelay, Smash);
+            StepAfter(SmashDelay, Smash);
     }
 
     private void Smash()

@@ -15,7 +15,7 @@ public class EnemyBigWorm : Enemy
     {
         if (attackTag == "Breath")
             MarkAhead(castTime, 9, 2);
-        this.CallAfter(() => turningDisabled = true, castTime * 0.9f);
+        StepAfter(castTime * 0.9f, () => turningDisabled = true);
     }
 
     public override void NotifyAttack(string attackTag)
@@ -47,7 +47,7 @@ public class EnemyWormQueen : Enemy
         if (attackTag == "Breath")
             foreach (float angle in angles)
                 MarkAhead(castTime, 11.25f, 2.5f, angle: angle);
-        this.CallAfter(() => turningDisabled = true, castTime * 0.8f);
+        StepAfter(castTime * 0.8f, () => turningDisabled = true);
     }
 
     public override void NotifyAttack(string attackTag)
