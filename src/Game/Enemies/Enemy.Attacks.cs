@@ -342,6 +342,12 @@ public partial class Enemy
     {
         StopMoving();
         disablingKnockback = true;
+        // Play the leap on a higher layer, because the attack clip below it must continue until its last event.
+        if (animator.animatorComponent.Alive())
+        {
+            animator.animatorComponent.Play("Rush", layer: 1);
+            animator.animatorComponent.SetLayerWeight(1, 1);
+        }
         var (speed, width) = IsElite ? (30, 2.25f) : (24, 1.5f);
         var direction = Transform.Forward;
         bool hasHit = false;
@@ -349,16 +355,18 @@ public partial class Enemy
         {
             if (isDead)
                 return;
-            // The attack clip ends before the rush.
-            animator.PlayAnim(hasHit ? animationName_Idle : animationName_Run, isCrossFade: true);
             // Stop at the target. Otherwise the enemy would push it along.
             if (hasHit)
+            {
+                PlayIdle();
                 return;
+            }
             if (rb.Alive() && !rb.IsKinematic)
                 rb.Velocity = (direction * speed * (1 - step.Progress)).WithY(rb.Velocity.Y);
             if (!activeTarget.Alive() || Vector3.Distance(Transform.Position, activeTarget.Transform.Position) >= width)
                 return;
             hasHit = true;
+            animator.ResetLayerWeights();
             ResetVelocity();
             MeleeOnHit();
         }, () => disablingKnockback = false);
