@@ -21,8 +21,11 @@ public sealed class HitReaction : Component
     // `ThrowLength`, `ThrowHeight`: distance and height in units that the body flies. `HopShare`: fraction of both that belongs to the hop.
     private const float ThrowLength = 2.8f, ThrowHeight = 1.15f, HopShare = 0.18f;
 
-    /// <summary>Maximum height difference in units between an actor's feet and the point where its thrown body lands.</summary>
+    /// <summary>Maximum height difference in units between the ground below an actor and the point where its thrown body lands.</summary>
     private const float HeightTolerance = 2;
+
+    /// <summary>Maximum height in units from which a killed actor falls to the ground.</summary>
+    private const float MaxHeight = 20;
 
     private static readonly LayerMask ground = LayerMask.Of(Layer.Ground, Layer.Climbable),
         walls = LayerMask.Of(Layer.Ground, Layer.Climbable, Layer.Obstacle);
@@ -93,12 +96,15 @@ public sealed class HitReaction : Component
         float length = ThrowLength / size;
         if (Physics.RayCast(start, direction, out var wall, length + 1, walls, triggers: false))
             length = MathF.Max(0, wall.Distance - 1);
-        float fall = 0;
+        // The actor may already be in the air, because something has thrown it.
+        float fall = 0, reach = 2 + HeightTolerance;
+        if (Physics.RayCast(start, -Vector3.UnitY, out var below, MaxHeight, ground, triggers: false))
+            reach += below.Distance - 1;
         // Let the body land before the edge of a cliff. Otherwise it would end up in the air.
         const int parts = 6;
         for (int part = parts; part >= 0; part--)
             if (length * part / parts is var distance
-                && Physics.RayCast(start + direction * distance + Vector3.UnitY, -Vector3.UnitY, out var floor, 2 + HeightTolerance, ground, triggers: false))
+                && Physics.RayCast(start + direction * distance + Vector3.UnitY, -Vector3.UnitY, out var floor, reach, ground, triggers: false))
             {
                 (length, fall) = (distance, floor.Point.Y - Transform.Position.Y);
                 break;

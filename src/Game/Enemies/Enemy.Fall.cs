@@ -41,7 +41,8 @@ public partial class Enemy
         if (rendererComponent.Alive())
             ST.AnimateSkinColorFromSingle(rendererComponent, deathTint, Color.White, 0.15f, textureImpactFrom: 0.6f, forced: true);
         var (delay, seconds, depth) = IsBoss ? (3, 3, 2 * BodySize) : (1, 1.9f, 2f);
-        Transform.TweenY(-depth, seconds).Relative().Delay(delay);
+        // Begin slowly. Otherwise flat bodies would vanish within a few frames.
+        Transform.TweenY(-depth, seconds).Relative().Delay(delay).Ease(Ease.InQuad);
         bloodDeath.OrNull()?.Play();
     }
 

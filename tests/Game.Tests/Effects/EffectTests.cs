@@ -124,6 +124,22 @@ public class EffectTests
     }
 
     [Fact]
+    public void Body_of_an_enemy_killed_high_in_the_air_falls_to_the_ground()
+    {
+        var ground = SceneObject.Create("Ground");
+        ground.Layer = Layer.Ground;
+        ground.Add<BoxCollider>().Size = new(20, 1, 20);
+        var actor = SceneObject.Create("Foe");
+        actor.Transform.Position = new(0, 5, 0);
+        var body = SceneObject.Create("Body", actor.Transform).Transform;
+        var reaction = actor.Add<HitReaction>();
+        reaction.SetUp(body, null);
+        reaction.ThrowAway(new(3, 5, 0), 1, isRooted: false, null);
+        TestInput.Wait(1);
+        Assert.Equal(0.5f, body.Position.Y, 0.1f);
+    }
+
+    [Fact]
     public void Large_body_thrown_on_a_slope_lands_on_the_ground()
     {
         var slope = SceneObject.Create("Slope");
