@@ -40,6 +40,7 @@ public partial class Enemy
     /// <summary>Delayed steps of the enemy's attacks. They are canceled if an attack is interrupted.</summary>
     private readonly List<Call> delayedSteps = [];
 
+    private Call rush;
     private bool hasStruck;
 
     /// <summary>The effect that announces the current strike, and the game time at which it ends. Afterward, it is reused.</summary>
@@ -115,6 +116,20 @@ public partial class Enemy
         animator.PlayAnim(animationName_Idle, isForced: true, isCrossFade: true);
     }
 
+    /// <summary>
+    /// Interrupts the enemy so that something can throw or carry it. It struggles until the holder releases <see cref="thrown"/>.
+    /// </summary>
+    public void BeginThrow(object holder)
+    {
+        rush.Cancel();
+        disablingKnockback = false;
+        StopMoving();
+        RestartWindUp();
+        thrown.Set(holder, true);
+        if (CanOperate && state != EnemyState.Spawning)
+            animator.PlayAnim(animationName_Run, isCrossFade: true);
+    }
+
     /// <summary>Shows the danger zone of a rush, and lets the enemy keep aiming during the wind-up.</summary>
     private void OnAttackStarted(EnemyAttack attack)
     {
@@ -188,7 +203,7 @@ public partial class Enemy
     public void ClearDangerZones() => dangerZones.DestroyAll();
 
     /// <summary>Removes the danger zones of an attack that can't continue, and cancels its delayed steps.</summary>
-    public void InterruptAttack()
+    public virtual void InterruptAttack()
     {
         foreach (var step in delayedSteps)
             step.Cancel();
@@ -351,7 +366,7 @@ public partial class Enemy
         var (speed, width) = IsElite ? (30, 2.25f) : (24, 1.5f);
         var direction = Transform.Forward;
         bool hasHit = false;
-        Calls.During(this, RushSeconds, step =>
+        rush = Calls.During(this, RushSeconds, step =>
         {
             if (isDead)
                 return;

@@ -399,8 +399,8 @@ public partial class Enemy
             agent.Standing.Set(nameof(PauseMoving), true);
             yield return EnemyManager.wait_04;
             EndPause();
-            // If enemies are waiting for the hero, keep the idle clip.
-            if (!actDelayed)
+            // Keep the idle clip if enemies are waiting for the hero, and the pose if the enemy is frozen.
+            if (!actDelayed && !isFrozen)
                 PlayMovement();
         }
         pauseRoutine = null;

@@ -156,7 +156,8 @@ public partial class Enemy
             KnockBack(damager.Transform, 2);
         if (isSpecialEffectHitOnCd)
             return;
-        if (!isDead && !IsBoss && !getHitDistruptionDisabled)
+        // A frozen enemy keeps its pose.
+        if (!isDead && !isFrozen && !IsBoss && !getHitDistruptionDisabled)
             animator.PlayAnim(animationName_GetHit, isSpammable: true);
         if (damageInfo?.canTriggerBloodVfx == true)
             bloodGetHit.OrNull()?.Play();

@@ -248,10 +248,8 @@ public abstract class TalentFamily : Component
     {
         if (enemy.genericType == EnemyGenericType.BossMob)
             return null;
-        enemy.StopMoving();
-        enemy.RestartWindUp();
         var holder = new object();
-        enemy.thrown.Set(holder, true);
+        enemy.BeginThrow(holder);
         enemy.CallAfter(() => enemy.thrown.Set(holder, false), seconds);
         return enemy.rb.OrNull();
     }

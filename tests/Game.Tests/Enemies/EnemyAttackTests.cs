@@ -104,6 +104,35 @@ public class EnemyAttackTests
         Assert.Null(Scene.FindFirst<WarningMark>());
     }
 
+    [Fact]
+    public void Wolf_thrown_during_its_leap_no_longer_flies_toward_the_hero()
+    {
+        var hero = EnemyField.Start(EnemyType.Wolf);
+        var wolf = EnemyField.Add(EnemyType.Wolf, new(7, 0, 0));
+        wolf.InCombat(hero, false);
+        TestInput.WaitUntil(() => wolf.disablingKnockback && wolf.rb.Velocity.Length() > 10);
+        wolf.BeginThrow(hero);
+        TestInput.Wait(0.1);
+        Assert.Equal(0, wolf.rb.Velocity.Flat().Length(), 0.1f);
+    }
+
+    [Fact]
+    public void Frozen_enemy_keeps_its_pose_when_it_is_hit()
+    {
+        var hero = EnemyField.Start(EnemyType.Wolf);
+        var wolf = EnemyField.Add(EnemyType.Wolf, new(15, 0, 0));
+        TestGame.SetHealth(wolf, 1e6f);
+        wolf.InCombat(hero, false);
+        TestInput.Wait(0.5);
+        wolf.coreAbilities.Freeze(2);
+        var skeleton = wolf.GetInChildren<Skeleton>()!;
+        TestInput.Wait(0.2);
+        var pose = skeleton.Pose.ToArray();
+        hero.DealDamage(wolf, 1);
+        TestInput.Wait(0.5);
+        Assert.Equal(pose, skeleton.Pose);
+    }
+
     /// <summary>These enemies keep their direction at the end of the wind-up. The hero runs past them after the start of the second attack.</summary>
     [Theory]
     [InlineData(EnemyType.Reaper, "SideWays")]

@@ -133,6 +133,17 @@ public class EnemyTypeTests
     }
 
     [Fact]
+    public void Beam_ends_when_the_enemy_is_frozen()
+    {
+        var hero = EnemyField.Start(EnemyType.Gazmos);
+        var eye = (EnemyGazmos)EnemyField.Add(EnemyType.Gazmos, new(5, 0, 0));
+        eye.InCombat(hero, false);
+        TestInput.WaitUntil(() => eye.beam.Object.Active);
+        eye.coreAbilities.Freeze(1);
+        Assert.False(eye.beam.Object.Active);
+    }
+
+    [Fact]
     public void Enemy_killed_during_a_leap_falls_to_the_ground()
     {
         var hero = EnemyField.Start(EnemyType.Treant);

@@ -61,8 +61,17 @@ public class EnemyGazmos : Enemy
         if (attackTag != "GenericAttackCaller")
             return;
         beam.Object.Active = shouldTrackPlayer = true;
-        this.CallAfter(() => beam.Object.Active = shouldTrackPlayer = turningDisabled = false, BeamSeconds);
+        StepAfter(BeamSeconds, StopBeam);
     }
+
+    public override void InterruptAttack()
+    {
+        base.InterruptAttack();
+        if (shouldTrackPlayer)
+            StopBeam();
+    }
+
+    private void StopBeam() => beam.Object.Active = shouldTrackPlayer = turningDisabled = false;
 
     protected override void Frame()
     {
@@ -73,12 +82,6 @@ public class EnemyGazmos : Enemy
         var direction = activeTarget.Transform.Position - Transform.Position;
         if (direction != Vector3.Zero)
             Transform.Rotation = Quaternion.Slerp(Transform.Rotation, Rotations.Look(direction), MathF.Min(1, Time.Step * TurnRate));
-    }
-
-    public override void Die(bool ignoreEvent = false)
-    {
-        base.Die(ignoreEvent);
-        beam.Object.Active = false;
     }
 }
 

@@ -77,9 +77,7 @@ public sealed class JewelEternalCarnelian : JewelEffect
         {
             if (!e.Alive() || e.IsDead || _enemies.Contains(e))
                 return;
-            e.StopMoving();
-            e.RestartWindUp();
-            e.thrown.Set(this, true);
+            e.BeginThrow(this);
             e.HoldBody(this, true);
             _enemies.Add(e);
         }
