@@ -27,6 +27,8 @@ public partial class Enemy
         ShowVfx("EnemyDeathPoof", centerTransform.Position, size);
         if (!IsBoss && genericType != EnemyGenericType.Crate)
         {
+            // End a leap here. The body falls on its own.
+            Tweens.Stop(Transform);
             var from = ST.Hero?.Transform.Position ?? Transform.Position - Transform.Forward;
             Reaction.ThrowAway(from, MathF.Max(1, hitboxRadius), isStationaryUnit, landed ??= ShowLanding);
         }

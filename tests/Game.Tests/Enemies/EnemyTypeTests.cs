@@ -152,7 +152,7 @@ public class EnemyTypeTests
         TestInput.WaitUntil(() => tree.Transform.Position.Y > 2);
         tree.DieInstantly();
         TestInput.Wait(0.9);
-        Assert.Equal(0, tree.Transform.Position.Y, 0.1f);
+        Assert.Equal(0, tree.bodyTransform.Position.Y, 0.1f);
     }
 
     [Theory]
