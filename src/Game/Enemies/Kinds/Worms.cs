@@ -25,10 +25,10 @@ public class EnemyBigWorm : Enemy
             Breathe(breath, breaths, 0.3f);
     }
 
-    public override void Die(bool ignoreEvent = false)
+    public override void InterruptAttack()
     {
+        base.InterruptAttack();
         breaths.DestroyAll();
-        base.Die(ignoreEvent);
     }
 }
 
@@ -60,9 +60,9 @@ public class EnemyWormQueen : Enemy
         FireAround(Shot(projectile, 3, 2, 5, projectileHit), 5, 180, 15, 0.5f, -Transform.Forward);
     }
 
-    public override void Die(bool ignoreEvent = false)
+    public override void InterruptAttack()
     {
+        base.InterruptAttack();
         breaths.DestroyAll();
-        base.Die(ignoreEvent);
     }
 }
