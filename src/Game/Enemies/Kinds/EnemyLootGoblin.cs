@@ -174,6 +174,7 @@ public class EnemyLootGoblin : Enemy, IMapPoi
             return;
         ST.MapManager.UnregisterPoi(this);
         isDead = true;
+        RemoveHpBar();
         if (pathfinder.Alive())
             pathfinder.MayMove = false;
         escape?.Stop();
