@@ -38,7 +38,7 @@ internal sealed partial class Pilot
     private int asideCount;
     private Vector3 aside, earlierPosition;
 
-    /// <summary>The goal that the hero was last steered to.</summary>
+    /// <summary>The goal that the hero was last steered to, or the ride to which the arrow led on the way there.</summary>
     private Vector3 lastGoal;
 
     /// <summary>Where the hero's current ride started, and the goal that he had then. Null if he isn't riding.</summary>
@@ -85,7 +85,10 @@ internal sealed partial class Pilot
             Hold(default);
             return;
         }
-        var direction = ((isInWorld && opponent is null ? NextCorner(goal) : goal) - Here).Flat();
+        var corner = isInWorld && opponent is null ? NextCorner(goal) : goal;
+        if (RideStart.open.Exists(ride => (ride.Transform.Position - corner).Flat().Length() < 1))
+            lastGoal = corner;
+        var direction = (corner - Here).Flat();
         if (Time.Frame % 45 == 0 && opponent is null && direction != default)
             TryAside(direction.Unit());
         Hold(direction);
