@@ -203,7 +203,7 @@ public sealed class Button : Control, IClickHandler
         if (Reacts)
         {
             if (IsToggle)
-                UiEvents.IgnoreSecondClick();
+                UiEvents.IgnoreSecondClick(isToggle: true);
             RaiseClick();
         }
         else if (!Interactable && CanvasGroup.AllowsInteraction(Transform))

@@ -13,6 +13,9 @@ internal static class UiEvents
     /// </summary>
     private const double DoubleClickSeconds = 0.25;
 
+    /// <summary>The same for slow double clicks on toggles. Nobody undoes a click on purpose as quickly as this.</summary>
+    private const double ToggleSeconds = 0.45;
+
     private static readonly PointerEvent touch = new();
     private static readonly List<Component> receivers = [];
     private static readonly Action<Component> call = Call;
@@ -63,7 +66,8 @@ internal static class UiEvents
         MouseLight.Reset();
     }
 
-    public static void IgnoreSecondClick() => (ignoredPlace, ignoredUntil) = (touch.Position, Time.RealNow + DoubleClickSeconds);
+    public static void IgnoreSecondClick(bool isToggle = false) =>
+        (ignoredPlace, ignoredUntil) = (touch.Position, Time.RealNow + (isToggle ? ToggleSeconds : DoubleClickSeconds));
 
     /// <summary>Returns the topmost graphic at a screen position that receives clicks, or null if there is none.</summary>
     public static Graphic? HitTest(Vector2 point)
