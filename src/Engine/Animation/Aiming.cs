@@ -78,10 +78,16 @@ public sealed class AimConstraint : BoneConstraint
     }
 }
 
-/// <summary>Turns the head toward a target, as far as a neck can turn.</summary>
+/// <summary>Turns the head toward a target, as far as a neck can turn. The head looks ahead again when the target is behind the body.</summary>
 public sealed class HeadLook : BoneConstraint
 {
     private const float MaxAngle = 70;
+
+    /// <summary>Rate per second at which the rest of a turn decreases. Otherwise the head would jump when the target or the strength changes.</summary>
+    private const float EaseRate = 12;
+
+    /// <summary>Current difference from the clips.</summary>
+    private Quaternion turn = Quaternion.Identity;
 
     public HeadLook() => Bone = "Head";
 
@@ -92,9 +98,14 @@ public sealed class HeadLook : BoneConstraint
 
     internal override Quaternion Turn(Skeleton skeleton, Vector3 position, Quaternion rotation)
     {
-        if (Strength <= 0 || !Target.Alive())
-            return rotation;
-        var wanted = Rotations.Between(Vector3.Transform(Vector3.UnitZ, rotation), skeleton.Transform.InversePoint(Target.Position) - position);
-        return Rotations.Slerp(Quaternion.Identity, Rotations.Towards(Quaternion.Identity, wanted, MaxAngle), Strength / 100) * rotation;
+        var wanted = Quaternion.Identity;
+        if (Strength > 0 && Target.Alive())
+        {
+            var look = Rotations.Between(Vector3.Transform(Vector3.UnitZ, rotation), skeleton.Transform.InversePoint(Target.Position) - position);
+            float angle = MathF.Min(MaxAngle, 180 - Rotations.Angle(Quaternion.Identity, look));
+            wanted = Rotations.Slerp(Quaternion.Identity, Rotations.Towards(Quaternion.Identity, look, angle), Strength / 100);
+        }
+        turn = Rotations.Slerp(turn, wanted, 1 - MathF.Exp(-EaseRate * Time.Step));
+        return turn * rotation;
     }
 }

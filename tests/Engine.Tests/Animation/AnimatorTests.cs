@@ -292,6 +292,26 @@ public class AnimatorTests
     }
 
     [Fact]
+    public void Head_never_jumps_while_its_target_runs_around_the_body()
+    {
+        var target = SceneObject.Create("Target").Transform;
+        var look = animator.Object.Add<HeadLook>();
+        (look.Bone, look.Target) = ("Arm", target);
+        var head = animator.Skeleton!.SocketOf("Arm")!.Transform;
+        float fastest = 0, farthest = 0;
+        for (int degrees = 0; degrees < 400; degrees += 2)
+        {
+            target.Position = Vector3.Transform(new(0, 1, 5), Rotations.Yaw(degrees));
+            var before = head.Rotation;
+            GameLoop.Step(1 / 60.0);
+            fastest = MathF.Max(fastest, Rotations.Angle(before, head.Rotation));
+            farthest = MathF.Max(farthest, Rotations.Angle(Quaternion.Identity, head.Rotation));
+        }
+        Assert.InRange(farthest, 50, 71);
+        Assert.InRange(fastest, 1, 6);
+    }
+
+    [Fact]
     public void Eyes_blink_on_a_separate_bone()
     {
         AnimationSet.Add("blinking", "clip Idle 1 loop\n  0 Hips 0 0 0\n  0.5 Hips 0 40 0\n  twitch 0.2 0.1 Eyes * 1 0.1 1");
