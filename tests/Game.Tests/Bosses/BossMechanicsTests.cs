@@ -596,6 +596,26 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
+    public void Berserk_Swamp_Hound_takes_longer_steps()
+    {
+        var hound = StartFight<EnemyBossSwampHound>(EnemyType.BossSwampHound, "SwampHound");
+        hound.TurnBerserk();
+        MoveHero(hound.Transform.Position + new Vector3(0, 0, 25));
+        TestInput.Wait(0.2);
+        AssertFeetDoNotSlide(hound);
+    }
+
+    private static void AssertFeetDoNotSlide(EnemyBoss boss)
+    {
+        var body = boss.animator.animatorComponent!;
+        Assert.Equal(1, body.Speed);
+        // Below the limit of `FitSteps`.
+        const float slower = 0.8f;
+        body.FitSteps(boss.animator.GetCurrentAnim(), boss.pathfinder!.MaxSpeed * slower);
+        Assert.InRange(body.GetFloat("MoveSpeed") / slower, 0.8f, 1.2f);
+    }
+
+    [Fact]
     public void Swamp_Hound_waits_for_the_dead_hero_to_revive()
     {
         var swampHound = StartFight<EnemyBossSwampHound>(EnemyType.BossSwampHound, "SwampHound");
@@ -1078,7 +1098,7 @@ public sealed class BossMechanicsTests : IDisposable
         TestInput.Wait(3);
         zozivoda.PerformExplosion();
         TestInput.Wait(0.2);
-        Assert.Equal("Run", zozivoda.animator.GetCurrentAnim());
+        AssertFeetDoNotSlide(zozivoda);
         hero.Die();
         TestInput.Wait(5);
         Assert.Equal("Idle", zozivoda.animator.GetCurrentAnim());

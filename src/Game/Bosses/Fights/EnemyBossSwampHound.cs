@@ -93,7 +93,7 @@ public class EnemyBossSwampHound : EnemyBoss
             return;
         if (lookAnimator.Alive() && !lookAnimator.Target.Alive())
             (lookAnimator.Target, lookAnimator.Strength) = (activeTarget.head, 100);
-        FollowTarget("Idle", "Run");
+        FollowTarget("Idle", isBerserk ? "Sprint" : "Run");
         if (pathfinder is not { MayMove: true, Arrived: false } || timePassCheckCooldown)
             return;
         timePassedBeforeReach += Time.Step;

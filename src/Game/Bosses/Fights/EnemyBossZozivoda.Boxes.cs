@@ -121,7 +121,7 @@ public partial class EnemyBossZozivoda
         performingExplosion = true;
         SetWalk(8, 100, 0.75f);
         MayWalk(true);
-        SetPace(1.5f);
+        SetPace(1);
         if (pathfinder.Alive())
             pathfinder.Destination = PathService.Active?.Nearest(birthPosition)?.Position ?? birthPosition;
         muzzleSteam.OrNull()?.Play();

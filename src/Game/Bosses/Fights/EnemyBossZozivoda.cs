@@ -107,7 +107,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
         if (!performingExplosion)
             FollowTarget("Idle", "Run");
         else if (!pathfinder.Arrived)
-            animator.PlayAnim("Run", isCrossFade: true);
+            animator.PlayAnim("Sprint", isCrossFade: true);
         else
         {
             LookAtPos(activeTarget.Transform.Position);
