@@ -79,6 +79,8 @@ public class EnemyBossElderDragon : EnemyBoss
     /// <summary>Burning areas. They remain when the dragon is staggered.</summary>
     [NotAuthored] public List<FlamethrowerController> activeEntities = [];
 
+    private bool IsFlying => animator.GetCurrentAnim() is transitionToFly_Anim or flyRun_Anim or flyIdle_Anim;
+
     private Transform Mouth => projectileSpawnPoints[0];
 
     private ProjectileActors Actors => new(this, activeTarget!);
@@ -117,10 +119,20 @@ public class EnemyBossElderDragon : EnemyBoss
         (PerformDeepBreath, 4), (PerformMortarCombo, 4), (PerformMortarCombo, 5),
         (PerformCrush, 3));
 
-    protected override IEnumerator EngagedBerserk() => InTurn(
-        (PerformMeteorShower, 1.75f), (PerformBeam, 3.5f), (PerformMeteorShower, 1.75f),
-        (PerformMeteorShower, 1.75f), (PerformCrush, 3.5f), (PerformBeam, 3.5f),
-        (PerformDeepBreath, 3.5f), (PerformDeepBreath, 3.5f), (PerformMortarCombo, 3.5f), (PerformCrush, 3));
+    protected override IEnumerator EngagedBerserk()
+    {
+        if (IsFlying)
+        {
+            // Otherwise the dragon would glide to the end of his flight in the pose of the next attack.
+            while (IsFlying)
+                yield return null;
+            yield return Wait.Seconds(LandingSeconds);
+        }
+        yield return InTurn(
+            (PerformMeteorShower, 1.75f), (PerformBeam, 3.5f), (PerformMeteorShower, 1.75f),
+            (PerformMeteorShower, 1.75f), (PerformCrush, 3.5f), (PerformBeam, 3.5f),
+            (PerformDeepBreath, 3.5f), (PerformDeepBreath, 3.5f), (PerformMortarCombo, 3.5f), (PerformCrush, 3));
+    }
 
     public void PerformMeteorShower()
     {

@@ -475,6 +475,7 @@ public class EnemyBossGravemaw : EnemyBoss
     {
         if (!absorbShieldActive)
         {
+            animator.Flush();
             canRotate = true;
             MayWalk(true);
             this.StopCall(actionAnimTag);
