@@ -357,6 +357,35 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
+    public void Dragon_that_turns_berserk_in_flight_lands_before_his_next_attack()
+    {
+        var dragon = StartFight<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon");
+        dragon.StopAllRoutines();
+        MoveHero(dragon.Transform.Position + new Vector3(0, 0, 12));
+        dragon.PerformCrush();
+        TestInput.Wait(1);
+        dragon.TurnBerserk();
+        TestInput.Wait(1);
+        Assert.Equal("Fly_Idle", dragon.animator.GetCurrentAnim());
+        TestInput.Wait(1.5);
+        Assert.Equal("MeteorRain", dragon.animator.GetCurrentAnim());
+    }
+
+    [Theory]
+    [InlineData(EnemyType.BossGravemaw, "Gravemaw")]
+    [InlineData(EnemyType.BossThornvyr, "Thornvyr")]
+    [InlineData(EnemyType.BossWargoth, "Wargoth")]
+    public void Boss_moves_while_his_shield_is_up(EnemyType type, string arena)
+    {
+        var boss = StartFight<EnemyBoss>(type, arena);
+        TestInput.Wait(0.1);
+        boss.stats.SetStat(Stat.CurrentHp, boss.stats.GetActualStatCapped(Stat.MaxHp) * 0.6f);
+        TestInput.WaitUntil(() => boss.animator.GetCurrentAnim().Contains("Shield"), 8);
+        TestInput.Wait(2);
+        Assert.True(boss.animator.animatorComponent!.CurrentState().Clip!.Loops);
+    }
+
+    [Fact]
     public void Dragon_that_ends_the_fight_leaves_no_meteors()
     {
         var dragon = StartFight<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon");

@@ -85,6 +85,8 @@ public partial class EnemyBossThornvyr
         unsubscribe = ChangeHero(hero => hero.OnDeath += PauseBoss, hero => hero.OnDeath -= PauseBoss);
         SetPace(2);
         SetWalk(3, 200, 0.75f);
+        // He may still be in the pose of a stagger.
+        animator.Flush();
         MayWalk(true);
         if (pathfinder.Alive())
             pathfinder.Destination = PathService.Active?.Nearest(birthPosition)?.Position ?? birthPosition;
@@ -104,7 +106,7 @@ public partial class EnemyBossThornvyr
         Stand();
         Warn($"{ST.Text("boss_line_danger")} {ST.Text(isEasyMode ? "thornvyr_line_1" : "thornvyr_line_2")}", isEasyMode ? 5.5f : 4);
         SetPace(1);
-        animator.PlayAnim("Cast", isUnInterruptable: true, isForced: true);
+        animator.PlayAnim("Shield", isUnInterruptable: true, isForced: true, isCrossFade: true);
         SpawnRocks();
         float castTime = isEasyMode ? EasySeconds : ShieldSeconds;
         ST.CameraManager.ShowAround(9.6f, castTime);
