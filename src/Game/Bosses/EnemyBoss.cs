@@ -233,6 +233,9 @@ public partial class EnemyBoss : Enemy
         // Otherwise, if the hero is immune at the moment, a boss that has just spawned would go back to sleep during the fight.
         state = EnemyState.Combat;
         activeTarget = hero;
+        // Visible until the boss's first movement. Otherwise it would sleep until then.
+        if (animationName_Idle == SleepClip)
+            animator.PlayAnim(animationName_Spawn, isForced: true, isCrossFade: true);
         StartEngageRoutine();
         skin.OrNull()?.Calm();
         disguise.OrNull()?.ThrowOff();
