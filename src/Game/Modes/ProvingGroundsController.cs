@@ -296,6 +296,7 @@ public partial class ProvingGroundsController : Component
         player.immunity.Set(this, true);
         provingGroundsEnded = true;
         StopSpawning();
+        UI.StopCountdown();
         comboEnd.Cancel();
         ST.EnemyManager.Clear();
         ST.AudioManager.StopMusic();

@@ -194,15 +194,18 @@ public partial class UIManager
         for (int i = seconds; i >= 0; i--)
         {
             int number = i;
-            this.CallAfter(
+            this.CallAfterStringTag(
                 () =>
                 {
                     ST.AudioManager.PlaySound(number > 0 ? "CountdownTick" : "CountdownEnd");
                     ShowCountdownNumber(number);
                 },
-                seconds - i);
+                seconds - i, nameof(CountDownFrom));
         }
     }
+
+    /// <summary>Ends the countdown if it is still running. The current number fades out.</summary>
+    public void StopCountdown() => this.StopCall(nameof(CountDownFrom));
 
     /// <summary>Creates a bar above an actor. It disappears together with the actor, or when the caller destroys it.</summary>
     public GenericCastBar CreateCastBar(

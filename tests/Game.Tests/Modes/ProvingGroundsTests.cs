@@ -33,6 +33,13 @@ public class ProvingGroundsTests
     /// <summary>Enters like a player: through the window, the loading screen, the start window and the countdown.</summary>
     private static PlayerController Enter(int checkpoint)
     {
+        var hero = StartCountdown(checkpoint);
+        TestInput.WaitUntil(() => Grounds.waveActive, 6);
+        return hero;
+    }
+
+    private static PlayerController StartCountdown(int checkpoint)
+    {
         var hero = GameModes.CreateHero(level: 60);
         Record.lastCheckPoint = checkpoint;
         Record.highestWave = checkpoint;
@@ -43,7 +50,6 @@ public class ProvingGroundsTests
         TestInput.Wait(1);
         TestInput.Click("ReadyButton");
         Assert.Equal(1, ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.ProvingGroundsDailyEntries));
-        TestInput.WaitUntil(() => Grounds.waveActive, 6);
         return hero;
     }
 
@@ -91,6 +97,16 @@ public class ProvingGroundsTests
         ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddDays(1);
         TestInput.Wait(0.1);
         Assert.True(page.enterButton.Interactable);
+    }
+
+    [Fact]
+    public void Countdown_ends_when_the_player_leaves()
+    {
+        StartCountdown(0);
+        TestInput.Wait(0.5);
+        GameModes.LeaveByMenu("LeaveProvingGrounds");
+        TestInput.WaitUntil(() => Scene.Find("CountDown") is null, 1.2, "the countdown has ended");
+        CloseResult();
     }
 
     [Fact]
