@@ -30,6 +30,7 @@ public partial class UIManager
     /// <summary>Opens a page with 3D models.</summary>
     private void OpenScreen3D<T>(string key, Action<T>? setUp = null) where T : Component
     {
+        footer.OrNull()?.EndSlide();
         Enable3dUI(true);
         OpenScreen(key, MainCanvasRect3D, setUp);
     }

@@ -115,6 +115,18 @@ public class MenuTests
         }
     }
 
+    /// <summary>The prompt of a portal can be clicked while the hero's page still slides out.</summary>
+    [Fact]
+    public void Page_with_models_opens_while_a_tab_closes()
+    {
+        OpenMenu();
+        ClickTab(FooterController.Hero);
+        TestInput.Tap(Key.Escape);
+        UI.OpenTheTowerPanel();
+        TestInput.Wait(1);
+        Assert.NotNull(TestInput.PlaceOf("BossTower"));
+    }
+
     [Fact]
     public void Guild_tab_is_not_empty_if_escape_is_pressed_while_it_opens()
     {
