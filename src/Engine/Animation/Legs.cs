@@ -11,7 +11,7 @@ internal static class Legs
     /// <summary>Distance that the hips must move until the legs fully adapt. Otherwise the knees would bend suddenly at the start.</summary>
     private const float FullShift = 0.08f;
 
-    /// <param name="pose">The pose with the moved hips. The legs must still have the pose that belongs to the old one of the hips.</param>
+    /// <param name="pose">The pose to change. Its hips have already moved, but its legs haven't adapted yet.</param>
     /// <param name="hips">The pose of the hips before they moved.</param>
     /// <param name="part">How much (0 to 1) the legs adapt.</param>
     public static void KeepFeet(BoneTree bones, BonePose[] pose, in BonePose hips, float part)
