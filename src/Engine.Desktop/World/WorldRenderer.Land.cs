@@ -122,6 +122,17 @@ public static unsafe partial class WorldRenderer
     /// <summary>Number of frames after which everything in a new scene has been copied to the graphics memory.</summary>
     private const int LoadedFrame = 3;
 
+    /// <summary>Whether the loading screen is covering a new scene, and not just a hero who teleports.</summary>
+    private static bool isNewScene = true;
+
+    private static void TidyNewScene()
+    {
+        // This also interrupts the music, so only do it when there is much to free.
+        if (isNewScene)
+            MemoryTrimmer.GiveBack();
+        isNewScene = false;
+    }
+
     /// <summary>Frees unused terrains and meshes if a scene has just started, a terrain has disappeared or there are many meshes.</summary>
     private static void FreeUnused()
     {

@@ -473,8 +473,8 @@ public static unsafe partial class WorldRenderer
         sky = new(WorldShaders.SkyVertex, WorldShaders.SkyFragment);
         effects = new(WorldShaders.EffectVertex, WorldShaders.EffectFragment);
         emptyArray = Rlgl.LoadVertexArray();
-        Scene.Unloaded += static _ => framesOfScene = 0;
-        Scene.Covered += MemoryTrimmer.GiveBack;
+        Scene.Unloaded += static _ => (framesOfScene, isNewScene) = (0, true);
+        Scene.Covered += TidyNewScene;
 
         static ShaderProgram Lit(string features) => new(WorldShaders.LitVertex(features), WorldShaders.LitFragment(features));
         static ShaderProgram Line(string features) => new(WorldShaders.OutlineVertex(features), WorldShaders.OutlineFragment(features));

@@ -162,7 +162,13 @@ public class AudioManager : Component
             mainMusicSource.Stop();
         wantedMusic = musicName;
         if (!audioConfig.MusicListAsync.TryGetValue(musicName, out var track)
-            || await LoadAudioClip(track.soundClip) is not { } clip || !this.Alive() || mainMusicSource.IsPlaying || wantedMusic != musicName)
+            || await LoadAudioClip(track.soundClip) is not { } clip)
+            return;
+        // While a scene is loading, the garbage collector often stops all threads, and the music would stutter.
+        do
+            await Later.Frame();
+        while (ST.IsSceneTransitioning);
+        if (!this.Alive() || mainMusicSource.IsPlaying || wantedMusic != musicName)
             return;
         Tweens.Stop(mainMusicSource);
         lastMusicPlaying = musicName;

@@ -58,6 +58,17 @@ public class MusicTests
         Assert.Equal(0.1f, Audio.Voices.Single(static voice => voice.Loops).Volume, 3);
     }
 
+    [Fact]
+    public void Music_starts_when_the_scene_has_loaded()
+    {
+        foreach (var root in Scene.Roots)
+            root.SurvivesSceneLoads = true;
+        hub.SetWorldLevel(1);
+        ST.LoadSceneAsync("Customization", null).Forget();
+        TestInput.WaitUntil(static () => Audio.Voices.Any(static voice => voice.Clip.Name == "World1"));
+        Assert.False(ST.IsSceneTransitioning);
+    }
+
     /// <summary>If the player turns music on again, the options start the track that was requested last.</summary>
     [Fact]
     public void Requested_track_is_remembered_while_music_is_off()
