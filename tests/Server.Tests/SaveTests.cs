@@ -128,6 +128,17 @@ public sealed class SaveTests : IDisposable
         Assert.Equal(TestWorld.Save(5, 5), world.Server.Saves.Text(player));
     }
 
+    /// <summary>On Windows, a virus scanner can block a file for a moment. Here, a folder does.</summary>
+    [Fact]
+    public void Server_starts_although_a_file_is_blocked_for_a_moment() =>
+        world.Restart(meanwhile: () =>
+        {
+            string settings = Path.Combine(world.Folder, "server.json");
+            File.Delete(settings);
+            Directory.CreateDirectory(settings);
+            Task.Delay(250).ContinueWith(_ => Directory.Delete(settings), TaskScheduler.Default);
+        });
+
     /// <summary>A server for others makes a backup as soon as it starts, even if the world has just been replaced with an empty one.</summary>
     [Fact]
     public void New_world_does_not_replace_backup_of_lost_one()

@@ -8,6 +8,9 @@ namespace Engine;
 /// </summary>
 public static class DataFiles
 {
+    /// <summary>Number of attempts to replace a file, and the milliseconds between them.</summary>
+    private const int MaxAttempts = 10, AttemptDelay = 100;
+
     private static readonly ConcurrentDictionary<string, byte[]> inMemory = new();
 
     public static string? Folder { get; private set; }
@@ -63,8 +66,17 @@ public static class DataFiles
                 file.Write(content);
                 file.Flush(flushToDisk: true);
             }
-            File.Move(newPath, path, overwrite: true);
-            return true;
+            // On Windows, this fails while a virus scanner or backup reads one of the files.
+            for (int attempt = 1; ; attempt++)
+                try
+                {
+                    File.Move(newPath, path, overwrite: true);
+                    return true;
+                }
+                catch (Exception e) when (e is IOException or UnauthorizedAccessException && attempt < MaxAttempts)
+                {
+                    Thread.Sleep(AttemptDelay);
+                }
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

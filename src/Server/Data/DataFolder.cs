@@ -63,6 +63,9 @@ internal sealed class DataFolder : IDisposable
 /// <summary>Writes a file completely or not at all.</summary>
 internal static class AtomicFile
 {
+    private const int MaxAttempts = 30;
+    private static readonly TimeSpan attemptDelay = TimeSpan.FromSeconds(0.1);
+
     public static void Write(string path, ReadOnlySpan<byte> content, bool secret = false)
     {
         string temporaryFile = path + ".new";
@@ -75,6 +78,21 @@ internal static class AtomicFile
             file.Write(content);
             file.Flush(flushToDisk: true);
         }
-        File.Move(temporaryFile, path, overwrite: true);
+        Replace(path, temporaryFile);
+    }
+
+    /// <summary>Replaces a file with one that has just been written. On Windows, this has to wait while a virus scanner or backup reads one of them.</summary>
+    public static void Replace(string path, string newFile)
+    {
+        for (int attempt = 1; ; attempt++)
+            try
+            {
+                File.Move(newFile, path, overwrite: true);
+                return;
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException && attempt < MaxAttempts)
+            {
+                Thread.Sleep(attemptDelay);
+            }
     }
 }

@@ -166,7 +166,7 @@ internal sealed class Database : IDisposable
         string temporaryFile = path + ".new";
         File.Delete(temporaryFile);
         Run("VACUUM INTO $1", temporaryFile);
-        File.Move(temporaryFile, path, overwrite: true);
+        AtomicFile.Replace(path, temporaryFile);
     }
 
     public void Dispose() => connection.Dispose();

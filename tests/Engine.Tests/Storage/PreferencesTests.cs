@@ -54,6 +54,18 @@ public sealed class PreferencesTests : IDisposable
         Assert.Contains(": 3", Text);
     }
 
+    /// <summary>On Windows, a virus scanner can block a file for a moment. Here, a folder does.</summary>
+    [Fact]
+    public void Blocked_file_is_written_a_moment_later()
+    {
+        string blocked = Path.Combine(folder, "map", "inside");
+        Directory.CreateDirectory(blocked);
+        Task.Delay(250).ContinueWith(_ => Directory.Delete(Path.GetDirectoryName(blocked)!, recursive: true), TaskScheduler.Default);
+
+        Assert.True(DataFiles.Write("map", [1]));
+        Assert.Equal([1], DataFiles.Read("map"));
+    }
+
     [Theory]
     [InlineData("{\"page\":")]
     [InlineData("\0\0\0\0")]
