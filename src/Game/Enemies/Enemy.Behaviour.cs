@@ -41,13 +41,18 @@ public partial class Enemy
     {
         var hero = ST.GameplayManager.player;
         bool isAway = hero.Alive() && (hero.disabledByUi || hero.playerReviving || hero.isDead);
-        if (isAway && !waitingForPlayerDisabledByUi)
+        if (isAway)
         {
-            waitingForPlayerDisabledByUi = actDelayed = true;
-            StandBy(true);
-            PlayIdle();
+            if (!waitingForPlayerDisabledByUi)
+            {
+                waitingForPlayerDisabledByUi = actDelayed = true;
+                StandBy(true);
+            }
+            // In every frame, because an attack that has already started can't be interrupted.
+            if (state != EnemyState.Spawning)
+                PlayIdle();
         }
-        else if (!isAway && waitingForPlayerDisabledByUi)
+        else if (waitingForPlayerDisabledByUi)
         {
             waitingForPlayerDisabledByUi = false;
             this.CallAfter(() =>

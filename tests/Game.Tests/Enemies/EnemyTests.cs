@@ -205,6 +205,22 @@ public class EnemyTests
         Assert.Equal((false, 100), (dummy.isDead, dummy.CurrentHealthPercent));
     }
 
+    [Theory]
+    [InlineData(EnemyType.Wolf, 3)]
+    [InlineData(EnemyType.Wolf, 7)]
+    [InlineData(EnemyType.Spider, 6)]
+    public void Enemy_that_was_attacking_when_the_hero_died_does_not_freeze_in_its_pose(EnemyType type, float distance)
+    {
+        var hero = EnemyField.Start(type);
+        var enemy = EnemyField.Add(type, new(distance, 0, 0));
+        enemy.InCombat(hero, false);
+        TestInput.WaitUntil(() => enemy.isAttacking);
+        TestInput.Wait(0.5);
+        hero.disabledByUi = true;
+        TestInput.Wait(3);
+        Assert.Equal("Idle", enemy.animator.animatorComponent!.CurrentState().Name);
+    }
+
     [Fact]
     public void Distant_enemy_is_hidden_and_idle_when_it_reappears()
     {
