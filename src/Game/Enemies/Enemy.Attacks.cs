@@ -208,6 +208,8 @@ public partial class Enemy
         foreach (var step in delayedSteps)
             step.Cancel();
         delayedSteps.Clear();
+        // The wind-up is played slowly.
+        SetAnimatorSpeed(1);
         ClearDangerZones();
         if (castEffect is { } cast && cast.End > Time.Now && cast.Effect.Alive())
             cast.Effect.Active = false;

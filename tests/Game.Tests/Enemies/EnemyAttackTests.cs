@@ -102,6 +102,8 @@ public class EnemyAttackTests
         SceneObject.Create("Hole").Add<JewelEternalCarnelian.BlackHoleAttractor>().TryAdd(golem);
         Assert.False(golem.isAttacking);
         Assert.Null(Scene.FindFirst<WarningMark>());
+        // The slow wind-up is over.
+        Assert.Equal(1, golem.animator.animatorComponent!.Speed);
     }
 
     [Fact]
