@@ -359,12 +359,7 @@ public partial class Enemy
     {
         StopMoving();
         disablingKnockback = true;
-        // Play the leap on a higher layer, because the attack clip below it must continue until its last event.
-        if (animator.animatorComponent.Alive())
-        {
-            animator.animatorComponent.Play("Rush", layer: 1);
-            animator.animatorComponent.SetLayerWeight(1, 1);
-        }
+        ShowLeap();
         var (speed, width) = IsElite ? (30, 2.25f) : (24, 1.5f);
         var direction = Transform.Forward;
         bool hasHit = false;
@@ -387,6 +382,17 @@ public partial class Enemy
             ResetVelocity();
             MeleeOnHit();
         }, () => disablingKnockback = false);
+    }
+
+    /// <summary>
+    /// Shows a leap until another animation starts. Its clip is on a higher layer, because the attack clip must continue until its last event.
+    /// </summary>
+    private void ShowLeap()
+    {
+        if (!animator.animatorComponent.Alive())
+            return;
+        animator.animatorComponent.Play("Rush", layer: 1);
+        animator.animatorComponent.SetLayerWeight(1, 1);
     }
 
     /// <summary>Deals full damage to the target and shows the attack's hit effect.</summary>

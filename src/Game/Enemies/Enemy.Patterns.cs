@@ -201,6 +201,7 @@ public partial class Enemy
     {
         if (!isJumping)
             return;
+        ShowLeap();
         Transform.TweenJump(cachedPos, LeapHeight, LeapSeconds).OnEnd(() =>
         {
             isJumping = turningDisabled = false;
