@@ -16,6 +16,9 @@ internal static class Hand
     /// <summary>Maximum movement in pixels per frame at which a player can hit an element.</summary>
     private const float MaxMovement = 20;
 
+    /// <summary>Seconds between two clicks in the same place. The game would take a faster one for the second click of a double click.</summary>
+    private const double ClickPause = 0.5;
+
     /// <summary>Distance in pixels by which lists are dragged.</summary>
     private const float DragDistance = 100;
 
@@ -24,6 +27,8 @@ internal static class Hand
 
     /// <summary>Raised with an explanation when something can't be clicked, because a player may have the same problem.</summary>
     public static event Action<string>? Failed;
+
+    private static (Vector2 Place, double Time) lastClick;
 
     private static UIManager UI => ST.UIManager;
 
@@ -54,7 +59,10 @@ internal static class Hand
                     problem = isMoving ? "it is moving" : "it doesn't react";
                     continue;
                 }
+                if (Vector2.Distance(point, lastClick.Place) < MaxMovement && Time.RealNow - lastClick.Time is >= 0 and < ClickPause)
+                    continue;
                 TestInput.Click(point);
+                lastClick = (point, Time.RealNow);
                 return true;
             }
             catch (InvalidOperationException e)
