@@ -219,29 +219,37 @@ public sealed class RaidTests : IDisposable
         Assert.Equal(reason, Assert.Single(back.ReceiveAll()).Record<RemovedFromGuildRaidData>().Reason);
     }
 
-    /// <summary>The game is paused without a connection. But nobody gains more than 30 seconds by disconnecting.</summary>
-    [Fact]
-    public void Fight_does_not_get_shorter_while_the_connection_is_lost()
+    /// <summary>The game is paused without a connection. But nobody gains more than 30 seconds by disconnecting, even if they restart the game.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Fight_does_not_get_shorter_while_the_connection_is_lost(bool isRestarted)
     {
-        StartRaid(world.Member);
+        var raid = StartRaid(world.Member);
         Hit(world.Member, 1_000);
-        world.World.Pass(TimeSpan.FromSeconds(60), TimeSpan.FromSeconds(1));
-        string reconnectToken = world.Member.ReconnectToken!;
+        world.World.Pass(TimeSpan.FromSeconds(50), TimeSpan.FromSeconds(1));
         var game = world.Member;
-        for (int interruption = 1; interruption <= 4; interruption++)
+        foreach (long seconds in (ReadOnlySpan<long>)[50, 50, 50, 60, 0])
         {
+            string reconnectToken = game.ReconnectToken!;
             Hit(game, 1_000);
             game.Disconnect();
             world.World.Pass(TimeSpan.FromSeconds(10), TimeSpan.FromSeconds(1));
             game = world.World.Connect();
             game.LogIn(world.World.TokenOf(world.Member.Player), null, reconnectToken);
             world.World.Pass(TimeSpan.FromSeconds(0.2));
-
-            var last = game.ReceiveAll()[^1];
-            if (interruption <= 3)
-                Assert.Equal(60u, last.Record<GuildRaidTickData>().ActivePlayers[0].SecondsSpentInside);
-            else
-                Assert.Equal(PacketType.PlayerLeftGuildRaid, last.Type);
+            if (seconds == 0)
+            {
+                Assert.Equal(PacketType.PlayerLeftGuildRaid, game.ReceiveAll()[^1].Type);
+                break;
+            }
+            Assert.Equal(seconds, Server.Data.First("SELECT seconds FROM raider", row => row.GetInt64(0)));
+            if (!isRestarted)
+                continue;
+            game = world.World.LogIn(world.Member.Player);
+            if (seconds == 60)
+                break;
+            game.Get<JoinGuildRaidSuccessData>(PacketType.JoinGuildRaid, JoinData(raid.Id));
         }
     }
 

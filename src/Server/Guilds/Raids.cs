@@ -40,6 +40,9 @@ internal sealed class Raids
 
     /// <summary>Players who were removed from a raid while they were disconnected. The same run of the game is told when it reconnects.</summary>
     private readonly Dictionary<string, (byte[] Run, GuildRaidRemoveReason Reason)> missed = [];
+
+    /// <summary>Time that players have been given back today because they were disconnected. Also counts if they leave the raid and return.</summary>
+    private readonly Dictionary<string, TimeSpan> interruptions = [];
     private bool isTicking;
 
     public Raids(GameServer server)
@@ -424,7 +427,8 @@ internal sealed class Raids
                 server.Data.Transaction(() => Remove(player, GuildRaidRemoveReason.Exit));
             else if (stay.HasBegun)
             {
-                stay.Resume();
+                var before = interruptions.GetValueOrDefault(player);
+                interruptions[player] = before + stay.Resume(maxInterruption - before);
                 EndInTime(stay);
             }
         }
@@ -434,6 +438,7 @@ internal sealed class Raids
 
     private void EndOldRaids()
     {
+        interruptions.Clear();
         foreach (var stays in ByRaid(stay => stay.Raid.Day != server.Clock.Day))
             if (!Keep(stays))
                 stays.ForEach(stay => End(stay, GuildRaidRemoveReason.PeriodExpired));
@@ -452,7 +457,6 @@ internal sealed class Raids
     private sealed class Stay(GameServer server, Raid raid, GuildRaidPlayer record, byte[] run, double damage, bool hasBegun)
     {
         private long lastReport = server.Time.GetTimestamp();
-        private TimeSpan interruption;
         private double pending;
         private double reported;
         private long? reportsSince;
@@ -478,14 +482,17 @@ internal sealed class Raids
 
         public void Begin() => BeganAt = Beginning(server, record);
 
-        /// <summary>Gives a player who has reconnected the time back that has passed since their last report.</summary>
-        public void Resume()
+        /// <summary>
+        /// Gives a player who has reconnected the time back that has passed since their last report, but at most <paramref name="max"/>. Returns
+        /// this time.
+        /// </summary>
+        public TimeSpan Resume(TimeSpan max)
         {
-            var missed = server.Time.GetElapsedTime(lastReport);
-            if (missed > maxInterruption - interruption)
-                missed = maxInterruption - interruption;
-            interruption += missed;
-            BeganAt += (long)(missed.TotalSeconds * server.Time.TimestampFrequency);
+            var time = server.Time.GetElapsedTime(lastReport);
+            if (time > max)
+                time = max;
+            BeganAt += (long)(time.TotalSeconds * server.Time.TimestampFrequency);
+            return time;
         }
 
         /// <summary>Returns the timestamp at which the fight would have begun if the player had never left.</summary>
