@@ -92,7 +92,7 @@ public sealed class Button : Control, IClickHandler
     /// <summary>Whether Escape presses this button. Not needed for buttons with names such as "Cancel" or "Close".</summary>
     public bool IsWayOut { get; set; }
 
-    /// <summary>Whether a second click would undo the first one. A double click then counts as one click.</summary>
+    /// <summary>Whether a second click would undo the first one, or hit what appears in the same place. A double click then counts as one click.</summary>
     public bool IsToggle { get; set; }
 
     /// <summary>The image that shows the state, or null for the image on the button's own object.</summary>

@@ -229,6 +229,22 @@ public class MenuTests
         Assert.Equal(FooterController.World, Footer.activeTabIndex);
     }
 
+    /// <summary>The guild's tab appears in the same place.</summary>
+    [Fact]
+    public void Double_click_on_the_menu_button_does_not_open_the_guild()
+    {
+        OpenMenu();
+        Footer.navigationTabs[FooterController.Guild].tab.SetNotSelected(true);
+        ClickTab(FooterController.Hero);
+        ClickTab(FooterController.Hero);
+        var place = TestInput.PointOn(UI.showMenuButton.Object);
+        TestInput.Click(place);
+        TestInput.Wait(0.2);
+        TestInput.Click(place);
+        TestInput.Wait(1);
+        Assert.Equal((false, FooterController.World), (UI.uiHidden, Footer.activeTabIndex));
+    }
+
     /// <summary>The gems in the header are in the same place.</summary>
     [Fact]
     public void Double_click_on_the_close_button_of_a_page_does_not_open_the_shop()
