@@ -14,6 +14,9 @@ public sealed class FloatingText : Component
     /// <summary>When a message starts to fade, as a fraction (0 to 1) of its duration.</summary>
     private const float MessageFadeStart = 0.625f;
 
+    /// <summary>Extra seconds until players notice a message in a fight.</summary>
+    private const float NoticeSeconds = 0.5f;
+
     /// <summary>How long the text takes to move away from other texts, in seconds.</summary>
     private const float SideStepSeconds = 0.11f;
 
@@ -51,7 +54,7 @@ public sealed class FloatingText : Component
 
     /// <summary>Returns the duration of a message that players can read before it fades.</summary>
     /// <param name="atLeast">Minimum duration in seconds.</param>
-    public static float DurationFor(string message, float atLeast) => MathF.Max(atLeast, ST.ReadingSeconds(message) / MessageFadeStart);
+    public static float DurationFor(string message, float atLeast) => MathF.Max(atLeast, (NoticeSeconds + ST.ReadingSeconds(message)) / MessageFadeStart);
 
     /// <summary>Height of the letters in units.</summary>
     public float Size

@@ -76,7 +76,7 @@ public class FloatingTextTests
     public void Message_stays_until_it_can_be_read()
     {
         hero.NotificationWithDelay("A keyhole! The key must be somewhere nearby.");
-        TestInput.Wait(2.5);
+        TestInput.Wait(3);
         Assert.Equal(1, VisibleTexts[0].label.Alpha);
         TestInput.Wait(1);
         Assert.Empty(VisibleTexts);
