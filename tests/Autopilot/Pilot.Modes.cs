@@ -119,10 +119,10 @@ internal sealed partial class Pilot
             return enemy;
         if (Rift.activeRiftEnded)
             return Scene.FindFirst<TreasureChestGroundPickUpController>() is { pickedUp: false } chest
-                ? chest.Transform.Position + new Vector3(0, 0, Time.Frame % 200 < 100 ? 2 : -2)
-                : new(0, 0, Time.Frame % 200 < 100 ? 9 : 7);
+                ? chest.Transform.Position + new Vector3(0, 0, Time.Now % 6 < 3 ? 2 : -2)
+                : new(0, 0, Time.Now % 6 < 3 ? 9 : 7);
         // These positions are behind the foot of the stairs, because the hero stops slightly short of his goal.
-        return Rift.activeFloorEnded ? new(0, 0, Time.Frame % 200 < 100 ? 8 : 3) : null;
+        return Rift.activeFloorEnded ? new(0, 0, Time.Now % 6 < 3 ? 8 : 3) : null;
     }
 
     /// <summary>Returns where to go in the tower, or null to stand still.</summary>

@@ -89,7 +89,7 @@ internal sealed partial class Pilot
         if (RideStart.open.Exists(ride => (ride.Transform.Position - corner).Flat().Length() < 1))
             lastGoal = corner;
         var direction = (corner - Here).Flat();
-        if (Time.Frame % 45 == 0 && opponent is null && direction != default)
+        if (Time.Frame % (session.FramesPerSecond * 3 / 2) == 0 && opponent is null && direction != default)
             TryAside(direction.Unit());
         Hold(direction);
     }
@@ -123,12 +123,19 @@ internal sealed partial class Pilot
         asideUntil = Time.Now + Math.Min(0.5 + asideCount / 2, 12);
     }
 
-    private static void Hold(Vector3 direction)
+    private void Hold(Vector3 direction)
     {
+        const float step = MathF.PI / 4;
         var camera = GameCamera.World!.Transform;
-        TestInput.HoldStick(direction == default
+        Vector2 stick = direction == default
             ? default
-            : new(Vector3.Dot(direction, camera.Right.Flat().Unit()), Vector3.Dot(direction, camera.Forward.Flat().Unit())));
+            : new(Vector3.Dot(direction, camera.Right.Flat().Unit()), Vector3.Dot(direction, camera.Forward.Flat().Unit()));
+        if (HasKeyboard && stick != default)
+        {
+            var (sin, cos) = MathF.SinCos(MathF.Round(MathF.Atan2(stick.Y, stick.X) / step) * step);
+            stick = new(cos, sin);
+        }
+        TestInput.HoldStick(stick);
     }
 
     /// <summary>Returns the first corner on the way to a place, which is where an arrow to this place points.</summary>

@@ -7,7 +7,7 @@ namespace Autopilot;
 /// </summary>
 internal sealed partial class Pilot(Session session, Journey journey)
 {
-    private const int FramesPerDecision = 10;
+    private const int DecisionsPerSecond = 3;
 
     /// <summary>Seconds between reports on the console, or 0 for no reports.</summary>
     public int ReportInterval { get; init; }
@@ -20,6 +20,9 @@ internal sealed partial class Pilot(Session session, Journey journey)
 
     /// <summary>Whether the hero stays in the danger zones of normal enemies, like a player who hasn't understood them.</summary>
     public bool IsCareless { get; init; }
+
+    /// <summary>Whether the hero walks in only eight directions, like that of a player with a keyboard.</summary>
+    public bool HasKeyboard { get; init; }
 
     /// <summary>Seconds after which the hero's equipment is improved again.</summary>
     private const double SecondsBetweenUpkeep = 45;
@@ -55,7 +58,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
     {
         for (int frame = 0; ST.GameplayManager.OrNull() is not { gameState: GameState.InGame, player.CanOperate: true }; frame++)
         {
-            if (frame > 30 * 600)
+            if (frame > session.FramesPerSecond * 600)
                 throw new TimeoutException("The game doesn't start.");
             if (frame % 15 == 0)
             {
@@ -112,11 +115,11 @@ internal sealed partial class Pilot(Session session, Journey journey)
     private void PlayFrame()
     {
         double before = Played;
-        if (Time.Frame % FramesPerDecision == 0)
+        if (Time.Frame % (session.FramesPerSecond / DecisionsPerSecond) == 0)
             Think();
         if (Hero.CanOperate && Fight() is { } place)
             goalPosition = place;
-        if (ReportInterval > 0 && Time.Frame % (30 * ReportInterval) == 0)
+        if (ReportInterval > 0 && Time.Frame % (session.FramesPerSecond * ReportInterval) == 0)
             Console.WriteLine(Describe());
         Steer();
         session.Step();

@@ -14,6 +14,9 @@ const string help = """
     --mortal          lets the hero die after each task, to test the ways back
     --newcomer        plays like a new player, who reads everything, and prints how the time is spent
     --mastery NAME    type of the hero's weapon (default: TwoHanded)
+    --size WxH        size of the window (default: 1080x1920, or 540x960 with --pictures)
+    --slow            runs the game as on a slow computer, with few frames and some long ones
+    --keyboard        steers in only eight directions, like a player with a keyboard
     --pictures NUMBER saves a picture in FOLDER/seen each time after this many seconds
     --careless        doesn't avoid the danger zones of normal enemies
     --spare           makes the hero invulnerable, to measure how long fights last and how many lives they would cost
@@ -23,6 +26,7 @@ double minutes = 9, pictureInterval = 0;
 int from = 0, to = 99, reportInterval = 0;
 var switches = new HashSet<string>();
 (GameMode Mode, int Level)? visit = null;
+(int Width, int Height)? size = null;
 try
 {
     var arguments = new Queue<string>(args);
@@ -45,7 +49,11 @@ try
                 string[] run = arguments.Dequeue().Split(',');
                 visit = (Enum.Parse<GameMode>(run[0]), int.Parse(run[^1], CultureInfo.InvariantCulture));
                 break;
-            case "--teleport" or "--mortal" or "--newcomer" or "--careless" or "--spare":
+            case "--size":
+                int[] sides = [.. arguments.Dequeue().Split('x').Select(static side => int.Parse(side, CultureInfo.InvariantCulture))];
+                size = (sides[0], sides[^1]);
+                break;
+            case "--teleport" or "--mortal" or "--newcomer" or "--careless" or "--spare" or "--slow" or "--keyboard":
                 switches.Add(argument);
                 break;
             case "--mastery":
@@ -70,7 +78,7 @@ if (folder is null)
 }
 
 var journey = Journey.Load(Path.GetFullPath(folder));
-using (var session = new Session(journey, pictureInterval))
+using (var session = new Session(journey, pictureInterval, size, switches.Contains("--slow")))
 {
     var pilot = new Pilot(session, journey)
     {
@@ -80,6 +88,7 @@ using (var session = new Session(journey, pictureInterval))
         IsCareless = switches.Contains("--careless"),
         IsTeleporting = switches.Contains("--teleport"),
         IsMortal = switches.Contains("--mortal"),
+        HasKeyboard = switches.Contains("--keyboard"),
     };
     pilot.Begin(from);
     if (visit is var (mode, level))

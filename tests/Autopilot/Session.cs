@@ -8,11 +8,14 @@ namespace Autopilot;
 /// </summary>
 internal sealed class Session : IDisposable
 {
-    private const double Frame = 1 / 30.0;
+    private const double LongFrame = 0.2, MaxGameSecondsPerFrame = 0.1, SecondsBetweenLongFrames = 3;
 
     private readonly GameServer server;
     private readonly string pictureFolder;
+    private readonly bool isSlow;
     private double secondsUntilPicture;
+
+    public int FramesPerSecond => isSlow ? 15 : 30;
 
     /// <summary>Seconds of play between two pictures, or 0 for no pictures.</summary>
     private readonly double pictureInterval;
@@ -20,15 +23,18 @@ internal sealed class Session : IDisposable
     /// <summary>Raised after each frame, also while the autopilot uses a window.</summary>
     public event Action? Stepped;
 
-    public Session(Journey journey, double pictureInterval)
+    /// <param name="isSlow">Whether to run the game as on a slow computer: with few frames, some of which take much longer.</param>
+    public Session(Journey journey, double pictureInterval, (int Width, int Height)? size, bool isSlow)
     {
+        var window = size ?? (pictureInterval > 0 ? (540, 960) : (1080, 1920));
+        this.isSlow = isSlow;
         pictureFolder = Path.Combine(journey.Folder, "seen");
-        if (pictureInterval > 0 && GameWindow.Open("Autopilot", (540, 960)))
+        if (pictureInterval > 0 && GameWindow.Open("Autopilot", window))
         {
             this.pictureInterval = pictureInterval;
             Directory.CreateDirectory(pictureFolder);
-            Screen.Resize(540, 960);
         }
+        Screen.Resize(window.Item1, window.Item2);
         Authoring.Register(typeof(RootManager).Assembly);
         Log.Written += (level, text) =>
         {
@@ -46,12 +52,13 @@ internal sealed class Session : IDisposable
     public void Step()
     {
         server.Pump();
-        if (pictureInterval <= 0 || (secondsUntilPicture -= Frame) > 0)
-            GameLoop.Step(Frame);
+        double frame = isSlow && Time.Frame % (SecondsBetweenLongFrames * FramesPerSecond) == 0 ? LongFrame : 1.0 / FramesPerSecond;
+        if (pictureInterval <= 0 || (secondsUntilPicture -= frame) > 0)
+            GameLoop.Step(frame, longestStep: MaxGameSecondsPerFrame);
         else
         {
             secondsUntilPicture = pictureInterval;
-            GameLoop.Step(Frame, GameWindow.Draw);
+            GameLoop.Step(frame, GameWindow.Draw, MaxGameSecondsPerFrame);
             GameWindow.SavePicture(Path.Combine(pictureFolder, $"{Time.Frame:D7}.png"));
         }
         Stepped?.Invoke();
