@@ -151,7 +151,8 @@ public class EnemyBossSwampHound : EnemyBoss
     {
         if (!HasArrived || !CanOperate)
             return;
-        Stand("Spawn", 0.1f, 0.25f);
+        // The paws land half a second into the clip.
+        Stand("Spawn", 0.1f, 0.5f / bigSmashCastTime);
         ShowDangerZoneCircle(Transform.Position, bigSmashCastTime, SmashRadius, SmashRadius * 2);
         DelayedAction(() =>
         {
