@@ -231,6 +231,20 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
+    public void Molten_Lord_throws_no_meteors_at_a_hero_who_hides_from_his_explosion()
+    {
+        var moltenLord = StartFight<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
+        moltenLord.StopAllRoutines();
+        moltenLord.PerformBigExplosion();
+        TestInput.Wait(1);
+        moltenLord.TurnBerserk();
+        TestInput.Wait(3.9);
+        Assert.Equal("Casting", moltenLord.animator.GetCurrentAnim());
+        TestInput.Wait(2);
+        Assert.Equal("Channel", moltenLord.animator.GetCurrentAnim());
+    }
+
+    [Fact]
     public void Molten_Lord_continues_to_attack_after_his_slams_were_interrupted()
     {
         var moltenLord = StartFight<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");

@@ -53,6 +53,9 @@ public class MoltenLord : EnemyBoss
 
     [NotAuthored] public GenericCastBar? bigExplosionCastBar;
 
+    /// <summary>Game time of the next explosion, or of the last one.</summary>
+    private double explosionTime;
+
     private float bigExplosionCastTime => isBerserk ? 4 : 5;
 
     private int defaultMeteorShowerWaveCount => isBerserk ? 3 : 2;
@@ -86,8 +89,9 @@ public class MoltenLord : EnemyBoss
 
     protected override IEnumerator EngagedBerserk()
     {
-        // Otherwise the next attack would interrupt the animation of the slams, and they would never hit.
-        while (animator.GetCurrentAnim() is AttackLeftAnimKey or AttackRightAnimKey)
+        // Otherwise the next attack would interrupt the animation of the slams, and they would never hit. A hero who hides from the explosion would have to leave
+        // his cover.
+        while (animator.GetCurrentAnim() is AttackLeftAnimKey or AttackRightAnimKey || Time.Now < explosionTime)
             yield return null;
         yield return WaitIfTargetValid(1.5f);
         yield return InTurn(
@@ -285,6 +289,7 @@ public class MoltenLord : EnemyBoss
         RaiseWall(-1);
         ST.CameraManager.ShowAround(wallOffset + 1.5f, bigExplosionCastTime);
         Warn(ST.Text("boss_danger"));
+        explosionTime = Time.Now + bigExplosionCastTime;
         DelayedAction(() => Explode(mark), bigExplosionCastTime);
     }
 
