@@ -42,9 +42,9 @@ public partial class Enemy
     {
         if (rendererComponent.Alive())
             ST.AnimateSkinColorFromSingle(rendererComponent, deathTint, Color.White, 0.15f, textureImpactFrom: 0.6f, forced: true);
-        var (delay, seconds, depth) = IsBoss ? (3, 3, 2 * BodySize) : (1, 1.9f, 2f);
-        // Begin slowly. Otherwise flat bodies would vanish within a few frames.
-        Transform.TweenY(-depth, seconds).Relative().Delay(delay).Ease(Ease.InQuad);
+        // Normal bodies start slowly. Otherwise flat ones would vanish within a few frames.
+        var (delay, seconds, depth, ease) = IsBoss ? (3, 3, 2 * BodySize, Ease.OutQuad) : (1, 1.9f, 2f, Ease.InQuad);
+        Transform.TweenY(-depth, seconds).Relative().Delay(delay).Ease(ease);
         bloodDeath.OrNull()?.Play();
     }
 
