@@ -258,7 +258,8 @@ public class WorldAltar : Component, IMapPoi
             ShowFill();
         }, CooldownSeconds);
         ShowVisuals(false);
-        Hub.PlayWorldMusic();
+        if (!Hub.IsInBossFight())
+            Hub.PlayWorldMusic();
         HideTimer();
         ShowFill();
         Saved.Reset();

@@ -90,6 +90,18 @@ public class AltarTests
     }
 
     [Fact]
+    public void Boss_music_continues_when_the_fire_goes_out()
+    {
+        ST.EnemyManager.LoadEnemyPrefabList([EnemyType.BossSwampHound]).Forget();
+        AddAltar().StartActivation();
+        TestInput.Wait(59);
+        var boss = (EnemyBoss)ST.EnemyManager.InstantiateEnemy(EnemyType.BossSwampHound, new(4, 0, 0), Quaternion.Identity, null, 1, false);
+        ST.GameplayManager.SetBossHealthBar(boss);
+        TestInput.Wait(2);
+        Assert.Equal((true, "BossTheme"), (ST.GameplayManager.IsInBossFight(), ST.AudioManager.lastMusicPlaying));
+    }
+
+    [Fact]
     public void Unused_ashes_stay_in_the_altar_when_the_game_is_closed()
     {
         int activated = 0;
