@@ -224,7 +224,7 @@ public sealed class GuildScreenTests
         fixture.Online.RunUntil(() => (rows = Scene.FindAll<SearchPlayerResultItemController>()).Count == 2);
         fixture.Online.Run(1);
 
-        foreach (var row in rows)
+        foreach (var row in rows.OrderBy(static row => row.playerNameText.Text))
             TestInput.Click(row.applyButton.Object);
 
         fixture.Online.RunUntil(() => Scene.FindAll<GenericPopUp>().Count == 2);
