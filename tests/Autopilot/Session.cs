@@ -34,7 +34,7 @@ internal sealed class Session : IDisposable
             this.pictureInterval = pictureInterval;
             Directory.CreateDirectory(pictureFolder);
         }
-        Screen.Resize(window.Item1, window.Item2);
+        Screen.Resize(window.Width, window.Height);
         Authoring.Register(typeof(RootManager).Assembly);
         Log.Written += (level, text) =>
         {
