@@ -202,9 +202,10 @@ public sealed class Button : Control, IClickHandler
         // Don't check again after raising the event, because a handler may disable the button.
         if (Reacts)
         {
+            RaiseClick();
+            // A window that the handler has closed would only ignore quick double clicks.
             if (IsToggle)
                 UiEvents.IgnoreSecondClick(isToggle: true);
-            RaiseClick();
         }
         else if (!Interactable && CanvasGroup.AllowsInteraction(Transform))
             Refused.Raise(this);

@@ -229,6 +229,30 @@ public class MenuTests
         Assert.Equal(FooterController.World, Footer.activeTabIndex);
     }
 
+    /// <summary>The next level appears in the same place.</summary>
+    [Fact]
+    public void Double_click_on_the_rift_does_not_choose_another_level()
+    {
+        const int suggested = 50;
+        Hub.playerLevelController.SetPlayerLevel(74);
+        ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = suggested - 1;
+        SkipTutorials();
+        OpenMenu();
+        UI.MainMenuView!.Refresh();
+        TestInput.Wait(0.3);
+        ST.TutorialManager.MarkAsCompleteTutorial("EternalRiftInterfaceTutorial");
+        SkipTutorials();
+        OpenMenu();
+        ClickOn(UI.MainMenuView.GetButtonInstance(MenuButtonType.Adventure)!);
+        TestInput.Wait(1.2);
+        var place = TestInput.PointOn(Scene.FindFirst<RadialMenuGenerator>()!.buttonContainer.Object.GetInChildren<MainMenuButton>()!.Object);
+        TestInput.Click(place);
+        TestInput.Wait(0.3);
+        TestInput.Click(place);
+        TestInput.Wait(1.5);
+        Assert.Equal(suggested, Scene.FindFirst<EternalRiftInterfaceRework>()!.levelBoxesScroll.topmostIndex);
+    }
+
     /// <summary>The guild's tab appears in the same place.</summary>
     [Fact]
     public void Double_click_on_the_menu_button_does_not_open_the_guild()
