@@ -13,6 +13,9 @@ public static class DataFiles
 
     private static readonly ConcurrentDictionary<string, byte[]> inMemory = new();
 
+    /// <summary>Paths of files that stayed blocked during all attempts. The next writes don't wait. Otherwise the game would freeze each time it saves.</summary>
+    private static readonly ConcurrentDictionary<string, bool> blocked = new();
+
     public static string? Folder { get; private set; }
 
     /// <summary>Stores files and <see cref="Preferences"/> in a folder from now on. Two games that run at the same time need different folders.</summary>
@@ -67,14 +70,20 @@ public static class DataFiles
                 file.Flush(flushToDisk: true);
             }
             // On Windows, this fails while a virus scanner or backup reads one of the files.
-            for (int attempt = 1; ; attempt++)
+            for (int attempt = blocked.ContainsKey(path) ? MaxAttempts : 1; ; attempt++)
                 try
                 {
                     File.Move(newPath, path, overwrite: true);
+                    blocked.TryRemove(path, out _);
                     return true;
                 }
-                catch (Exception e) when (e is IOException or UnauthorizedAccessException && attempt < MaxAttempts)
+                catch (Exception e) when (e is IOException or UnauthorizedAccessException)
                 {
+                    if (attempt == MaxAttempts)
+                    {
+                        blocked[path] = true;
+                        throw;
+                    }
                     Thread.Sleep(AttemptDelay);
                 }
         }

@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Server;
 
 /// <summary>Thrown when the server can't start. The message is meant for the person at the computer.</summary>
@@ -66,6 +68,9 @@ internal static class AtomicFile
     private const int MaxAttempts = 30;
     private static readonly TimeSpan attemptDelay = TimeSpan.FromSeconds(0.1);
 
+    /// <summary>Paths of files that stayed blocked during all attempts. The next writes don't wait. Otherwise the game would freeze again and again.</summary>
+    private static readonly ConcurrentDictionary<string, bool> blocked = new();
+
     public static void Write(string path, ReadOnlySpan<byte> content, bool secret = false)
     {
         string temporaryFile = path + ".new";
@@ -84,14 +89,20 @@ internal static class AtomicFile
     /// <summary>Replaces a file with one that has just been written. On Windows, this has to wait while a virus scanner or backup reads one of them.</summary>
     public static void Replace(string path, string newFile)
     {
-        for (int attempt = 1; ; attempt++)
+        for (int attempt = blocked.ContainsKey(path) ? MaxAttempts : 1; ; attempt++)
             try
             {
                 File.Move(newFile, path, overwrite: true);
+                blocked.TryRemove(path, out _);
                 return;
             }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException && attempt < MaxAttempts)
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
+                if (attempt == MaxAttempts)
+                {
+                    blocked[path] = true;
+                    throw;
+                }
                 Thread.Sleep(attemptDelay);
             }
     }

@@ -66,6 +66,23 @@ public sealed class PreferencesTests : IDisposable
         Assert.Equal([1], DataFiles.Read("map"));
     }
 
+    /// <summary>A read-only file on Windows stays blocked, for example.</summary>
+    [Fact]
+    public void Game_does_not_wait_again_for_a_file_that_stays_blocked()
+    {
+        string blocked = Path.Combine(folder, "map", "inside");
+        Directory.CreateDirectory(blocked);
+        Assert.False(DataFiles.Write("map", [1]));
+
+        var watch = System.Diagnostics.Stopwatch.StartNew();
+        for (int i = 0; i < 5; i++)
+            Assert.False(DataFiles.Write("map", [1]));
+        Assert.True(watch.Elapsed.TotalSeconds < 3);
+
+        Directory.Delete(Path.GetDirectoryName(blocked)!, recursive: true);
+        Assert.True(DataFiles.Write("map", [2]));
+    }
+
     [Theory]
     [InlineData("{\"page\":")]
     [InlineData("\0\0\0\0")]
