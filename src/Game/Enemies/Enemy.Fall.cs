@@ -27,8 +27,9 @@ public partial class Enemy
         ShowVfx("EnemyDeathPoof", centerTransform.Position, size);
         if (!IsBoss && genericType != EnemyGenericType.Crate)
         {
-            // End a leap here. The body falls on its own.
-            Tweens.Stop(Transform);
+            // End a leap here, because the body falls on its own. The body of a rooted enemy doesn't, so let it return to the ground after a black hole.
+            if (!isStationaryUnit)
+                Tweens.Stop(Transform);
             var from = ST.Hero?.Transform.Position ?? Transform.Position - Transform.Forward;
             Reaction.ThrowAway(from, MathF.Max(1, hitboxRadius), isStationaryUnit, landed ??= ShowLanding);
         }

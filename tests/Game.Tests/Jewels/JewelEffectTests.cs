@@ -191,8 +191,10 @@ public class JewelEffectTests
         }
     }
 
-    [Fact]
-    public void Rooted_enemy_returns_to_its_place_after_a_black_hole()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Rooted_enemy_returns_to_its_place_after_a_black_hole(bool isKilled)
     {
         EnemyField.Start(EnemyType.Blossom);
         var blossom = EnemyField.Add(EnemyType.Blossom, new(0, 0, 6));
@@ -201,7 +203,10 @@ public class JewelEffectTests
         hole.TryAdd(blossom);
         TestInput.Wait(0.9);
         Assert.Equal(2, blossom.Transform.Position.Y, 1);
-        TestInput.Wait(1.2);
+        TestInput.WaitUntil(() => blossom.Transform.Position.Y < 1.9f);
+        if (isKilled)
+            blossom.DieInstantly();
+        TestInput.Wait(0.6);
         Assert.Equal(new(0, 0, 6), blossom.Transform.Position);
     }
 
