@@ -253,6 +253,23 @@ public class MenuTests
         Assert.Equal(suggested, Scene.FindFirst<EternalRiftInterfaceRework>()!.levelBoxesScroll.topmostIndex);
     }
 
+    /// <summary>The button that starts the run appears in the same place.</summary>
+    [Fact]
+    public void Double_click_on_the_prompt_of_a_portal_does_not_start_a_run()
+    {
+        Hub.playerLevelController.SetPlayerLevel(60);
+        ST.TutorialManager.MarkAsCompleteTutorial("EternalRiftInterfaceTutorial");
+        SkipTutorials();
+        var prompt = UI.ShowBottomPopUp("", "", "Continue", static () => UI.OpenEternalRiftPanel(false), null);
+        TestInput.Wait(1);
+        var place = TestInput.PointOn(prompt.actionButton.Object);
+        TestInput.Click(place);
+        TestInput.Wait(0.35);
+        TestInput.Click(place);
+        TestInput.Wait(1);
+        Assert.NotNull(TestInput.PlaceOf("EternalRiftUi/EnterButton"));
+    }
+
     /// <summary>The guild's tab appears in the same place.</summary>
     [Fact]
     public void Double_click_on_the_menu_button_does_not_open_the_guild()
