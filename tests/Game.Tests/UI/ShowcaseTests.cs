@@ -45,6 +45,24 @@ public sealed class ShowcaseTests : IDisposable
         Check.NoErrors();
     }
 
+    [Theory]
+    [InlineData("Mine", "BuildingsPanel/InfoButton", "InspectDetailsBg")]
+    [InlineData("Buildings", "TotalBonusButton", "TotalDetailsBg")]
+    [InlineData("Buildings", "TotalProductionButton", "TotalDetailsBg")]
+    [InlineData("GuildContributions", "Gifts/DetailsButton", "CloseDetailsButton")]
+    [InlineData("Jewels", "OpenFilters", "BgFilters")]
+    public void Double_click_does_not_close_what_it_has_opened(string view, string button, string opened)
+    {
+        Operations.Call(Show("Showcase"), view);
+        online.Run(2.5);
+        var place = TestInput.PointOn(TestInput.Find(button));
+        TestInput.Click(place);
+        online.Run(0.3);
+        TestInput.Click(place);
+        online.Run(0.5);
+        TestInput.Find(opened);
+    }
+
     [Fact]
     public void Mailbox_shows_mail_from_the_server()
     {
