@@ -11,6 +11,9 @@ public partial class GameServerManager
     private string IngameEncryptionKey = "";
     private string IngameEncryptionIv = "";
 
+    /// <summary>Completes when the last packet has been sent or has failed.</summary>
+    private Task lastWrite = Task.CompletedTask;
+
     public string CurrentEncryptionKey => CurrentKeys.Key;
 
     public string CurrentEncryptionIv => CurrentKeys.Iv;
@@ -26,7 +29,7 @@ public partial class GameServerManager
 
     public static string DecryptString(string cipherText, string key, string iv) => PacketCipher.Decrypt(cipherText, key, iv);
 
-    /// <summary>Encrypts and sends a packet on another thread. If it can't be sent now, it is dropped.</summary>
+    /// <summary>Encrypts and sends a packet on another thread, after all earlier ones. If it can't be sent now, it is dropped.</summary>
     /// <param name="OnSentSuccess">Called when the packet has been sent. The server may still reject it.</param>
     /// <param name="OnSentFail">Called with an error message if the packet couldn't be sent.</param>
     public void SendPacket(Packet packet, Action? OnSentSuccess = null, Action<string>? OnSentFail = null) =>
@@ -48,7 +51,9 @@ public partial class GameServerManager
         }
         try
         {
-            await Task.Run(() => Write(packet, socket));
+            var write = lastWrite.ContinueWith(_ => Write(packet, socket), TaskScheduler.Default).Unwrap();
+            lastWrite = write;
+            await write;
         }
         catch (Exception e)
         {

@@ -202,6 +202,20 @@ public sealed class ConnectionTests
     }
 
     [Fact]
+    public void Small_packet_does_not_overtake_a_large_one()
+    {
+        using var online = new OnlineGame();
+        online.LogIn();
+        var sent = new List<string>();
+
+        online.Connection.SendPacket(new() { Type = PacketType.GetServerTime, Data = Enumerable.Repeat("data", 1_000_000) }, () => sent.Add("large"));
+        online.Connection.SendPacket(new() { Type = PacketType.GetServerTime }, () => sent.Add("small"));
+
+        online.RunUntil(() => sent.Count == 2);
+        Assert.Equal(["large", "small"], sent);
+    }
+
+    [Fact]
     public void Messages_are_delivered_in_order_even_after_invalid_ones()
     {
         using var online = new OnlineGame();
