@@ -44,10 +44,22 @@ public class BeforeLeap
         // Restore the oldest copy. There can be several, because the player may have been away while the clock was wrong. Prefer a copy that isn't from the
         // future, but use one if the clock was set back a few days too far.
         (undone.Find(leap => leap.from.Date <= now.Date) ?? undone.FirstOrDefault())?.Restore(save, now);
-        // A longer jump replaces earlier, shorter ones. Otherwise a player who plays every other evening would collect a dozen copies.
-        kept.RemoveAll(leap => leap.IsUndone(lastDate, now) || now > leap.to.AddDays(DaysKept) || now - lastDate >= (leap.to - leap.from).Duration());
+        kept.RemoveAll(leap => leap.IsUndone(lastDate, now) || leap.IsOutdated(lastDate, now));
         if (before is not null)
             kept.Add(before);
+    }
+
+    /// <summary>
+    /// Makes a copy if the date is about to jump forward while the game is running. The next start restores it if the clock has been corrected by then.
+    /// </summary>
+    internal static void DateChanges(SaveManager.CombinedPlayerSaveData save, DateTime lastDate, DateTime now)
+    {
+        var kept = save.playerAccountData.beforeLeaps;
+        // If the clock has already been wrong and corrected since the start, what was lost then is only in the first copy.
+        if (now - lastDate <= TimeSpan.FromDays(1) || kept.Exists(leap => leap.IsUndone(lastDate, lastDate)))
+            return;
+        kept.RemoveAll(leap => leap.IsOutdated(lastDate, now));
+        kept.Add(CreateCopy(save, lastDate, now));
     }
 
     /// <summary>
@@ -55,6 +67,11 @@ public class BeforeLeap
     /// day again.
     /// </summary>
     private bool IsUndone(DateTime lastDate, DateTime now) => from < to ? now.Date < to.Date : lastDate < from && now - lastDate >= from - to;
+
+    /// <summary>
+    /// Returns whether this copy is too old, or replaced by a longer jump. Otherwise a player who plays every other evening would collect a dozen copies.
+    /// </summary>
+    private bool IsOutdated(DateTime lastDate, DateTime now) => now > to.AddDays(DaysKept) || now - lastDate >= (to - from).Duration();
 
     private static BeforeLeap CreateCopy(SaveManager.CombinedPlayerSaveData save, DateTime from, DateTime to)
     {

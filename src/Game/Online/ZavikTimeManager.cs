@@ -17,9 +17,16 @@ public class ZavikTimeManager : Component
     protected override void Created()
     {
         var server = ST.GameServerManager!;
-        server.OnLoginSuccess += login => ServerTime = login.PlayerStatus.ServerTime;
-        server.OnPlayerStatus += status => ServerTime = status.ServerTime;
-        server.OnServerTime += time => ServerTime = time.ServerTime;
+        server.OnLoginSuccess += login => Set(login.PlayerStatus.ServerTime);
+        server.OnPlayerStatus += status => Set(status.ServerTime);
+        server.OnServerTime += time => Set(time.ServerTime);
+    }
+
+    private static void Set(DateTime now)
+    {
+        if (ST.SaveManager.OrNull() is { } saves)
+            BeforeLeap.DateChanges(new(saves.playerProgressData, saves.playerWorldData, saves.playerAccountData), ServerTime, now);
+        ServerTime = now;
     }
 
     protected override void Frame()

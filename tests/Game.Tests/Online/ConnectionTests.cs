@@ -59,6 +59,32 @@ public sealed class ConnectionTests
     }
 
     [Fact]
+    public void Progress_lost_through_a_wrong_date_during_play_is_restored_at_the_next_start()
+    {
+        using var online = new OnlineGame();
+        TestGame.Start();
+        online.LogIn();
+        var (progress, account) = (ST.SaveManager.playerProgressData, ST.SaveManager.playerAccountData);
+        progress.loyaltyData.GetLoyaltyData("Weekly");
+        progress.loyaltyData.loyaltyPointsGained = 350;
+
+        SetClock("2027-09-20T12:00:00", 2027);
+        progress.loyaltyData.GetLoyaltyData("Weekly");
+        Assert.Equal(0, progress.loyaltyData.loyaltyPointsGained.Value);
+        SetClock("2026-05-13T12:10:00", 2026);
+        account.lastDate = ZavikTimeManager.ServerTime;
+        BeforeLeap.CheckDate(new(progress, ST.SaveManager.playerWorldData, account), ZavikTimeManager.ServerTime);
+
+        Assert.Equal(350, progress.loyaltyData.loyaltyPointsGained.Value);
+
+        void SetClock(string time, int year)
+        {
+            online.RunServerCommand("time set " + time);
+            online.RunUntil(() => ZavikTimeManager.ServerTime.Year == year);
+        }
+    }
+
+    [Fact]
     public void Game_is_paused_until_a_lost_connection_is_restored()
     {
         using var online = new OnlineGame();
