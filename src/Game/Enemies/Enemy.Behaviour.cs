@@ -269,7 +269,8 @@ public partial class Enemy
         teleporting = true;
         if (pathfinder.Alive())
         {
-            pathfinder.Teleport(place + Vector3.UnitY * 0.5f);
+            // Rooted enemies would stay in the air, because physics never moves them.
+            pathfinder.Teleport(isStationaryUnit ? place : place + Vector3.UnitY * 0.5f);
             pathfinder.Enabled = false;
         }
         StopMoving();

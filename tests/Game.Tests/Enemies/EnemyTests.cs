@@ -221,6 +221,18 @@ public class EnemyTests
         Assert.Equal("Idle", enemy.animator.animatorComponent!.CurrentState().Name);
     }
 
+    /// <summary>The rift brings enemies that are stuck to the hero.</summary>
+    [Theory]
+    [InlineData(EnemyType.Wolf)]
+    [InlineData(EnemyType.Bud)]
+    public void Enemy_moved_to_another_place_stands_on_the_ground(EnemyType type)
+    {
+        var enemy = EnemyField.Add(type, new(30, 0, 0));
+        enemy.AppearAt(new(40, 0, 0));
+        TestInput.Wait(1);
+        Assert.Equal(0, enemy.Transform.Position.Y, 0.05f);
+    }
+
     [Fact]
     public void Distant_enemy_is_hidden_and_idle_when_it_reappears()
     {
