@@ -24,7 +24,8 @@ public class ZavikTimeManager : Component
 
     private static void Set(DateTime now)
     {
-        if (ST.SaveManager.OrNull() is { } saves)
+        // Before the first login, the time comes from the device, and the start compares the dates itself.
+        if (isInitialized && ST.SaveManager.OrNull() is { } saves)
             BeforeLeap.DateChanges(new(saves.playerProgressData, saves.playerWorldData, saves.playerAccountData), ServerTime, now);
         ServerTime = now;
     }
