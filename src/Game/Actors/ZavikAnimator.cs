@@ -84,6 +84,19 @@ public class ZavikAnimator : Component
     /// <summary>Forgets the current animation, so that the next one is always played.</summary>
     public void Flush() => (currentAnimation, currentAnimationIsUninterruptible) = ("", false);
 
+    /// <summary>
+    /// Plays a clip on a higher layer while the current animation continues below it. The clip is visible until another animation starts or
+    /// <see cref="ResetLayerWeights"/> is called.
+    /// </summary>
+    public void PlayAbove(string clip)
+    {
+        const int layer = 1;
+        if (!animatorComponent.Alive())
+            return;
+        animatorComponent.Play(clip, layer);
+        animatorComponent.SetLayerWeight(layer, 1);
+    }
+
     public void ResetLayerWeights()
     {
         if (!animatorComponent.Alive())

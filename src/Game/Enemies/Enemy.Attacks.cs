@@ -384,16 +384,8 @@ public partial class Enemy
         }, () => disablingKnockback = false);
     }
 
-    /// <summary>
-    /// Shows a leap until another animation starts. Its clip is on a higher layer, because the attack clip must continue until its last event.
-    /// </summary>
-    private void ShowLeap()
-    {
-        if (!animator.animatorComponent.Alive())
-            return;
-        animator.animatorComponent.Play("Rush", layer: 1);
-        animator.animatorComponent.SetLayerWeight(1, 1);
-    }
+    /// <summary>Shows a leap until another animation starts. Meanwhile, the attack clip must continue until its last event.</summary>
+    private void ShowLeap() => animator.PlayAbove("Rush");
 
     /// <summary>Deals full damage to the target and shows the attack's hit effect.</summary>
     public void MeleeOnHit()

@@ -163,12 +163,7 @@ public class EnemyBossJackOBone : EnemyBoss
 
     private void ThrowBomb()
     {
-        const int armLayer = 1;
-        if (animator.animatorComponent is { } body)
-        {
-            body.Play("CallBomb", armLayer);
-            body.SetLayerWeight(armLayer, 1);
-        }
+        animator.PlayAbove("CallBomb");
         ST.AudioManager.PlaySound("ShieldThrow1", isForced: true);
         var thrown = bomb.Instantiate(ST.GetRandomWalkablePosInRing(Transform.Position, 6.5f, 13.5f), Quaternion.Identity);
         activeObjectsTiedToBoss.Add(thrown.Object);
