@@ -179,21 +179,11 @@ internal static class Upkeep
         !item.isEquipped && !item.isStashed && !item.isSpecialItem && !item.isTestItem && !item.isTimedItem && item.itemType != ItemGreaterType.Relic
             && !ST.ContentManager.IsSecuredOnDrop(item.itemId);
 
-    private static bool SalvageItem(QVInventory.QVItemData item)
-    {
-        if (!Open(item))
-            return false;
-        if (item.isSecured)
-        {
-            if (!Hand.Click(() => Hand.Open<ItemPopUp>()?.secureButton))
-                return false;
-            // The salvage button appears in the same place. An immediate click would count as a double click.
-            TestInput.Wait(0.5);
-        }
-        return Hand.Click(() => Hand.Open<ItemPopUp>()?.salvageButton)
-            && Hand.Click(() => Hand.Open<GenericPopUp>()?.buttons[1])
-            && Hand.WaitFor(() => !Bag.inventory.Contains(item));
-    }
+    private static bool SalvageItem(QVInventory.QVItemData item) => Open(item)
+        && (!item.isSecured || Hand.Click(() => Hand.Open<ItemPopUp>()?.secureButton))
+        && Hand.Click(() => Hand.Open<ItemPopUp>()?.salvageButton)
+        && Hand.Click(() => Hand.Open<GenericPopUp>()?.buttons[1])
+        && Hand.WaitFor(() => !Bag.inventory.Contains(item));
 
     /// <summary>Returns the item that costs the least to refine, and the catalyst for it. Null if the hero can't afford any.</summary>
     public static (QVInventory.QVItemData Item, CurrencyType Catalyst)? ToRefine()
