@@ -110,15 +110,22 @@ public sealed class ConnectionTests
         Assert.Equal(1, Time.Scale);
     }
 
+    /// <summary>Logs in, then ends the connection. The server doesn't answer attempts to reconnect. Returns the old socket.</summary>
+    private static GameSocket LoseHangingServer(OnlineGame online)
+    {
+        online.LogIn();
+        online.Server.Faults.Set("server", "hang");
+        var socket = online.Connection.GetWebSocket()!;
+        socket.Abort();
+        return socket;
+    }
+
     [Fact]
     public void Socket_that_hangs_while_connecting_is_replaced()
     {
         using var online = new OnlineGame();
-        online.LogIn();
+        var oldSocket = LoseHangingServer(online);
         var server = online.Connection;
-        online.Server.Faults.Set("server", "hang");
-        var oldSocket = server.GetWebSocket()!;
-        oldSocket.Abort();
         online.Run(9);
         Assert.Equal("Connecting…", ConnectionWarning);
         online.Run(5);
@@ -135,11 +142,8 @@ public sealed class ConnectionTests
     public void Second_attempt_to_connect_lasts_longer()
     {
         using var online = new OnlineGame();
-        online.LogIn();
+        var oldSocket = LoseHangingServer(online);
         var server = online.Connection;
-        online.Server.Faults.Set("server", "hang");
-        var oldSocket = server.GetWebSocket()!;
-        oldSocket.Abort();
         online.RunUntil(() => server.GetWebSocket() is { State: SocketState.Connecting } socket && socket != oldSocket);
         var secondSocket = server.GetWebSocket();
 
