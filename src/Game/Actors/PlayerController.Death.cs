@@ -197,9 +197,7 @@ public partial class PlayerController
         HoldBody(Revival, false);
         SwitchState(Standing);
         oldAnimator.SetAnimation(AnimationType.Idle);
-        // After a game mode, the hero may already be riding.
-        SitOrStand();
-        HideMount(false);
+        animator.PlayAnim("Idle", isForced: true);
         HolsterWeapons(false);
         playerReviving = false;
         Disable(Revival, false);

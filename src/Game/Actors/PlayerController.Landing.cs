@@ -16,7 +16,6 @@ public partial class PlayerController
         heroicLanding = true;
         ST.UIManager.MainMenuView.OrNull()?.ShouldShowQuickSwapButton();
         HideHpBar(true);
-        HideMount(true);
         Disable(true);
         CancelAttacks();
         HoldInAir();
@@ -30,7 +29,6 @@ public partial class PlayerController
             portal.Transform.TweenScale(PortalSize, 0.4).Ease(Ease.OutQuad);
         }
         bodyTransform.Position = sky;
-        TiltMarks(Quaternion.Identity);
         yield return Wait.Seconds(0.5);
 
         portal?.Transform.TweenScale(0, 0.5).Delay(0.35).Ease(Ease.OutQuad).OnEnd(portal.Destroy);
@@ -51,11 +49,8 @@ public partial class PlayerController
         heroicLanding = false;
         ST.UIManager.MainMenuView.OrNull()?.ShouldShowQuickSwapButton();
         Disable(false);
-        HoldBody(this, false);
-        SwitchState(Standing);
-        UpdateAnimatorSpeed(stats.GetActualStatCapped(Stat.MovementSpeed));
         StandAtEase();
-        HideMount(false, setPlayerAnimation: true);
+        UpdateAnimatorSpeed(stats.GetActualStatCapped(Stat.MovementSpeed));
         HideHpBar(false);
         OnPlayerHeroicLand?.Invoke();
     }
@@ -63,7 +58,6 @@ public partial class PlayerController
     /// <summary>Shoots a line to a position and pulls the hero there. Must run as a routine of the hero.</summary>
     public IEnumerator LandOnPosition(Vector3 position)
     {
-        HideMount(true);
         Disable(true);
         heroicLanding = true;
         HoldInAir();
@@ -74,7 +68,6 @@ public partial class PlayerController
             Tweens.To(web, () => web.Points[1], p => web.Points[1] = p, position, 0.15).Ease(Ease.InOutSine);
             Tweens.To(web, () => web.Points[0], p => web.Points[0] = p, position, 0.6).Delay(0.15).Ease(Ease.InBack, 2);
         }
-        TiltMarks(Quaternion.Identity);
         yield return Wait.Seconds(0.15);
 
         animator.PlayAnim("HeroicPull", isForced: true);
@@ -85,28 +78,27 @@ public partial class PlayerController
         Land();
         yield return Wait.Seconds(0.1);
 
-        Disable(false);
-        HoldBody(this, false);
-        SwitchState(Standing);
         heroicLanding = false;
+        Disable(false);
         StandAtEase();
-        HideMount(false, setPlayerAnimation: true);
         line?.Destroy();
     }
 
-    /// <summary>Ends the landing pose, which the hero would otherwise keep until he runs. Does nothing while he is dead or being revived.</summary>
+    /// <summary>Lets the hero stand on the ground, and ends the landing pose. Otherwise he would keep it until he runs.</summary>
     private void StandAtEase()
     {
+        HoldBody(this, false);
+        SwitchState(Standing);
         if (isDead || playerReviving)
             return;
-        SitOrStand();
+        animator.PlayAnim("Idle", isForced: true);
         PlayWeaponIdleAnimation();
     }
 
-    private void SitOrStand() => animator.PlayAnim(isUsingMountAnimations ? "MountSit" : "Idle", isForced: true);
-
     private void HoldInAir()
     {
+        HideMount(true);
+        TiltMarks(Quaternion.Identity);
         rb.Velocity = Vector3.Zero;
         HoldBody(this, true);
     }

@@ -96,6 +96,15 @@ public partial class PlayerController
         UpdateHpBar();
     }
 
+    /// <summary>Hides the mount while the hero can't sit on it, and then brings it back.</summary>
+    private void UpdateMount()
+    {
+        if (isDead || playerReviving || heroicLanding || currentState is CarriedState || Professions.PerformingAction)
+            HideMount(true);
+        else if (shouldBringMountBack)
+            HideMount(false);
+    }
+
     /// <summary>Hides or shows the mount because the player wants it. The choice is saved.</summary>
     public void HideMountByChoice(bool active)
     {
@@ -135,11 +144,9 @@ public partial class PlayerController
         (mount.Transform.LocalPosition, mount.Transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
         Sit(mount);
         ApplyMountMovementSpeedBonus(true, speed);
-        if (currentState == Climbing || IsCarried || isDead || heroicLanding)
-        {
-            HideMount(true);
+        UpdateMount();
+        if (isMountHidden)
             return;
-        }
         ShowMountPuff();
         animator.PlayAnim("MountSit", isForced: true);
         SetGait(mount);

@@ -251,6 +251,7 @@ public partial class PlayerController : QVHumanoidActor
     {
         FallPrevention();
         HandleAttackDistance();
+        UpdateMount();
         if (!ST.GameplayManager.IsInGame() || !CanOperate)
             return;
         HpCheck();

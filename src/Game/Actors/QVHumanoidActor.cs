@@ -68,8 +68,8 @@ public partial class QVHumanoidActor : QVActor
     /// <summary>Whether the hero is riding. Movement then animates the mount instead of his own body.</summary>
     public bool isUsingMountAnimations => isMountActive && !isMountHidden && activeMountInstance.Alive();
 
-    /// <summary>Whether the mount must be shown again after a climb or a ride. It stays hidden if the hero has died.</summary>
-    public bool shouldBringMountBack => isMountActive && isMountHidden && !isMountHiddenByChoice && !isDead;
+    /// <summary>Whether the mount must be shown again as soon as the hero can sit on it.</summary>
+    public bool shouldBringMountBack => isMountActive && isMountHidden && !isMountHiddenByChoice;
 
     /// <summary>The direction to the targets while riding, otherwise the direction that the actor faces.</summary>
     public Vector3 Forward => FacesTargets ? ToTargets.Unit() : Transform.Forward;

@@ -301,13 +301,9 @@ public partial class ProfessionController
         Hero.animator.Flush();
         this.CallAfter(() =>
         {
-            // If the hero has just grabbed a rope or boarded a cart, he gets his weapons and his mount back at the end of the ride.
-            if (Hero.IsCarried)
-                return;
-            Hero.HolsterWeapons(false);
-            // A dead hero gets his mount back when he is revived.
-            if (!Hero.IsDead)
-                Hero.HideMount(false);
+            // If the hero has just grabbed a rope or boarded a cart, he gets his weapons back at the end of the ride.
+            if (!Hero.IsCarried)
+                Hero.HolsterWeapons(false);
         }, 0);
     }
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The hero rides in a cart.</summary>
-public sealed class PlayerCartRailState : PlayerState
+public sealed class PlayerCartRailState : RidingState
 {
     private const float SeatHeight = 1.25f;
     private const float ExtraSpeed = 4;
@@ -12,11 +12,12 @@ public sealed class PlayerCartRailState : PlayerState
 
     public override void EnterState(PlayerController player)
     {
-        RidingState.Begin(player, "CartSit");
+        player.animator.PlayAnim("CartSit", isUnInterruptable: true, isForced: true);
+        base.EnterState(player);
         player.rb.Interpolates = false;
         var rail = player.activeCartRail!.cartRailController;
         Transform cart = rail.movingCart, visual = rail.movingCartVisual;
-        var points = RidingState.PointsOf(rail.railPoints, player.activeCartRail.isBackwards, Vector3.Zero);
+        var points = PointsOf(rail.railPoints, player.activeCartRail.isBackwards, Vector3.Zero);
         cart.Position = points[0];
         cart.Object.Active = true;
         ShowWaitingCarts(rail, false);
@@ -29,8 +30,8 @@ public sealed class PlayerCartRailState : PlayerState
         visual.TweenShakePosition(new(0.06f), MaxRattleSeconds, fadesOut: false);
         if (points.Count > 1 && (points[1] - points[0]).Unit().Flat() is var forward && forward != Vector3.Zero)
             cart.Rotation = Rotations.Look(forward);
-        RidingState.Travel(cart, points, player.MovementSpeed() + ExtraSpeed, 0.1f).OnEnd(() => RidingState.GetOff(player));
-        RidingState.GetOn(player, from);
+        Travel(cart, points, player.MovementSpeed() + ExtraSpeed, 0.1f).OnEnd(() => GetOff(player));
+        GetOn(player, from);
         player.OnRail?.Invoke();
     }
 
@@ -41,18 +42,14 @@ public sealed class PlayerCartRailState : PlayerState
         Tweens.Stop(rail.movingCartVisual);
         player.Transform.SetParent(null);
         // A hero who has died on a slope would otherwise stay tilted like the cart.
-        RidingState.StayUpright(player);
+        StayUpright(player);
         player.Object.SurvivesSceneLoads = true;
         player.rb.Interpolates = true;
         rail.movingCart.Object.Active = false;
         ShowWaitingCarts(rail, true);
         Puff(rail.movingCart.Position);
-        RidingState.Leave(player);
+        base.ExitState(player);
     }
-
-    public override void UpdateState(PlayerController player) { }
-
-    public override void FixedUpdateState(PlayerController player) { }
 
     /// <summary>Shows or hides the carts at both ends. During a ride, the hero's cart would otherwise drive out of one and into the other.</summary>
     private static void ShowWaitingCarts(CartRailController rail, bool show)

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The hero climbs a step, a ledge or a wall.</summary>
-public sealed class PlayerClimbingState : PlayerState
+public sealed class PlayerClimbingState : CarriedState
 {
     // Minimum height of a ledge and of a wall, in units. Lower obstacles are steps.
     private const float Ledge = 0.505f;
@@ -16,13 +16,9 @@ public sealed class PlayerClimbingState : PlayerState
 
     public override void EnterState(PlayerController player)
     {
-        if (player.isUsingMountAnimations)
-            player.HideMount(true);
-        player.HolsterWeapons(true);
+        base.EnterState(player);
         var target = player.activeClimbTarget;
         player.rb.Rotation = Rotations.Look((target - player.Transform.Position).Flat().Unit());
-        player.cantMoveByInput = true;
-        player.HoldBody(this, true);
         var forward = player.Transform.Forward;
         switch (MathF.Abs(target.Y - player.Transform.Position.Y))
         {
@@ -41,24 +37,6 @@ public sealed class PlayerClimbingState : PlayerState
         }
         player.OnClimb?.Invoke();
     }
-
-    // Something else may have ended the climb, so stop the movement in any case.
-    public override void ExitState(PlayerController player)
-    {
-        Tweens.Stop(player.rb);
-        Tweens.Stop(player.Transform);
-        player.HoldBody(this, false);
-        player.HolsterWeapons(false);
-        player.cantMoveByInput = false;
-        if (!player.shouldBringMountBack)
-            return;
-        player.HideMount(false);
-        player.animator.PlayAnim("MountSit", isUnInterruptable: true, isForced: true);
-    }
-
-    public override void UpdateState(PlayerController player) { }
-
-    public override void FixedUpdateState(PlayerController player) { }
 
     /// <summary>Pulls the hero over the top of a wall. He then moves a little farther, unless he would end up beyond the next edge.</summary>
     private static void PullUp(PlayerController player, Vector3 top)

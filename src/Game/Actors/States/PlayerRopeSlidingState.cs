@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The hero slides along a rope.</summary>
-public sealed class PlayerRopeSlidingState : PlayerState
+public sealed class PlayerRopeSlidingState : RidingState
 {
     /// <summary>Distance in units between the rope and the hero's feet.</summary>
     private const float HandHeight = 1.32f;
@@ -12,26 +12,23 @@ public sealed class PlayerRopeSlidingState : PlayerState
 
     public override void EnterState(PlayerController player)
     {
-        RidingState.Begin(player, "Slide");
+        player.animator.PlayAnim("Slide", isUnInterruptable: true, isForced: true);
+        base.EnterState(player);
         var rope = player.activeRopeSlide!;
-        var points = RidingState.PointsOf(rope.path, rope.isDecay, -Vector3.UnitY * HandHeight);
+        var points = PointsOf(rope.path, rope.isDecay, -Vector3.UnitY * HandHeight);
         var from = player.Transform.Position;
         player.rb.Position = points[0];
-        RidingState.Travel(player.Transform, points, player.MovementSpeed() + ExtraSpeed, 0.01f)
+        Travel(player.Transform, points, player.MovementSpeed() + ExtraSpeed, 0.01f)
             .OnStart(() => player.charTypeReferences.zipLineVfx.OrNull()?.Play())
-            .OnStep(_ => RidingState.StayUpright(player))
-            .OnEnd(() => RidingState.GetOff(player));
-        RidingState.GetOn(player, from);
+            .OnStep(_ => StayUpright(player))
+            .OnEnd(() => GetOff(player));
+        GetOn(player, from);
         player.OnZipline?.Invoke();
     }
 
     public override void ExitState(PlayerController player)
     {
         player.charTypeReferences.zipLineVfx.OrNull()?.StopEmitting();
-        RidingState.Leave(player);
+        base.ExitState(player);
     }
-
-    public override void UpdateState(PlayerController player) { }
-
-    public override void FixedUpdateState(PlayerController player) { }
 }

@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Shared code for sliding on ropes and riding in carts.</summary>
-internal static class RidingState
+/// <summary>Base class for sliding on ropes and riding in carts.</summary>
+public abstract class RidingState : CarriedState
 {
     private const double Delay = 0.1;
 
@@ -20,23 +20,27 @@ internal static class RidingState
 
     private static readonly LayerMask footing = LayerMask.Of(Layer.Ground, Layer.Climbable, Layer.Water, Layer.FallToDeath);
 
-    public static void Begin(PlayerController player, string animation)
+    public override void EnterState(PlayerController player)
     {
         ST.QuestManager.UpdateReachedPlaces();
-        if (player.isUsingMountAnimations)
-            player.HideMount(true);
         ST.AudioManager.PlaySound("SlideOnRope");
-        player.cantMoveByInput = true;
-        player.HoldBody(nameof(RidingState), true);
+        base.EnterState(player);
         ST.CameraManager.SmoothCamera(true, isRide: true);
-        player.animator.PlayAnim(animation, isUnInterruptable: true, isForced: true);
-        player.HolsterWeapons(true);
         ShowRing(player, false);
+    }
+
+    public override void ExitState(PlayerController player)
+    {
+        base.ExitState(player);
+        ShowRing(player, true);
+        ST.CameraManager.SmoothCamera(false);
+        player.justUsedTheSlideRope = true;
+        player.CallAfter(() => player.justUsedTheSlideRope = false, RideCooldown);
     }
 
     /// <summary>Makes the hero's model jump to the start of the ride. Call this after <see cref="Travel"/>, which already moves and turns the hero's object.</summary>
     /// <param name="from">The hero's position before the ride.</param>
-    public static void GetOn(PlayerController player, Vector3 from)
+    protected static void GetOn(PlayerController player, Vector3 from)
     {
         var body = player.bodyTransform;
         var offset = from - player.Transform.Position;
@@ -45,7 +49,7 @@ internal static class RidingState
             body.Position = player.Transform.Position + offset * (1 - share) + Vector3.UnitY * (GetOnHeight * 4 * share * (1 - share))).Ease(Ease.Linear);
     }
 
-    public static List<Vector3> PointsOf(List<Transform> path, bool isReversed, Vector3 offset)
+    protected static List<Vector3> PointsOf(List<Transform> path, bool isReversed, Vector3 offset)
     {
         List<Vector3> points = [.. path.Select(p => p.Position + offset)];
         if (isReversed)
@@ -54,18 +58,18 @@ internal static class RidingState
     }
 
     /// <summary>Moves an object along all points. It must already be at the first one.</summary>
-    public static Tween Travel(Transform traveller, List<Vector3> points, float speed, float lookAhead) =>
+    protected static Tween Travel(Transform traveller, List<Vector3> points, float speed, float lookAhead) =>
         (points.Count > 1 ? traveller.TweenPath(points[1..], speed, bySpeed: true, lookAhead: lookAhead) : traveller.TweenPosition(points[0], 0))
         .Delay(Delay).Ease(Ease.Linear);
 
-    public static void StayUpright(PlayerController player)
+    protected static void StayUpright(PlayerController player)
     {
         if (player.Transform.Forward.Flat() is var forward && forward != Vector3.Zero)
             player.Transform.Rotation = Rotations.Look(forward);
     }
 
     /// <summary>Makes the hero step off beside the end of the ride. If there is no solid ground, he gets off where he is.</summary>
-    public static void GetOff(PlayerController player)
+    protected static void GetOff(PlayerController player)
     {
         var forward = player.Transform.Forward.Flat().Unit();
         player.Transform.Rotation = Rotations.Look(forward);
@@ -106,22 +110,6 @@ internal static class RidingState
     private static Vector3 FindNextCorner(Vector3 here) => ST.QuestManager.GetNextPlace(here) is { } goal
         ? ST.MapManager.GetActiveMapData().OrNull()?.ways?.Toward(here, goal) ?? goal
         : here;
-
-    public static void Leave(PlayerController player)
-    {
-        Tweens.Stop(player.Transform);
-        player.HoldBody(nameof(RidingState), false);
-        ShowRing(player, true);
-        ST.CameraManager.SmoothCamera(false);
-        player.HolsterWeapons(false);
-        player.justUsedTheSlideRope = true;
-        player.CallAfter(() => player.justUsedTheSlideRope = false, RideCooldown);
-        player.cantMoveByInput = false;
-        if (!player.shouldBringMountBack)
-            return;
-        player.HideMount(false);
-        player.animator.PlayAnim("MountSit", isUnInterruptable: true, isForced: true);
-    }
 
     private static void ShowRing(PlayerController player, bool show) => player.attackYardRenderer.OrNull()?.Enabled = show;
 }
