@@ -37,9 +37,8 @@ public partial class QVNpc
         else
             this.CallAfter(() => WalkOff(() =>
             {
-                StandAt(place);
-                AvoidHero();
-                then();
+                Arrive(place, then);
+                FadeIn();
             }), seconds - WalkSeconds);
     }
 
@@ -47,12 +46,8 @@ public partial class QVNpc
     {
         var from = Transform.Position;
         SetOff(goal - from, 1);
-        Tweens.Share(this, Vector3.Distance(from, goal) / RunSpeed, share => StandAt(Vector3.Lerp(from, goal, share))).Ease(Ease.Linear).OnEnd(() =>
-        {
-            AvoidHero();
-            Arrive();
-            then?.Invoke();
-        });
+        Tweens.Share(this, Vector3.Distance(from, goal) / RunSpeed, share => StandAt(Vector3.Lerp(from, goal, share))).Ease(Ease.Linear)
+            .OnEnd(() => Arrive(goal, then));
     }
 
     /// <summary>
@@ -110,12 +105,12 @@ public partial class QVNpc
             talk = words.Length * SecondsPerCharacter + ReadingSeconds;
         }
         nameReturns.Cancel();
-        Calls.After(this, talk, () => WalkOff(null));
+        Calls.After(this, talk, () => WalkOff(() => Object.Destroy()));
         return talk;
     }
 
     /// <summary>Walks away from the hero and fades out. If the way is blocked, chooses another direction.</summary>
-    private void WalkOff(Action? then)
+    private void WalkOff(Action then)
     {
         var from = Transform.Position;
         var direction = (from - ST.GameplayManager.player.Transform.Position).Flat() is var away && away != Vector3.Zero ? away.Unit() : Vector3.UnitZ;
@@ -126,13 +121,7 @@ public partial class QVNpc
         {
             StandAt(from + direction * (share * WalkSpeed * WalkSeconds));
             SetOpacity(1 - share * share);
-        }).Ease(Ease.Linear).OnEnd(() =>
-        {
-            Arrive();
-            then?.Invoke();
-            if (then is not null)
-                FadeIn();
-        });
+        }).Ease(Ease.Linear).OnEnd(then);
     }
 
     private void SetOff(Vector3 direction, float animationSpeed)
@@ -147,10 +136,13 @@ public partial class QVNpc
         animator.PlayAnim("Running", isSpammable: true, isForced: true, isCrossFade: true);
     }
 
-    private void Arrive()
+    private void Arrive(Vector3 place, Action? then)
     {
+        StandAt(place);
+        AvoidHero();
         isOnHisWay = false;
         animator.PlayAnim("Idle", isSpammable: true, isForced: true, isCrossFade: true);
+        then?.Invoke();
     }
 
     /// <summary>Called by the animation when a foot touches the ground.</summary>

@@ -20,9 +20,6 @@ public partial class QuestManager
     /// <summary>Game time after which the hero has heard the call. He can then accept the quest from farther away.</summary>
     private double heardAt;
 
-    /// <summary>Extra seconds before the next call, because another NPC is saying his last words about a quest.</summary>
-    private float callDelay;
-
     /// <summary>
     /// Returns whether the hero is free to listen. Calls wait during tutorials, windows and boss fights, and while the celebration of a new level would cover
     /// them.
@@ -41,8 +38,8 @@ public partial class QuestManager
         {
             calledFor = next;
             heardAt = double.MaxValue;
-            untilCall = untilWave = FirstCallAfter + callDelay;
-            callDelay = 0;
+            // Another NPC may still be saying his last words about a quest.
+            untilCall = untilWave = FirstCallAfter + (float)Math.Max(0, goodbyeEnds - Time.Now);
             StopPointing(hub);
         }
         if (next is null)

@@ -71,10 +71,7 @@ public partial class QuestManager
         if (activeQuestNpcs.Find(npc => npc.Alive() && npc.npcId == giver.npcId && Vector3.Distance(npc.Transform.Position, place) < nearby) is { } nextNpc)
             nextNpc.RunHereFrom(place);
         else if (!Scene.FindAll<QVNpc>().Exists(npc => npc.isWorldVendor && npc.npcId == giver.npcId && Vector3.Distance(npc.cachedPosition, place) < staying))
-        {
-            callDelay = giver.SayGoodbye(TextOf(quest, "Done"));
-            goodbyeEnds = Time.Now + callDelay;
-        }
+            goodbyeEnds = Time.Now + giver.SayGoodbye(TextOf(quest, "Done"));
     }
 
     /// <summary>Removes the NPCs of other worlds and updates the marks of the others.</summary>
