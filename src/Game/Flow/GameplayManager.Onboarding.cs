@@ -31,21 +31,7 @@ public partial class GameplayManager
     /// <summary>Releases the joystick, so that the hero stops.</summary>
     private static void ReleaseJoystick() => UI.joyStick.OrNull()?.OnPointerUp();
 
-    private static void EnableJoystickSoon(GameplayManager hub) => hub.CallAfter(() => UI.joyStick.OrNull()?.SetInteractable(true), 0.1f);
-
     private static void BlockClicks(bool block) => Tutorials.overallRaycastBlocker.Active = block;
-
-    /// <summary>
-    /// Points the camera at a target after a delay, if the target still exists by then. A new call replaces one that is still waiting. Otherwise the camera
-    /// could turn to a target after its tutorial has been skipped.
-    /// </summary>
-    private void LookAtAfter(float seconds, Func<Transform?> target) => this.OnceSoon(() =>
-    {
-        if (target() is { } place && place.Alive())
-            ST.CameraManager.BindCurrentCameraTo(place);
-    }, seconds);
-
-    private void LookAtPlayerAfter(float seconds) => LookAtAfter(seconds, () => player.Transform);
 
     private static void ShowFooter()
     {
@@ -60,8 +46,6 @@ public partial class GameplayManager
     {
         player.HolsterWeapons(false);
         ShowAttackRange(true);
-        ST.CameraManager.ResetZoom(0.5f);
-        EnableJoystickSoon(this);
     }
 
     private static void SpawnDummies(EnemyType type, int count, float distance)
@@ -73,9 +57,16 @@ public partial class GameplayManager
 
     private static Transform? FooterButton(int tab) => UI.footer.OrNull()?.navigationTabs.ElementAtOrDefault(tab)?.tab.OrNull()?.Transform;
 
-    private static TutorialData QuestPanelStep(string key, Action onStart) => new(
+    /// <summary>Returns a tutorial step about a new quest in the quest list. The dummies for the quest appear when the step starts.</summary>
+    private static TutorialData QuestPanelStep(string key, EnemyType dummy, int count, float distance) => new(
         UI.questPanel, TutorialTargetType.RectTransformSSOverlay, TutorialText(key), questPanelFocus, questPanelOffset,
-        StepEnd.Tap, TextPlacement.Left, 500, onStart, completeOnStartInstead: true)
+        StepEnd.Tap, TextPlacement.Left, 500,
+        onStart: () =>
+        {
+            ReleaseJoystick();
+            SpawnDummies(dummy, count, distance);
+        },
+        completeOnStartInstead: true)
     {
         light = new(0, -95, 0, 45),
     };
@@ -105,7 +96,6 @@ public partial class GameplayManager
         UI.showMenuButton.Object.Active = false;
         ShowAttackRange(false);
         canPlayerReceiveQuests = false;
-        var camera = ST.CameraManager;
         var questGiver = ST.QuestManager.GetExistingQuestNpc(0).OrNull()?.Transform;
         var stick = player.joystick;
         stick.SetInteractable(false);
@@ -116,12 +106,10 @@ public partial class GameplayManager
         Tutorials.QueueTutorial(
         [
             new(player.Transform, TutorialTargetType.TransformWorld, TutorialText("OnBoardingTutorial_01"), new(120, 170), new(0, 20), StepEnd.Tap,
-                onStart: () => camera.Zoom(0.85f, 0.75f),
-                onComplete: () =>
-                {
-                    camera.ResetZoom(0.5f);
-                    EnableJoystickSoon(this);
-                }),
+                onComplete: () => this.CallAfter(() => stick.SetInteractable(true), 0.1f))
+            {
+                zoom = 0.85f,
+            },
             new(stick.background, TutorialTargetType.RectTransformSSOverlay, TutorialText("OnBoardingTutorial_02", Keys.StickNames), new(125, 125), default,
                 StepEnd.Action, Canvas.IsWide ? TextPlacement.Right : TextPlacement.Above,
                 onStart: () =>
@@ -140,18 +128,10 @@ public partial class GameplayManager
                 },
                 delayBeforeNextStep: 1, fingerAlpha: Canvas.IsWide ? 0 : 1),
             new(questGiver, TutorialTargetType.TransformWorld, TutorialText("OnBoardingTutorial_03"), new(400, 400), new(0, 25), StepEnd.TapThrough,
-                onStart: () =>
-                {
-                    camera.SmoothCamera(true);
-                    ReleaseJoystick();
-                    LookAtAfter(1, () => questGiver);
-                },
-                onComplete: () =>
-                {
-                    camera.SmoothCamera(false);
-                    LookAtPlayerAfter(0.5f);
-                    this.CallAfter(() => canPlayerReceiveQuests = true, 1);
-                }),
+                onComplete: () => this.CallAfter(() => canPlayerReceiveQuests = true, 1))
+            {
+                pan = (1, 0.5f),
+            },
         ], "OnBoardingTutorial");
     }
 
@@ -217,11 +197,7 @@ public partial class GameplayManager
         var quests = ST.QuestManager;
         Tutorials.QueueTutorial(
         [
-            QuestPanelStep("OnBoardingQuestTutorial_01", () =>
-            {
-                ReleaseJoystick();
-                SpawnDummies(EnemyType.PracticeDummy, 3, 3.5f);
-            }),
+            QuestPanelStep("OnBoardingQuestTutorial_01", EnemyType.PracticeDummy, 3, 3.5f),
             new(null, TutorialTargetType.RectTransformSSOverlay, TutorialText("QuestTutorialExtra_09"), new(80, 40), new(25, -75), StepEnd.Action,
                 TextPlacement.Left, 500,
                 onStart: () =>
@@ -272,28 +248,20 @@ public partial class GameplayManager
         player.targeter.OnTargetAcquired -= OnTargetAcquiredTutorial;
         if (Tutorials.IsTutorialCompleted("OnTargetAcquiredTutorial"))
             return;
-        var camera = ST.CameraManager;
         Tutorials.QueueTutorial(
         [
             new(acquiredTarget.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_11"), new(200, 200), new(0, 20), StepEnd.Tap,
-                onStart: () => LookAtTarget(acquiredTarget, 0.5f),
-                onComplete: () => LookAtPlayerAfter(0.25f)),
+                onStart: () => player.HolsterWeapons(true))
+            {
+                pan = (0.5f, 0.25f),
+            },
             new(player.Transform, TutorialTargetType.TransformWorld, TutorialText("OnBoardingQuestTutorial_03"), new(200, 200), new(0, 20), StepEnd.Tap,
-                onStart: () => camera.Zoom(0.85f, 0.75f),
-                onComplete: () =>
-                {
-                    camera.SmoothCamera(false);
-                    ResumeFighting();
-                }),
+                onComplete: ResumeFighting)
+            {
+                pan = (0.25f, 0),
+                zoom = 0.85f,
+            },
         ], "OnTargetAcquiredTutorial");
-    }
-
-    private void LookAtTarget(QVActor target, float after)
-    {
-        player.HolsterWeapons(true);
-        ST.CameraManager.SmoothCamera(true);
-        ReleaseJoystick();
-        LookAtAfter(after, () => target.OrNull()?.Transform);
     }
 
     public void CheckForSecondQuestTutorial(Quest quest)
@@ -302,11 +270,7 @@ public partial class GameplayManager
             return;
         Tutorials.QueueTutorial(
         [
-            QuestPanelStep("QuestTutorialExtra_01", () =>
-            {
-                ReleaseJoystick();
-                SpawnDummies(EnemyType.TrainingDummy, 1, 0);
-            }),
+            QuestPanelStep("QuestTutorialExtra_01", EnemyType.TrainingDummy, 1, 0),
             QuestArrowStep(1, "QuestTutorialExtra_02", new(30, 15), null, () => AwaitTarget(OnTargetAcquiredTutorialTraininDummy)),
         ], "SecondQuestTutorial");
     }
@@ -323,18 +287,15 @@ public partial class GameplayManager
         Tutorials.QueueTutorial(
         [
             new(acquiredTarget.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_03"), new(200, 200), new(0, 20), StepEnd.Tap,
-                onStart: () =>
-                {
-                    player.disabledByTutorial = true;
-                    LookAtTarget(acquiredTarget, 0.3f);
-                },
+                onStart: () => player.HolsterWeapons(true),
                 onComplete: () =>
                 {
-                    ST.CameraManager.SmoothCamera(false);
-                    LookAtPlayerAfter(0.25f);
                     player.disabledByTutorial = false;
                     ResumeFighting();
-                }),
+                })
+            {
+                pan = (0.3f, 0.25f),
+            },
         ], "SecondQuestTutorial2");
     }
 
@@ -344,11 +305,7 @@ public partial class GameplayManager
             return;
         Tutorials.QueueTutorial(
         [
-            QuestPanelStep("QuestTutorialExtra_12", () =>
-            {
-                ReleaseJoystick();
-                SpawnDummies(EnemyType.TargetDummy, 2, 4);
-            }),
+            QuestPanelStep("QuestTutorialExtra_12", EnemyType.TargetDummy, 2, 4),
         ], "ThirdQuestTutorial");
     }
 
@@ -359,35 +316,24 @@ public partial class GameplayManager
         ST.EnemyManager.OnEnemyDeath -= FirstItemDropTutorial;
         // The arrows of quests stay hidden until the player has opened the hero page or skipped that step.
         ST.QuestManager.arrowTrackTempDisabled = true;
-        var camera = ST.CameraManager;
         var drop = SpawnItem(FirstItemId, deadEnemy.Transform.Position, ItemRank.Rare, 5, ItemRefinementQuality.Normal, 1.25f);
         drop.cantBeLooted = true;
         Tutorials.QueueTutorial(
         [
-            new(drop.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_04"), new(390, 350), new(0, 95), StepEnd.Tap,
-                onStart: () =>
-                {
-                    camera.SmoothCamera(true);
-                    ReleaseJoystick();
-                    LookAtAfter(0.5f, () => drop.OrNull()?.Transform);
-                },
-                onComplete: () =>
-                {
-                    camera.SmoothCamera(false);
-                    LookAtPlayerAfter(0.25f);
-                }),
+            new(drop.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_04"), new(390, 350), new(0, 95), StepEnd.Tap)
+            {
+                pan = (0.5f, 0.25f),
+            },
             new(player.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_05"), new(200, 200), new(0, 20), StepEnd.Tap,
-                onStart: () =>
-                {
-                    ReleaseJoystick();
-                    camera.Zoom(0.75f, 0.75f);
-                },
+                onStart: ReleaseJoystick,
                 onComplete: () =>
                 {
                     drop.cantBeLooted = false;
-                    camera.ResetZoom(0.5f);
                     OnItemLoot += OnItemLootTutorial;
-                }),
+                })
+            {
+                zoom = 0.75f,
+            },
         ], "FirstItemDropTutorial");
     }
 

@@ -56,6 +56,14 @@ public sealed class TutorialData(
     /// <summary>Whether the step makes its target appear when it starts. The tutorial then doesn't wait until the target is visible.</summary>
     public bool bringsTarget;
 
+    /// <summary>Factor for the camera's field of view during the step. Values below 1 zoom in.</summary>
+    public float zoom = 1;
+
+    /// <summary>
+    /// Makes the camera move to the target and then back to the hero. Seconds from the start of the step, and from its end. Null if the camera doesn't move.
+    /// </summary>
+    public (float There, float Back)? pan;
+
     /// <summary>Whether the target contains several buttons. Clicking any of them counts as clicking the target.</summary>
     public bool holdsButtons;
 

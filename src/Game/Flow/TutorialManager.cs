@@ -191,6 +191,7 @@ public partial class TutorialManager : Component
             return;
         raycastBlockerThoughCutout.Active = false;
         tapListen = false;
+        ReturnCamera(step);
         RunSafely(step.onComplete);
         activeTutorialSequence.RemoveAt(0);
         if (continues)
@@ -229,6 +230,7 @@ public partial class TutorialManager : Component
         Appear(step, isFirst);
         if (ST.GameplayManager.player.Alive())
             ST.GameplayManager.player.disabledByTutorial = true;
+        MoveCamera(step);
         RunSafely(step.onStart);
         onCompleteTapListener.Click.Clear();
         raycastBlockerThoughCutout.Active = true;

@@ -118,27 +118,9 @@ public class GlobalCallController : Component
 
     private static string Text(string key) => ST.GetLocalizedString(LocalizationTable.Tutorial, key);
 
-    private TutorialData HeroStep(string text) => new(
-        ST.GameplayManager.player.Transform, TutorialTargetType.TransformWorld, Text(text), new(120, 170), new(0, 20), StepEnd.Tap,
-        onStart: () => ST.CameraManager.Zoom(0.85f, 0.75f),
-        onComplete: () =>
-        {
-            ST.CameraManager.ResetZoom(0.5f);
-            this.CallAfter(() => ST.UIManager.joyStick.OrNull()?.SetInteractable(true), 0.1f);
-        });
+    private static TutorialData HeroStep(string text) =>
+        new(ST.GameplayManager.player.Transform, TutorialTargetType.TransformWorld, Text(text), new(120, 170), new(0, 20), StepEnd.Tap) { zoom = 0.85f };
 
-    private TutorialData PlaceStep(Transform place, string text) => new(
-        place, TutorialTargetType.TransformWorld, text, new(350, 400), new(0, 40), StepEnd.Tap,
-        onStart: () =>
-        {
-            ST.CameraManager.SmoothCamera(true);
-            ST.UIManager.joyStick.OrNull()?.OnPointerUp();
-            if (place.Alive())
-                ST.CameraManager.BindCurrentCameraTo(place);
-        },
-        onComplete: () =>
-        {
-            ST.CameraManager.SmoothCamera(false);
-            this.CallAfter(() => ST.CameraManager.BindCurrentCameraTo(ST.GameplayManager.player.Transform), 0.5f);
-        });
+    private static TutorialData PlaceStep(Transform place, string text) =>
+        new(place, TutorialTargetType.TransformWorld, text, new(350, 400), new(0, 40), StepEnd.Tap) { pan = (0, 0.5f) };
 }
