@@ -215,10 +215,24 @@ public partial class PlayerController : QVHumanoidActor
     public void Disable(bool active) => Disable(this, active);
 
     /// <summary>Disables the hero, or releases him. He can act again when every holder has released him.</summary>
-    public void Disable(object holder, bool active)
+    public void Disable(object holder, bool active) => outOfPlay.Set(holder, active);
+
+    /// <summary>Stops and protects the hero, and puts his weapons away, until <see cref="Release"/> is called with the same holder.</summary>
+    public void Suspend(object holder)
     {
-        outOfPlay.Set(holder, active);
-        withoutInput.Set(holder, active);
+        joystick.OnPointerUp();
+        Disable(holder, true);
+        immunity.Set(holder, true);
+        HolsterWeapons(true);
+    }
+
+    /// <summary>Ends everything with which a holder stops or protects the hero. Game modes don't have to call this when he leaves.</summary>
+    public void Release(object holder)
+    {
+        Disable(holder, false);
+        immunity.Set(holder, false);
+        HoldBody(holder, false);
+        HolsterWeapons(false);
     }
 
     /// <summary>Releases the joystick and freezes the hero.</summary>

@@ -32,14 +32,16 @@ public partial class QVHumanoidActor : QVActor
     /// <summary>References to the parts of the current body.</summary>
     [NotAuthored] public CharTypeReferences charTypeReferences = null!;
 
-    /// <summary>Whether the joystick can't move the hero.</summary>
+    /// <summary>
+    /// Whether the joystick can't make the hero run: because this has been set, he is disabled, or he is busy, for example with a jump or a ride.
+    /// </summary>
     public bool cantMoveByInput
     {
-        get => withoutInput.IsOn;
-        set => withoutInput.Set(this, value);
+        get => isWithoutInput || isDisabled || currentState != Standing && currentState != Running;
+        set => isWithoutInput = value;
     }
 
-    public readonly Hold withoutInput = new();
+    private bool isWithoutInput;
 
     [NotAuthored] public JumpStyle activeJumpStyle;
     [NotAuthored] public PlayerState currentState;

@@ -201,8 +201,7 @@ public partial class GameplayManager
         SwitchGameMode(GameMode.OpenWorld);
         ST.QuestManager.UnHideQuestNpcs();
         mode.OnReturned();
-        // Release the hero. The game mode may still hold him, for example if he left from its first page.
-        player.HoldBody(mode, false);
+        player.Release(mode);
         HoldHero(false);
         LandInWorld();
         exited?.Invoke(true);

@@ -14,7 +14,6 @@ public partial class BossTowerController : Component
 
     private const int AnvilLevel = 10;
     private const float ChestSize = 3;
-    private const string PauseHold = "bossTower";
 
     /// <summary>The current level, or the last one after the hero has left. Null before the first.</summary>
     [NotAuthored] public BossTowerLevelSetup? currentLevelSetup;
@@ -225,7 +224,7 @@ public partial class BossTowerController : Component
         Announce("time_is_up", ST.Bad);
         ST.AudioManager.PlaySound("GameModeFinish");
         HoldBoss(true);
-        DisablePlayer(true);
+        player.Suspend(this);
         string more = $"<color=green>+{bossTowerTimeExtensionInSeconds:0}</color>";
         ST.UIManager.ShowGenericPopUpForced(
             ST.Text("time_is_up"), ST.Text("game_mode_about_to_fail_timer", ST.Text("the_tower"), Level + 1, more),
@@ -241,18 +240,9 @@ public partial class BossTowerController : Component
         timerExtendedOnce = true;
         Time.Stopped.Set(this, false);
         HoldBoss(false);
-        DisablePlayer(false);
+        player.Release(this);
         Timer.StartTimer(bossTowerTimeExtensionInSeconds);
         player.EnableResImmunity();
-    }
-
-    private void DisablePlayer(bool isDisabled)
-    {
-        if (isDisabled)
-            ST.UIManager.joyStick.OrNull()?.OnPointerUp();
-        player.Disable(PauseHold, isDisabled);
-        player.immunity.Set(PauseHold, isDisabled);
-        player.HolsterWeapons(isDisabled);
     }
 
     private void OnPlayerDeath()
@@ -285,7 +275,7 @@ public partial class BossTowerController : Component
         Announce("level_failed", ST.Bad);
         ST.AudioManager.PlaySound("GameModeFinish");
         HoldBoss(true);
-        DisablePlayer(true);
+        player.Suspend(this);
         ST.UIManager.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Defeat, new() { towerLevel = Level, exitedCallback = exitedCallback }, null);
     }
 
@@ -385,8 +375,6 @@ public partial class BossTowerController : Component
         stopAsking?.Invoke();
         player.OnDeath -= OnPlayerDeath;
         player.OnRevive -= OnPlayerRevive;
-        player.HoldBody(this, false);
-        DisablePlayer(false);
         Time.Stopped.Set(this, false);
         (currentBoss, currentBossArenaReferences) = (null, null);
     }

@@ -143,7 +143,6 @@ public partial class LabyrinthController
         spawnedRewards.Clear();
         cachedRandomPositions.Clear();
         ST.EnemyManager.Clear();
-        playerController.HoldBody(this, false);
         Time.Stopped.Set(this, false);
         header.ResetAll();
         header.Object.Active = false;

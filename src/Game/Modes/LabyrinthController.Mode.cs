@@ -36,11 +36,7 @@ public partial class LabyrinthController : IGameMode
         return true;
     }
 
-    public void OnReturned()
-    {
-        EndLabyrinth();
-        SetPlayerState(false);
-    }
+    public void OnReturned() => EndLabyrinth();
 
     public Vector3? Checkpoint => playerStartPos;
 

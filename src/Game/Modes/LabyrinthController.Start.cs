@@ -8,7 +8,6 @@ public partial class LabyrinthController
 {
     private const float TileSize = 4;
     private const int GridSize = 59, FloorCount = 6, WalkSteps = 250;
-    private const string LockHold = "labyrinthBoarding";
 
     private readonly List<LabyrinthTile> tilePrefabs = [];
     private LabyrinthSceneReferences sceneReferences = null!;
@@ -30,10 +29,9 @@ public partial class LabyrinthController
     public void SetPlayerState(bool isLocked)
     {
         if (isLocked)
-            UI.joyStick.OrNull()?.OnPointerUp();
-        playerController.Disable(LockHold, isLocked);
-        playerController.immunity.Set(LockHold, isLocked);
-        playerController.HolsterWeapons(isLocked);
+            playerController.Suspend(this);
+        else
+            playerController.Release(this);
     }
 
     /// <summary>Creates the level while the loading screen is visible. Returns false if that fails.</summary>
@@ -268,7 +266,6 @@ public partial class LabyrinthController
 
     private void ReleaseHero()
     {
-        playerController.HoldBody(this, false);
         SetPlayerState(false);
         playerController.EnableResImmunity();
     }

@@ -322,7 +322,6 @@ public partial class ProvingGroundsController : Component
         if (!isActive)
             return;
         ResetRun();
-        player.immunity.Set(this, false);
         ST.EnemyManager.Clear();
         ST.EnemyManager.OnEnemyDeath -= OnEnemyDeath;
         player.OnDeath -= OnPlayerDeath;

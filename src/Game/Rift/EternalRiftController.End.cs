@@ -45,7 +45,7 @@ public partial class EternalRiftController
         activeFloorEnded = activeRiftEnded = true;
         waitForWaveToFinishToSpawnStairs = false;
         EndUpgrades();
-        KeepHeroSafe(true);
+        KeepHeroSafe();
         Celebrate();
         OnEternalRiftComplete?.Invoke(heroic);
         Progress.lastSavedSession = null;
@@ -145,7 +145,6 @@ public partial class EternalRiftController
     private void LeaveResult(int? nextLevel)
     {
         RemoveEventListeners();
-        KeepHeroSafe(false);
         if (nextLevel is { } level)
             RestartEternalRift(level);
         else

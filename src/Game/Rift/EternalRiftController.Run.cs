@@ -132,7 +132,7 @@ public partial class EternalRiftController
         {
             waitForWaveToFinishToSpawnStairs = true;
             if (IsLastFloor)
-                KeepHeroSafe(true);
+                KeepHeroSafe();
             return;
         }
         if (newFloor)
@@ -153,12 +153,11 @@ public partial class EternalRiftController
         UpdateHeader();
     }
 
-    /// <summary>Heals and protects the hero when he has won the run, or ends this protection.</summary>
-    private void KeepHeroSafe(bool isSafe)
+    /// <summary>Heals and protects the hero when he has won the run.</summary>
+    private void KeepHeroSafe()
     {
-        Hero.immunity.Set(this, isSafe);
-        if (isSafe)
-            Hero.coreAbilities.HealPercentage(100, false, false);
+        Hero.immunity.Set(this, true);
+        Hero.coreAbilities.HealPercentage(100, false, false);
     }
 
     private void OnPlayerEnemyKill(Enemy enemy)
@@ -381,8 +380,7 @@ public partial class EternalRiftController
         eternalRiftHeader.HideSpeedButton();
         eternalRiftHeader.Object.Active = false;
         Subscribe(false);
-        KeepHeroSafe(false);
-        Hero.HoldBody(this, false);
+        Hero.Release(this);
         StopTime(false);
         Time.Scale = 1;
         OnVaultFloorTimeUp = null;

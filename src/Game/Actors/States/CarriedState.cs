@@ -10,7 +10,6 @@ public abstract class CarriedState : PlayerState
     {
         player.HideMount(true);
         player.HolsterWeapons(true);
-        player.cantMoveByInput = true;
         player.HoldBody(this, true);
     }
 
@@ -20,7 +19,6 @@ public abstract class CarriedState : PlayerState
         Tweens.Stop(player.Transform);
         player.HoldBody(this, false);
         player.HolsterWeapons(false);
-        player.cantMoveByInput = false;
     }
 
     public sealed override void UpdateState(PlayerController player) { }

@@ -29,7 +29,6 @@ public sealed class PlayerJumpingState : PlayerState
     {
         player.activeJumpStyle = JumpStyle.Free;
         ST.AudioManager.PlaySound("Jump");
-        player.cantMoveByInput = true;
         ignoreRoll = isDiving = false;
         Vector3 place = player.Transform.Position, direction = player.activeJumpDirection, down = -player.Transform.Up;
 
@@ -96,13 +95,7 @@ public sealed class PlayerJumpingState : PlayerState
         player.landVfx.OrNull()?.Play();
         ST.AudioManager.PlaySound("JumpEnd", 1.65f, Rng.Between(0.8f, 1));
         ST.CameraManager.TriggerShake(CameraShake.ExtraSmall);
-        if (ignoreRoll || player.isUsingMountAnimations || player.cantMarkThisArea)
-        {
-            player.cantMoveByInput = false;
-            player.SwitchState(player.Standing);
-        }
-        else
-            player.SwitchState(player.Rolling);
+        player.SwitchState(ignoreRoll || player.isUsingMountAnimations || player.cantMarkThisArea ? player.Standing : player.Rolling);
     }
 
     private static bool MeetsWater(Vector3 from, Vector3 down) =>

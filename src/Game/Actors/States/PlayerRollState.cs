@@ -10,7 +10,6 @@ public sealed class PlayerRollState : PlayerState
     {
         player.HolsterWeapons(false);
         ST.AudioManager.PlaySound("Roll");
-        player.cantMoveByInput = true;
         player.oldAnimator.SetAnimation(AnimationType.Roll);
         player.slideVfx.OrNull()?.Play();
         player.rb.AddVelocity(player.Transform.Forward * Push);
@@ -25,7 +24,7 @@ public sealed class PlayerRollState : PlayerState
             Duration);
     }
 
-    public override void ExitState(PlayerController player) => player.cantMoveByInput = false;
+    public override void ExitState(PlayerController player) { }
 
     public override void UpdateState(PlayerController player) { }
 

@@ -54,7 +54,6 @@ public sealed class PlayerSwimState : PlayerState
         player.CallAfter(() => canCheckForWater = true, 0.23f, WaterCheckTag);
         if (!ST.GameplayManager.professionController.PerformingAction)
             player.HolsterWeapons(false);
-        player.cantMoveByInput = true;
         player.StopCall(OtherCallTag);
         player.OnSwim?.Invoke();
     }
@@ -64,7 +63,7 @@ public sealed class PlayerSwimState : PlayerState
         player.StopCall(WaterCheckTag);
         player.waterVfxs.GetValueOrDefault(player.activeWaterType)?.StopEmitting();
         player.rb.Frozen = Freeze.Turn;
-        player.cantMoveByInput = isSnapped = canCheckForWater = false;
+        isSnapped = canCheckForWater = false;
         Thaw();
     }
 
@@ -74,7 +73,7 @@ public sealed class PlayerSwimState : PlayerState
             return;
         if (canCheckForWater && (player.isWading || !Physics.RayCast(player.Transform.Position + Vector3.UnitY * 100, -Vector3.UnitY, 102, water)))
         {
-            ExitState(player);
+            player.SwitchState(player.isSteered ? player.Running : player.Standing);
             return;
         }
         float depth = player.activeWaterSurface - Depth, height = player.Transform.Position.Y;
