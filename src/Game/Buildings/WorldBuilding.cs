@@ -58,7 +58,6 @@ public class WorldBuilding : Component, IMapPoi
 
     protected override void Deactivated()
     {
-        ST.MapManager.OrNull()?.UnregisterPoi(this);
         if (buildingData is not { } building)
             return;
         interact.OnInteract -= OnPlayerInteract;

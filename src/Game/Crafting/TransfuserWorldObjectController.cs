@@ -11,8 +11,6 @@ public class TransfuserWorldObjectController : Component, IMapPoi
 
     protected override void Activated() => RegisterPoi();
 
-    protected override void Deactivated() => ST.MapManager.OrNull()?.UnregisterPoi(this);
-
     public void RegisterPoi() => ST.MapManager.OrNull()?.RegisterPoi(this, MapPoiType.Anvil);
 
     public string GetPoiUid() => "";

@@ -23,8 +23,6 @@ public class LabyrinthPortalController : Component, IMapPoi
         RegisterPoi();
     }
 
-    protected override void Deactivated() => ST.MapManager.OrNull()?.UnregisterPoi(this);
-
     public void RegisterPoi() => ST.MapManager.OrNull()?.RegisterPoi(this, MapPoiType.Labyrinth);
 
     public string GetPoiUid() => "";

@@ -11,8 +11,6 @@ public abstract class ModePortal : ProximityPrompt, IMapPoi
 
     protected override void Started() => RegisterPoi();
 
-    protected override void Deactivated() => ST.MapManager.OrNull()?.UnregisterPoi(this);
-
     public void RegisterPoi() => ST.MapManager.OrNull()?.RegisterPoi(this, MapIcon);
 
     public string GetPoiUid() => "";

@@ -111,7 +111,6 @@ public class WorldAltar : Component, IMapPoi
 
     protected override void Destroyed()
     {
-        ST.MapManager?.UnregisterPoi(this);
         if (!initialized || !ST.GameplayManager.Alive())
             return;
         if (Hub.player.Alive())

@@ -27,8 +27,6 @@ public class EternalRiftPortalController : Component, IMapPoi
         RegisterPoi();
     }
 
-    protected override void Deactivated() => ST.MapManager.OrNull()?.UnregisterPoi(this);
-
     public void RegisterPoi() => ST.MapManager.OrNull()?.RegisterPoi(this, openUiWithHeroicMode ? MapPoiType.EternalRiftHeroic : MapPoiType.EternalRift);
 
     public string GetPoiUid() => "";

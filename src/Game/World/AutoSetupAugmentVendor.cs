@@ -20,8 +20,6 @@ public sealed class AutoSetupAugmentVendor : AutoSetupVendor, IMapPoi
 
     protected override void Activated() => RegisterPoi();
 
-    protected override void Deactivated() => ST.MapManager.OrNull()?.UnregisterPoi(this);
-
     public string GetPoiUid() => "";
 
     public void RegisterPoi() => ST.MapManager.OrNull()?.RegisterPoi(this, MapPoiType.Anvil);

@@ -1,6 +1,8 @@
 namespace Game;
 
-/// <summary>An object in the world that has an icon on the map. It registers itself with the <see cref="MapManager"/>.</summary>
+/// <summary>
+/// An object in the world that has an icon on the map. It registers itself with the <see cref="MapManager"/>. While it is inactive, its icon is hidden.
+/// </summary>
 public interface IMapPoi
 {
     string GetPoiUid();

@@ -85,8 +85,9 @@ public class MapPOI : Component
     {
         if (ST.MapManager.GetActiveMapData().OrNull() is not { } baker || !bindMap.Alive())
             return;
-        if (worldTarget is null || !cachedMapPoiTransform.Alive())
+        if (!cachedMapPoiTransform.Alive())
         {
+            ST.MapManager.UnregisterPoi(worldTarget!);
             Object.Destroy();
             return;
         }
@@ -114,7 +115,7 @@ public class MapPOI : Component
         var uv = baker.WorldToUV(cachedMapPoiTransform!.Position);
         var place = bindMap!.ToMap(uv);
         isInside = Edge.Holds(bindMap, ref place, _stickToEdge);
-        return !isInside && !_stickToEdge || IsCovered(uv) ? null : place;
+        return !isInside && !_stickToEdge || !cachedMapPoiTransform.Object.ActiveInHierarchy || IsCovered(uv) ? null : place;
     }
 
     /// <summary>Reserves space for this icon before all others, so that shops and captions don't cover NPCs with quests.</summary>

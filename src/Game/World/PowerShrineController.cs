@@ -39,8 +39,6 @@ public class PowerShrineController : ProximityRing, IMapPoi
         RegisterPoi();
     }
 
-    protected override void Deactivated() => ST.MapManager.OrNull()?.UnregisterPoi(this);
-
     private void Disable()
     {
         isInteractable = vfxGroup.Active = triggerCollider.Enabled = false;

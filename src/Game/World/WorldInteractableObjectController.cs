@@ -120,8 +120,6 @@ public class WorldInteractableObjectController : ProximityRing, IMapPoi
 
     protected override void Activated() => RegisterPoi();
 
-    protected override void Deactivated() => ST.MapManager.OrNull()?.UnregisterPoi(this);
-
     protected override void Started()
     {
         initialInteractObjectScale = Transform.LocalScale;

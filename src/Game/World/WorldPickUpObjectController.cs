@@ -39,8 +39,6 @@ public class WorldPickUpObjectController : Component, IMapPoi
             RegisterPoi();
     }
 
-    protected override void Deactivated() => ST.MapManager.OrNull()?.UnregisterPoi(this);
-
     protected override void TriggerEntered(Collider other)
     {
         if (picked || disabled || OnPickUpMethodName.Length == 0 || !other.Object.IsHero()

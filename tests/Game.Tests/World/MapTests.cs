@@ -86,7 +86,7 @@ public class MapTests
     }
 
     [Fact]
-    public void Minimap_follows_the_hero_and_hides_disabled_icons()
+    public void Minimap_follows_the_hero_and_hides_icons_of_inactive_objects_and_disabled_kinds()
     {
         AddMap(700);
         ST.GameplayManager.gameInitialized = true;
@@ -104,6 +104,12 @@ public class MapTests
         Assert.True(icon.medal.Object.Active);
         // The map shows 70 units, and the chest is 5 units away from the center.
         Assert.Equal(map.MapRect.Width * 5 / 70, ((RectTransform)icon.Transform).AnchoredPosition.X, 1);
+        foreach (bool isActive in new[] { false, true })
+        {
+            chest.Object.Active = isActive;
+            TestInput.Wait(0.1);
+            Assert.Equal(isActive, icon.medal.Object.Active);
+        }
         hero.Transform.Position = new(-70, 0, 0);
         TestInput.Wait(0.1);
         Assert.False(icon.medal.Object.Active);
