@@ -223,36 +223,21 @@ public partial class LabyrinthController
     {
         loadingBlocker.OrNull()?.Destroy();
         UI.UIPlayMode();
-        var title = Show<AnimatedTitle>("EternalRiftTitle");
-        title.SetText(0, ST.Text("labyrinth"));
-        title.SetText(1, ST.Text("level_x", activeLabyrinthLevel));
-        title.PlayIn();
         var screen = Show<LabyrinthStartingUiController>("LabyrinthStartingUi");
-        screen.readyButton.Click.Add(() => GetReady(screen, title));
-        screen.canvasGroup.TweenAlpha(1, 0.5).From(0);
-        screen.readyButton.Transform.TweenScale(1, 0.5).From(0.25f).Delay(0.25).Ease(Ease.OutBack);
-        title.Transform.SetAsLastSibling();
+        ModeStart.Appear(screen.canvasGroup, Title, activeLabyrinthLevel, screen.readyButton, () => GetReady(screen));
     }
 
     private static T Show<T>(string template) where T : Component =>
         ST.ContentManager.InstantiatePrefabNonAsync(template, parent: UI.OverlayCanvasRect)!.Get<T>()!;
 
-    private void GetReady(LabyrinthStartingUiController screen, AnimatedTitle title)
+    private void GetReady(LabyrinthStartingUiController screen)
     {
-        if (labyrinthStarted)
-            return;
         screen.speedBoost.Begin();
         screen.revealBoss.Begin();
         ST.SaveManager.playerProgressData.UseLimit(LimitedUseageContent.Labyrinth);
         ST.SaveManager.ForcedRemoteAndLocalSave();
         affixes?.ForEach(Hub.affixController.StartAffix);
         ST.AudioManager.PlayMusic(Music);
-        screen.canvasGroup.Interactable = false;
-        screen.readyButton.Transform.TweenScale(0.25f, 0.4);
-        screen.canvasGroup.TweenAlpha(0, 0.4);
-        title.PlayOut();
-        screen.Object.Destroy(0.41);
-        title.Object.Destroy(1.41);
         PlayerStartedLabyrinth();
     }
 

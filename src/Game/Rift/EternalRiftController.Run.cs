@@ -72,24 +72,15 @@ public partial class EternalRiftController
 
     private void ShowStartPage(bool continueSession)
     {
-        var title = Show<AnimatedTitle>("EternalRiftTitle");
-        title.SetText(0, ST.Text("eternal_rift"));
-        title.SetText(1, ST.Text("level_x", activeLevel));
         var screen = Show<EternalRiftStartingUiController>("EternalRiftStartingUi");
-        screen.readyButton.Click.Add(() => GetReady(screen, title, continueSession));
-        screen.canvasGroup.TweenAlpha(1, 0.5).From(0).RealTime();
-        screen.readyButton.Transform.TweenScale(1, 0.5).From(0.25f).Delay(0.25).Ease(Ease.OutBack).RealTime();
-        title.Transform.SetAsLastSibling();
-        title.PlayIn();
+        ModeStart.Appear(screen.canvasGroup, Title, activeLevel, screen.readyButton, () => GetReady(screen, continueSession));
     }
 
     private static T Show<T>(string template) where T : Component =>
         ST.ContentManager.InstantiatePrefabNonAsync(template, parent: UI.OverlayCanvasRect)!.Get<T>()!;
 
-    private void GetReady(EternalRiftStartingUiController screen, AnimatedTitle title, bool continueSession)
+    private void GetReady(EternalRiftStartingUiController screen, bool continueSession)
     {
-        if (playerReady)
-            return;
         playerReady = true;
         isAutoSelectingUpgrades = screen.autoSelectUpgradesToggle.IsOn;
         Preferences.SetInt(AutoSelectKey, isAutoSelectingUpgrades ? 1 : 0);
@@ -105,12 +96,6 @@ public partial class EternalRiftController
         if (currentSpeedMode != EternalRiftSpeed.Default)
             OnSpeedModeEnabled();
         UpdateHeader();
-        screen.canvasGroup.Interactable = false;
-        screen.readyButton.Transform.TweenScale(0.25f, 0.4).RealTime();
-        screen.canvasGroup.TweenAlpha(0, 0.4).RealTime();
-        title.PlayOut();
-        screen.Object.Destroy(0.4, realTime: true);
-        title.Object.Destroy(1.4);
         this.CallAfterStringTag(() => ActuallyStartEternalRift(!continueSession), 0.4f, EternalRiftWaveSpawner.Tag);
     }
 
