@@ -14,7 +14,6 @@ public partial class PlayerController
     public IEnumerator HeroicLanding()
     {
         heroicLanding = true;
-        ST.UIManager.MainMenuView.OrNull()?.ShouldShowQuickSwapButton();
         HideHpBar(true);
         Disable(true);
         CancelAttacks();
@@ -47,7 +46,6 @@ public partial class PlayerController
         bodyTransform.LocalRotation = Quaternion.Identity;
         bodyTransform.LocalPosition = Vector3.Zero;
         heroicLanding = false;
-        ST.UIManager.MainMenuView.OrNull()?.ShouldShowQuickSwapButton();
         Disable(false);
         StandAtEase();
         UpdateAnimatorSpeed(stats.GetActualStatCapped(Stat.MovementSpeed));

@@ -77,9 +77,7 @@ public partial class OptionsController
             Options.RaiseChanged();
             RunSoon(ShowHealthBarOptions);
         });
-        Row(
-            quickSwapButtonPosition, static () => Options.quickSwapButtonOnLeft, static v => Options.quickSwapButtonOnLeft = v,
-            () => RunSoon(static () => UI.MainMenuView.OrNull()?.ShouldShowQuickSwapButton()));
+        Row(quickSwapButtonPosition, static () => Options.quickSwapButtonOnLeft, static v => Options.quickSwapButtonOnLeft = v);
         Row(showPlayerHpBarBelow, static () => Options.showPlayerHealthBarBelow, static v => Options.showPlayerHealthBarBelow = v, Options.RaiseChanged);
         Row(showHelmet, static () => Options.helmetOn, static v => Options.helmetOn = v);
         Row(isFloatingJoystick, static () => Options.isFloatingJoystick, static v => Options.isFloatingJoystick = v);

@@ -160,7 +160,7 @@ public partial class BossTowerController : Component
         Hub.ForceUpdateGraph();
         StartHazards();
         Announce("get_ready", Theme.Current.Color("green"));
-        SetFighting(true);
+        isFightStarted = true;
         ST.AudioManager.PlaySound("GetReady");
         this.CallAfter(() =>
         {
@@ -190,12 +190,6 @@ public partial class BossTowerController : Component
     }
 
     private void CountSecond(int remaining) => elapsedSeconds++;
-
-    private void SetFighting(bool isOn)
-    {
-        isFightStarted = isOn;
-        ST.UIManager.MainMenuView.OrNull()?.ShouldShowQuickSwapButton();
-    }
 
     private void StartHazards()
     {
@@ -284,7 +278,7 @@ public partial class BossTowerController : Component
         int level = Level;
         var progress = ST.SaveManager.playerProgressData;
         RemoveBoosts();
-        SetFighting(false);
+        isFightStarted = false;
         isWon = true;
         requiredChestsForExit = 0;
         player.EnableResImmunity();
@@ -363,7 +357,7 @@ public partial class BossTowerController : Component
         ResetHazards();
         revivedOnce = timerExtendedOnce = isWon = false;
         elapsedSeconds = 0;
-        SetFighting(false);
+        isFightStarted = false;
         Header.HideTimeLeft();
         Timer.ResetTimer();
         if (isTimerRunning)

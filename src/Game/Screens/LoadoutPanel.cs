@@ -113,10 +113,7 @@ public class LoadoutPanel : Component
             row.markAsFavoriteToggle.SetSilently(false);
         }
         else
-        {
             playerLoadouts.GetValueOrDefault(id)?.isFavorite = value;
-            ST.UIManager.MainMenuView.OrNull()?.ShouldShowQuickSwapButton();
-        }
         CheckMarkNotification();
     }
 
@@ -180,7 +177,6 @@ public class LoadoutPanel : Component
             Progress.activeLoadoutIndex = -1;
         playerLoadouts.Remove(row.bindLoadoutIndex);
         ST.AudioManager.PlaySound("ButtonNegative");
-        ST.UIManager.MainMenuView.OrNull()?.ShouldShowQuickSwapButton();
         if (this.Alive())
             UpdateContents();
     });

@@ -33,16 +33,6 @@ public partial class MainMenuView
                 quests.OnQuestComplete += OnQuestComplete;
             }
         }
-        if (hub.player.OrNull() is { } player)
-        {
-            player.OnCombatStart -= ShouldShowQuickSwapButton;
-            player.OnCombatEnd -= ShouldShowQuickSwapButton;
-            if (on)
-            {
-                player.OnCombatStart += ShouldShowQuickSwapButton;
-                player.OnCombatEnd += ShouldShowQuickSwapButton;
-            }
-        }
         if (hub.prestigeController.OrNull() is { } prestige)
         {
             prestige.OnPrestigeLevelUp -= UpdatePrestigeBanner;

@@ -10,37 +10,20 @@ public partial class MainMenuView
     public CanvasGroup quickSwapButtonGroup = null!;
     [NotAuthored] public bool quickSwapOnCooldown;
 
-    /// <summary>Shows or hides the button. Calls within the same frame are combined.</summary>
-    public void ShouldShowQuickSwapButton() => this.OnceSoon(ShowOrHideQuickSwap);
-
-    private void ShowOrHideQuickSwap()
+    private void ShowQuickSwapButton(bool show)
     {
-        if (!CanQuickSwap())
-        {
-            quickSwapButton.Object.Active = false;
-            return;
-        }
         const float fromEdge = 75;
         var rect = (RectTransform)quickSwapButton.Transform;
         float edge = SaveManager.options.quickSwapButtonOnLeft ? 0 : 1;
         rect.AnchorMin = rect.AnchorMin with { X = edge };
         rect.AnchorMax = rect.AnchorMax with { X = edge };
         rect.AnchoredPosition = rect.AnchoredPosition with { X = edge == 0 ? fromEdge : -fromEdge };
-        Tweens.Stop(quickSwapButtonGroup);
-        quickSwapButtonGroup.TweenAlpha(1, 0.5).From(0);
-        quickSwapButton.Object.Active = true;
-        quickSwapButton.Click.Clear();
-        quickSwapButton.Click.Add(() =>
-        {
-            if (quickSwapOnCooldown)
-                return;
-            ST.AudioManager.PlaySound("ButtonPositive");
-            ClickEffect(quickSwapButton.Transform);
-            QuickSwapLoadout();
-        });
+        if (show && !quickSwapButton.Object.Active)
+            quickSwapButtonGroup.TweenAlpha(1, 0.5).From(0);
+        quickSwapButton.Object.Active = show;
     }
 
-    private bool CanQuickSwap() =>
+    private bool ShouldShowQuickSwapButton() =>
         !isGroupsVisible && IsMenuPossible && !quickSwapOnCooldown
         && Hub.player.OrNull() is { heroicLanding: false, teleporting: false } player && !player.InCombat()
         && Hub.ActiveMode is not { MaySwapLoadouts: false }
@@ -50,17 +33,12 @@ public partial class MainMenuView
     {
         if (Hub.IsInBossFight() || quickSwapOnCooldown)
             return;
+        ST.AudioManager.PlaySound("ButtonPositive");
+        ClickEffect(quickSwapButton.Transform);
         quickSwapOnCooldown = true;
         Hub.player.SwappingLoadout(true);
         this.CallAfter(EquipOtherFavorite, SwapDelay);
-        ShouldShowQuickSwapButton();
-        this.CallAfter(
-            () =>
-            {
-                quickSwapOnCooldown = false;
-                ShouldShowQuickSwapButton();
-            },
-            SwapCooldown);
+        this.CallAfter(() => quickSwapOnCooldown = false, SwapCooldown);
     }
 
     private static void EquipOtherFavorite()

@@ -81,6 +81,7 @@ public partial class MainMenuView : Component
     protected override void Created()
     {
         startButton.OrNull()?.Click.Add(() => StartButtonOnClick(false));
+        quickSwapButton.Click.Add(QuickSwapLoadout);
         leftSideButtonGroupOriginalPosition = leftSideButtonGroup.AnchoredPosition;
         rightSideButtonGroupOriginalPosition = rightSideButtonGroup.AnchoredPosition;
         seasonalEventsButtonGroupOriginalPosition = seasonalEventsButtonGroup.AnchoredPosition;
@@ -112,6 +113,7 @@ public partial class MainMenuView : Component
         if (!ST.GameplayManager.Alive())
             return;
         UpdateBadgesAfterWindow();
+        ShowQuickSwapButton(ShouldShowQuickSwapButton());
         ShowPrestigeRibbon(loaded && isGroupsVisible && HasMenu && IsMenuPossible);
         if (!IsMenuPossible)
         {
@@ -145,7 +147,6 @@ public partial class MainMenuView : Component
             return;
         isGroupsVisible = false;
         MoveSides(false);
-        ShouldShowQuickSwapButton();
         Hub.auraTrackerController.OrNull()?.Show();
     }
 
@@ -156,7 +157,6 @@ public partial class MainMenuView : Component
         isGroupsVisible = true;
         Hub.auraTrackerController.OrNull()?.Hide();
         MoveSides(true);
-        ShouldShowQuickSwapButton();
         InitializeOrUpdateMainMenuButtons();
         UpdateBadges();
     }

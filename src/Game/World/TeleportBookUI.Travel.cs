@@ -99,7 +99,6 @@ public partial class TeleportBookUI
         liftedPart = hero.isUsingMountAnimations ? hero.activeMountInstance!.Transform : hero.bodyTransform;
         liftedPart.TweenPosition(place + Vector3.UnitY * 7, CastSeconds).Ease(Ease.InQuad);
         hero.teleporting = true;
-        ST.UIManager.MainMenuView.OrNull()?.ShouldShowQuickSwapButton();
         ShowTeleportVfx("TeleportVfx", place);
         bool isHere = data.WorldId == Hub.GetWorldLevel();
         if (isHere)
@@ -172,7 +171,6 @@ public partial class TeleportBookUI
         var hero = Hero;
         hero.teleporting = false;
         hero.animator.Flush();
-        ST.UIManager.MainMenuView.OrNull()?.ShouldShowQuickSwapButton();
         ComeDown();
         StandAtEase();
         Object.Destroy();
