@@ -152,10 +152,7 @@ public partial class JewelsPanel : Component
         jewelsData.OnJewelUpgraded -= OnJewelDataChanged;
         jewelsData.OnJewelUnlocked -= OnJewelDataChanged;
         ST.GameplayManager.OrNull()?.OnItemChanged -= ItemChanged;
-        if (ST.UIManager.OrNull() is not { } ui)
-            return;
-        ui.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.HallOfMight);
-        ui.disableCurrencyNotification = false;
+        ST.UIManager.OrNull()?.disableCurrencyNotification = false;
     }
 
     private static void PlayClick() => ST.AudioManager.PlaySound("ClickSound", isForced: true);

@@ -146,7 +146,6 @@ public partial class LabyrinthController
         Time.Stopped.Set(this, false);
         header.ResetAll();
         header.Object.Active = false;
-        UI.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Adventure);
         Subscribe(false);
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }

@@ -73,11 +73,7 @@ public class LabyrinthInterfaceController : PlainWindow
 
     protected override string TouchSound => "ButtonNegative";
 
-    protected override void Closing()
-    {
-        ST.UIManager.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Adventure);
-        ST.SaveManager.SavePlayerProgressData();
-    }
+    protected override void Closing() => ST.SaveManager.SavePlayerProgressData();
 
     protected override void Created()
     {

@@ -63,7 +63,6 @@ public class ProvingGroundsInterface : Component
             UpdateVisuals();
         });
         Progress.AddOrUpdateLimit(LimitedUseageContent.ProvingGroundsDailyEntries, GetMaxDailyAttempts(), ResetType.IntervalInDailyMidnight, 0, 1);
-        popUpBehaviour.OnClose += OnClose;
         Refresh();
         this.WhenDayBegins(Refresh);
 
@@ -82,8 +81,6 @@ public class ProvingGroundsInterface : Component
         if (ST.GameplayManager.OrNull()?.extraShopController.OrNull() is { } shop)
             shop.OnAnyPackPurchased -= UpdateVisuals;
     }
-
-    private static void OnClose() => UI.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Adventure);
 
     /// <summary>Refreshes the window. Calls within the same frame are combined.</summary>
     public void UpdateVisuals() => this.OnceSoon(Refresh);

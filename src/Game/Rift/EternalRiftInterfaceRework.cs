@@ -91,7 +91,6 @@ public partial class EternalRiftInterfaceRework : PlainWindow
     protected override void Closing()
     {
         ready = false;
-        ST.UIManager.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Adventure);
         ST.SaveManager.SavePlayerProgressData();
     }
 

@@ -68,10 +68,7 @@ public class RewardTracksPanel : PlainWindow
             server.OnGetGameFeaturesData -= OnGetGameFeaturesData;
             server.OnError -= OnError;
         }
-        if (ST.UIManager.OrNull() is not { } ui)
-            return;
-        ui.activeRewardTrackPanel = null;
-        ui.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Rewards);
+        ST.UIManager.OrNull()?.activeRewardTrackPanel = null;
     }
 
     private void OnTabClicked(RewardTrackPanels page)

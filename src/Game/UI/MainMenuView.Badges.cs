@@ -4,22 +4,17 @@ public partial class MainMenuView
 {
     private bool wasCovered;
 
-    private bool ShowsBadges => loaded && isGroupsVisible;
-
     public void UpdateBadges()
     {
-        if (!ShowsBadges || !HasMenu)
-            return;
         foreach (var type in _spawnedButtons.Keys)
-            UpdateBadge(type);
+            RefreshSpecificBadge(type);
         UpdateSeasonalEventRedBadges();
     }
 
-    /// <summary>Updates a single badge, for example after the button's page has closed.</summary>
     public void RefreshSpecificBadge(MenuButtonType type)
     {
-        if (ShowsBadges)
-            UpdateBadge(type);
+        if (loaded && isGroupsVisible && GetButtonInstance(type) is { } button)
+            button.redDot.Object.Active = ShouldShowRedBadge(type, true);
     }
 
     /// <summary>Updates the badges when the last window has closed, because the player may have claimed or spent something there.</summary>
@@ -35,12 +30,6 @@ public partial class MainMenuView
     {
         UpdateBadges();
         ST.UIManager.footer.OrNull()?.CheckForShopTabRedBadge();
-    }
-
-    private void UpdateBadge(MenuButtonType type)
-    {
-        if (GetButtonInstance(type) is { } button)
-            button.redDot.Object.Active = ShouldShowRedBadge(type, true);
     }
 
     /// <param name="checkInSpawnedButtons">Whether to return false if the button is at a side of the menu and still locked.</param>

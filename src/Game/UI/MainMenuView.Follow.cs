@@ -60,7 +60,7 @@ public partial class MainMenuView
 
     private void OnGameModeChange(GameMode mode) => Refresh();
 
-    private void OnMissionProgress(MissionType mission) => UpdateBadge(MenuButtonType.Tasks);
+    private void OnMissionProgress(MissionType mission) => RefreshSpecificBadge(MenuButtonType.Tasks);
 
     private void OnPlayerLevelUp(int level)
     {

@@ -97,8 +97,6 @@ public partial class SkillTreeView : Component
         OnTabChange(TabGroupType.StatBonuses);
     }
 
-    protected override void Deactivated() => ST.UIManager.OrNull()?.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.HallOfMight);
-
     protected override void Destroyed()
     {
         panZoom.OnViewChanged -= RefreshVisible;

@@ -116,7 +116,6 @@ public abstract class SeasonalEventPanel : SeasonalEventWindow
         if (ST.UIManager is not { } ui)
             return;
         ui.viewingSeasonalEventPanel.Remove(this);
-        ui.MainMenuView.OrNull()?.UpdateSeasonalEventRedBadges();
         if (previouslyPlayingMusic is { } music)
             ST.AudioManager.PlayMusic(music);
         previouslyPlayingMusic = null;

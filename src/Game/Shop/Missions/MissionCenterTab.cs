@@ -70,11 +70,7 @@ public partial class MissionCenterTab : Component
         UpdateTab(activeTab!);
     }
 
-    protected override void Deactivated()
-    {
-        Subscribe(false);
-        ST.UIManager.OrNull()?.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Tasks);
-    }
+    protected override void Deactivated() => Subscribe(false);
 
     private void Subscribe(bool subscribe)
     {

@@ -51,7 +51,6 @@ public class HeroPassRewardTrackPanel : RewardTrackPage
             return;
         Pass.OnHeroPassXpGain -= XpGained;
         Pass.OnHeroPassLevelUp -= LevelReached;
-        ST.UIManager.OrNull()?.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.HeroPass);
     }
 
     private void XpGained() => UpdateCall(false);
