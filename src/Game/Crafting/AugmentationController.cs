@@ -219,7 +219,6 @@ public class AugmentationController : PlainWindow
     {
         slot.SetData(picked.currencyData, 1);
         slot.RemoveSubscriptions();
-        slot.HideBadges();
     }
 
     public void AutoFillOnClick()

@@ -265,7 +265,6 @@ public class RefiningController : Component
             return;
         var (slot, cancel) = IsShard(currency) ? (chanceBoostContainer, cancelChanceBoostButton) : (refiningMaterialContainer, cancelMaterialButton);
         slot.SetData(currency, 1);
-        slot.HideBadges();
         cancel.Object.Active = true;
         slot.Transform.TweenScale(1, 0.5).From(new Vector3(0.8f)).Ease(Ease.OutBack);
         ST.AudioManager.PlaySound(IsShard(currency) ? "RefiningLuckBoost" : "RefiningMaterial");

@@ -101,7 +101,6 @@ public partial class ItemContainer
         Show(timerIcon, false);
         Show(locked, false);
         sGradeIcon.Active = sparkleVfx.Active = lightSweepVfx.Active = false;
-        HideBadges();
         HideGlow();
 
         itemData = null;

@@ -114,11 +114,8 @@ public partial class ItemContainer : Component
     /// <summary>Creates a slot with an item, or nothing if the item is null.</summary>
     internal static void AddTo(Transform parent, QVInventory.QVItemData? item)
     {
-        if (item is null)
-            return;
-        var slot = AddTo(parent);
-        slot.SetData(item);
-        slot.HideBadges();
+        if (item is not null)
+            AddTo(parent).SetData(item);
     }
 
     /// <summary>Creates a compact slot with a reward that a run can give.</summary>
@@ -128,7 +125,6 @@ public partial class ItemContainer : Component
         slot.SetData(currency, amount);
         slot.CompactModeQuantity(0.65f, -4, 34);
         slot.SetBottomCenterQuantityText(1.1f, 34, 6, false);
-        slot.HideBadges();
     }
 
     /// <summary>Returns whether the slot contains no item, random item or currency. Ignores all other contents.</summary>

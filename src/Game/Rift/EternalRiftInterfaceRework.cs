@@ -373,7 +373,6 @@ public partial class EternalRiftInterfaceRework : PlainWindow
             item.rankRoll = -1;
             var slot = ItemContainer.AddTo(uniqueDropsItemContainer);
             slot.SetData(item);
-            slot.HideBadges();
             slot.CompactMode(0.65f, -4.2f, false);
             slot.opensOnOverlay = true;
         }

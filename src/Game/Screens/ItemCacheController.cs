@@ -70,7 +70,6 @@ public class ItemCacheController : Component
                 var slot = ItemContainer.AddTo(itemsGrid);
                 slot.SetData(item);
                 slot.RemoveSubscriptions();
-                slot.HideBadges();
                 slot.RemoveOnClick();
                 slot.button.Click.Add(() => OnItemClicked(slot));
                 slot.button.IsToggle = true;

@@ -138,7 +138,6 @@ public class ExtraShopPackListItem : Component
                     break;
                 case { itemData: { } item } when ExtraShopController.CreateItem(item) is { } created: slot.SetData(created); break;
             }
-            slot.HideBadges();
             if (pack.rewards[i].itemData is null)
                 slot.CompactModeQuantity(0.72f, 0, 26, TutorialTargetType.RectTransformSSOverlay);
         }

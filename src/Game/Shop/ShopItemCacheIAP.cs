@@ -26,7 +26,6 @@ public class ShopItemCacheIAP : ShopProductTile
         iapTitle.Text = product.LocalizedTitle;
         note.Text = ST.Text("note_upon_opening_the_cache");
         consumableContainer.SetData(new QVInventory.QVConsumableItemData(ConsumableItemType.ItemCache, 0) { itemCacheContent = content });
-        consumableContainer.HideBadges();
         contentGrid.DestroyAllChildren();
         foreach (int id in content.itemIds)
             ItemContainer.AddTo(

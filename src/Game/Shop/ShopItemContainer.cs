@@ -62,7 +62,6 @@ public class ShopItemContainer : ShopTile
         }
         else
             ShowContent(dailyGood.rewardCurrencyType, dailyGood.rewardAmount);
-        itemContainer.HideBadges();
 
         bool isFree = dailyGood.freeClaimLeft >= 1, isSoldOut = !isFree && dailyGood.isClaimed;
         timesCanBeBoughtText.Object.Active = !isFree && !isSoldOut;

@@ -40,7 +40,6 @@ public class ShopItemContainerIAP : ShopProductTile
         {
             name = ContentDatabase.GetMountName(mountType);
             itemContainer.SetData(new QVInventory.QVConsumableItemData(ConsumableItemType.Mount, (int)mountType));
-            itemContainer.HideBadges();
             if (mountType == MountType.Whitemane)
             {
                 iapItemName.Text = name;
@@ -93,9 +92,6 @@ public class ShopItemContainerIAP : ShopProductTile
             itemContainer.SetData(shownPet);
         else if (ZavikIAPManager.CostumeDefinitions.GetValueOrDefault(iapId!) is { } costume)
             itemContainer.SetData(new QVInventory.QVConsumableItemData(ConsumableItemType.Costume, (int)costume.costumeId));
-        else
-            return;
-        itemContainer.HideBadges();
     }
 
     private void ShowBought()

@@ -152,7 +152,6 @@ public class ShopVendorController : Window
         row.itemContainer.SetData(tempItemData);
         row.itemContainer.opensOnOverlay = true;
         row.itemContainer.HideRankPowerBar();
-        row.itemContainer.HideBadges();
         UpdateItemAffordStates();
     }
 
@@ -160,7 +159,6 @@ public class ShopVendorController : Window
     {
         var row = Add(new() { tempConsumableItemData = consumableItemData, cost = cost, costAmount = costAmount });
         row.itemContainer.SetData(consumableItemData);
-        row.itemContainer.HideBadges();
         UpdateItemAffordStates();
     }
 

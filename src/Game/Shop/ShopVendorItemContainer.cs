@@ -11,7 +11,6 @@ public class ShopVendorItemContainer : Component
     {
         itemContainer.SetData(currency, amount);
         itemContainer.HideType();
-        itemContainer.HideBadges();
         itemContainer.RemoveOnClick();
         itemContainer.button.Click.Add(() =>
             ST.UIManager.BubbleNotification(Transform, ST.CurrencyManager.GetExplanation(currency), offset: new(0, 25, 0)));

@@ -48,7 +48,6 @@ public class TreasureChestDropChancesPopUp : Component
             slot.SetData(item);
             slot.opensOnOverlay = true;
             slot.AddBottomText(chance.ToString("F2", TextCulture.Current) + "%", color);
-            slot.HideBadges();
         }
     }
 }

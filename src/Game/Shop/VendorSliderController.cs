@@ -48,11 +48,8 @@ public class VendorSliderController : Component
         long steps = (long)slider.Value, gain = steps * item.amount, price = steps * item.costAmount;
         spendItemContainer.SetData(item.cost, price);
         buyItemContainer.SetData(item.currency, gain);
-        foreach (var slot in (ReadOnlySpan<ItemContainer>)[spendItemContainer, buyItemContainer])
-        {
-            slot.HideType();
-            slot.HideBadges();
-        }
+        spendItemContainer.HideType();
+        buyItemContainer.HideType();
         buyButton.ClearOnClick();
         buyButton.SetCurrencySpender(item.cost, price, ST.Text("pay") + " ", sideBySide: true);
         buyButton.SetButtonOnClick(success =>

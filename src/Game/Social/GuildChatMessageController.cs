@@ -77,7 +77,6 @@ public class GuildChatMessageController : Component
             var slot = itemContainerPrefab.Instantiate(itemContainerGrid);
             slot.SetData(item);
             slot.RemoveSubscriptions();
-            slot.OverrideRedBadge(false);
         }
     }
 

@@ -23,7 +23,6 @@ public class DropChancesPopUp : Component
             var slot = ItemContainer.AddTo(itemsGrid);
             slot.SetData(reward);
             slot.AddBottomText(reward.chanceToDrop.ToString("F2", TextCulture.Current) + "%", GetColorByDropChance(reward.chanceToDrop));
-            slot.HideBadges();
         }
     }
 

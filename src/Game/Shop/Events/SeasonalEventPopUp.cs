@@ -36,7 +36,6 @@ public class SeasonalEventPopUp : SeasonalEventWindow
         {
             var slot = ItemContainer.AddTo(featuredRewardsGroup);
             slot.SetData(reward, true, true);
-            slot.HideBadges();
         }
         goButton.Click.Add(OpenEvent);
         closeButtonBG.Click.Add(Close);

@@ -30,7 +30,6 @@ public class SeasonalEventShopItemContainer : SeasonalEventTile
         int remaining = Events.GetRemainingShopPurchaseLimit(eventType, shopItemKey);
         limitText.Text = ST.Text("purchase_limit_x", remaining, item.limit);
         itemContainer.SetData(item.reward, true, false);
-        itemContainer.HideBadges();
         var (rank, name, isOfEvent) = Describe(item.reward);
         title.Text = name;
         limitedTimeContainer.Active = isOfEvent ?? item.markLimitedIndicator;
