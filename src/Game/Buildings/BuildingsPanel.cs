@@ -393,7 +393,6 @@ public class BuildingsPanel : PlainWindow
     protected override void Closing()
     {
         UI.HideOverlayCanvas(false);
-        UI.Leave3dUI();
         if (openAllBuildingsPanelOnClose)
             UI.OpenAllBuildingsPanel();
     }

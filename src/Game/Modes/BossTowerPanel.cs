@@ -61,8 +61,6 @@ public class BossTowerPanel : PlainWindow
 
     protected override string CloseSound => "ButtonNegative";
 
-    protected override void Closing() => ST.UIManager.Leave3dUI();
-
     protected override void Created()
     {
         sweepButton.Click.Add(OnSweepClicked);

@@ -85,11 +85,7 @@ public class StablesPanelController : PlainWindow
 
     protected override string CloseSound => "ButtonNegative";
 
-    protected override void Closing()
-    {
-        UI.HideOverlayCanvas(false);
-        UI.Leave3dUI();
-    }
+    protected override void Closing() => UI.HideOverlayCanvas(false);
 
     protected override void Created()
     {

@@ -296,7 +296,6 @@ public class ShopTreasureChestInterface : Component
     public void Close()
     {
         ST.UIManager.ShopTab.OrNull()?.ExternalUpdate();
-        ST.UIManager.Enable3dUI(false);
         Object.Destroy();
     }
 

@@ -70,13 +70,7 @@ public class InspectPlayer : PlainWindow
 
     protected override void Activated() => ST.GameServerManager?.OnPlayerInspect += PlayerInspectDataReceived;
 
-    protected override void Deactivated()
-    {
-        ST.GameServerManager?.OnPlayerInspect -= PlayerInspectDataReceived;
-        // If the player loses the guild, the canvas is hidden together with the guild window. Without this, all other canvases would stay hidden.
-        if (ST.UIManager.Alive())
-            Close();
-    }
+    protected override void Deactivated() => ST.GameServerManager?.OnPlayerInspect -= PlayerInspectDataReceived;
 
     public void ShowInspectPlayer(string playerId)
     {
@@ -239,9 +233,5 @@ public class InspectPlayer : PlainWindow
         ST.UIManager.disableCurrencyNotification = false;
     }
 
-    protected override void Closing()
-    {
-        ST.UIManager.HideOverlayCanvas(false);
-        ST.UIManager.Leave3dUI();
-    }
+    protected override void Closing() => ST.UIManager.HideOverlayCanvas(false);
 }

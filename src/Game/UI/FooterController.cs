@@ -37,7 +37,7 @@ public partial class FooterController : Component
     /// <summary>Index of the tab to return to from the guild window, or -1 for the world tab.</summary>
     [NotAuthored] public int tabIndexBeforeClan = -1;
 
-    private Tween fog, slidingOut;
+    private Tween fog;
 
     private static GameplayManager Hub => ST.GameplayManager;
 
@@ -283,13 +283,9 @@ public partial class FooterController : Component
         }
         if (isPlaying)
             ST.AudioManager.StopAllSfxAndPauseMusic();
-        UI.Enable3dUI(true);
         UI.MainMenuView.OrNull()?.FadeOutSides();
         UI.Behind3DCanvas.Object.Active = false;
     }
-
-    /// <summary>Immediately hides a page that is still sliding out. Otherwise it would later hide the canvas for 3D models, which other pages use as well.</summary>
-    public void EndSlide() => slidingOut.Finish();
 
     /// <summary>Slides the page of the open tab out and the next one in. The new page comes from the side its tab is on.</summary>
     private void Slide(NavigationTab next, int index, bool skipAnimation)
@@ -306,13 +302,7 @@ public partial class FooterController : Component
                 old.GetAllInChildren<BesidePage>().ForEach(static sides => sides.HideSides());
                 Play("ClickSound");
                 ST.AudioManager.PlaySound(activeTabIndex < index ? "ButtonPositive" : "ButtonNegative", isForced: true);
-                slidingOut = ((RectTransform)old.Transform).TweenAnchoredX(offset, uiTransitionDuration).Ease(Ease.OutQuad).OnEnd(() =>
-                {
-                    // By now, the player may have opened another page.
-                    if (activeTabIndex == World)
-                        UI.Enable3dUI(false);
-                    old.Active = false;
-                });
+                ((RectTransform)old.Transform).TweenAnchoredX(offset, uiTransitionDuration).Ease(Ease.OutQuad).OnEnd(() => old.Active = false);
             }
         }
         activeTabUi = next.tabUiInstance!;

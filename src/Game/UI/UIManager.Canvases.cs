@@ -37,16 +37,6 @@ public partial class UIManager
 
     public void Enable3dUI(bool enable) => MainCanvasRect3D.Object.Active = enable;
 
-    /// <summary>
-    /// Hides the canvas for 3D models when a page that uses it closes. The canvas stays if a tab other than the world tab is open, because that tab may need
-    /// it.
-    /// </summary>
-    public void Leave3dUI()
-    {
-        if (footer.OrNull()?.activeTabIndex == FooterController.World)
-            Enable3dUI(false);
-    }
-
     public void UnHideHeaderCanvas() => HeaderCanvasRect.Get<CanvasGroup>()!.Alpha = 1;
 
     public void UnHideOverlayCanvas() => Show(OverlayCanvasRect.Get<CanvasGroup>()!, true);

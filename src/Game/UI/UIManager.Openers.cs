@@ -28,12 +28,7 @@ public partial class UIManager
     private void OpenScreen(string key, RectTransform canvas) => OpenScreen<Transform>(key, canvas);
 
     /// <summary>Opens a page with 3D models.</summary>
-    private void OpenScreen3D<T>(string key, Action<T>? setUp = null) where T : Component
-    {
-        footer.OrNull()?.EndSlide();
-        Enable3dUI(true);
-        OpenScreen(key, MainCanvasRect3D, setUp);
-    }
+    private void OpenScreen3D<T>(string key, Action<T>? setUp = null) where T : Component => OpenScreen(key, MainCanvasRect3D, setUp);
 
     /// <summary>Opens a window whose template is always loaded. It appears in the same frame, even if the game is paused.</summary>
     private void OpenImmediately(string key) => ST.ContentManager.GetPrefabNonAsync(key)?.Instantiate(OverlayCanvasRect);

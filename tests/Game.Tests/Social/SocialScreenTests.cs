@@ -131,19 +131,6 @@ public sealed class SocialScreenTests
             page.bannedGroup.Active, page.playerName.Text, page.follower1Container.ChildCount, page.heroPowerDisplayer.powerContainer.ChildCount));
     }
 
-    /// <summary>A player who is removed from a guild returns to the world, which hides the canvas of the profile.</summary>
-    [Fact]
-    public void Interface_is_visible_again_if_a_profile_is_hidden()
-    {
-        TestGame.Start();
-        ST.UIManager.OpenPlayerInspect("Ben");
-        TestInput.WaitUntil(static () => Scene.FindFirst<InspectPlayer>() is not null);
-        TestInput.Wait(0.5);
-        ST.UIManager.Enable3dUI(false);
-        TestInput.Step();
-        Assert.All(ST.UIManager.overlayCanvasGroups, static group => Assert.Equal(1, group.Alpha));
-    }
-
     [Fact]
     public void Mail_notification_waits_until_notifications_are_visible()
     {
