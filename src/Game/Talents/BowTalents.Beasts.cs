@@ -36,7 +36,6 @@ public partial class BowTalents
     public void DireFrenzyDisable()
     {
         frenzyCall.Cancel();
-        UnsubscribeFromResets(DireFrenzyDisable);
         if (!direFrenzyActive || followerController is not { } followers)
             return;
         Dismiss(followers, direFrenzyBear);
@@ -66,7 +65,6 @@ public partial class BowTalents
     public void DirePackDisable()
     {
         packCall.Cancel();
-        UnsubscribeFromResets(DirePackDisable);
         if (!direPackActive || followerController is not { } followers)
             return;
         Dismiss(followers, direPackWolf);

@@ -48,7 +48,6 @@ public partial class DoubleBladeTalents
             abilities.artOfDodgeInitialized = false;
             abilities.StopCall(nameof(ArtOfDodgeEnable));
             owner.coreAbilities.OnStatAbilityTrigger -= OnDodge;
-            abilities.UnsubscribeFromResets(Disable);
         }
 
         private void Guarantee()

@@ -69,7 +69,6 @@ public partial class DoubleBladeTalents : TalentFamily
         {
             owner.OnDamageDone -= OnHit;
             owner.OnDecayingDamageDone -= OnTick;
-            UnsubscribeFromResets(Reset);
         }
     }
 

@@ -108,7 +108,6 @@ public partial class MagicStaffTalents
 
         private void Reset()
         {
-            abilities.UnsubscribeFromResets(Reset);
             next.Cancel();
             auraTracker.RemoveAuraTracker(key);
             abilities.updateTick -= Follow;

@@ -63,7 +63,6 @@ public partial class MagicStaffTalents : TalentFamily
             owner.stats.RemoveStat(Stat.Armor, parameters.count);
             EndSnapper(flames);
             owner.OnGetHit -= Burn;
-            UnsubscribeFromResets(End);
         }
     }
 

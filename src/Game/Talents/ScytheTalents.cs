@@ -159,7 +159,6 @@ public class ScytheTalents : TalentFamily
     public void BoneLegionDisable()
     {
         legionCall.Cancel();
-        UnsubscribeFromResets(BoneLegionDisable);
         foreach (var skeleton in boneLegion)
             followerController?.DeleteFollower(skeleton);
         boneLegion.Clear();
@@ -251,7 +250,6 @@ public class ScytheTalents : TalentFamily
     public void FleshMonstrosityDisable()
     {
         monstrosityCall.Cancel();
-        UnsubscribeFromResets(FleshMonstrosityDisable);
         UnsubscribeFromBaron();
         if (HasMonstrosity)
             followerController?.DeleteFollower(fleshMonstrosityActive!);
@@ -292,7 +290,6 @@ public class ScytheTalents : TalentFamily
     public void BoneArmorDisable()
     {
         boneArmorCall.Cancel();
-        UnsubscribeFromResets(BoneArmorDisable);
         EndSnapper(boneArmorSnapper);
         (activeBoneArmor, boneArmorSnapper) = (null, null);
     }

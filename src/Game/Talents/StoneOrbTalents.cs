@@ -165,7 +165,6 @@ public partial class StoneOrbTalents : TalentFamily
     private void ResetShield()
     {
         LoseShield();
-        UnsubscribeFromResets(ResetShield);
         updateTick -= StoneShieldUpdate;
     }
 
@@ -219,7 +218,6 @@ public partial class StoneOrbTalents : TalentFamily
     private void ResetHealField()
     {
         this.StopCall(nameof(RegenerativeRoots));
-        UnsubscribeFromResets(ResetHealField);
         TalentAbilities.DestroyEffect(healField.OrNull()?.Transform);
         healField = null;
     }

@@ -70,7 +70,6 @@ public partial class SwordAndShieldTalents
         {
             End();
             unsubscribe(Activate);
-            UnsubscribeFromResets(Reset);
         }
     }
 }

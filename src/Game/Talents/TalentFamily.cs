@@ -11,6 +11,9 @@ public abstract class TalentFamily : Component
 {
     private TalentAbilities? _abilities;
 
+    /// <summary>Methods that end the running abilities.</summary>
+    private readonly HashSet<Action> endings = [];
+
     /// <summary>Data and methods shared by the actor's talent abilities of all masteries.</summary>
     protected TalentAbilities abilities => _abilities.OrNull() ?? (_abilities = Object.GetOrAdd<TalentAbilities>());
 
@@ -56,26 +59,28 @@ public abstract class TalentFamily : Component
     /// <summary>Center of the owner's targets, or null if there are none.</summary>
     protected Vector3? TargetsCenter => ownerHumanoid?.targeter.OrNull()?.GetCenterOfTargets();
 
-    /// <summary>Calls a method when talents are reset or another mastery becomes active, so that it can end an ability. Works only for the hero.</summary>
+    /// <summary>
+    /// Calls a method once, when talents are reset or another mastery becomes active, so that it can end an ability. Works only for the hero.
+    /// </summary>
     /// <param name="includeRebuilds">Whether to also call it before talents are applied again, which then restarts the ability.</param>
     protected void SubscribeToResets(Action end, bool includeRebuilds = false)
     {
-        if (owner.team != CharacterTeam.Player)
+        if (owner.team != CharacterTeam.Player || !endings.Add(end))
             return;
-        UnsubscribeFromResets(end);
+        var masteries = ST.MasteryManager;
         if (includeRebuilds)
-            ST.MasteryManager.OnActiveTalentsPreUpdate += end;
-        ST.MasteryManager.OnTalentsReset += end;
-        ST.MasteryManager.OnMasteryChange += end;
-    }
+            masteries.OnActiveTalentsPreUpdate += End;
+        masteries.OnTalentsReset += End;
+        masteries.OnMasteryChange += End;
 
-    protected void UnsubscribeFromResets(Action end)
-    {
-        if (owner.team != CharacterTeam.Player)
-            return;
-        ST.MasteryManager.OnActiveTalentsPreUpdate -= end;
-        ST.MasteryManager.OnTalentsReset -= end;
-        ST.MasteryManager.OnMasteryChange -= end;
+        void End()
+        {
+            masteries.OnActiveTalentsPreUpdate -= End;
+            masteries.OnTalentsReset -= End;
+            masteries.OnMasteryChange -= End;
+            endings.Remove(end);
+            end();
+        }
     }
 
     /// <summary>Returns a percentage of the owner's damage.</summary>
