@@ -75,13 +75,9 @@ public sealed class VirtualCamera : Component
     internal float? Distance =>
         LookAt.Alive() ? Vector3.Distance(Position, LookAt.Position) : Follow.Alive() ? Vector3.Distance(Position, Follow.Position) : null;
 
-    protected override void Activated()
-    {
-        isSettled = false;
-        CameraRig.Cameras.Add(this);
-    }
+    protected internal override List<VirtualCamera> ActiveList => CameraRig.Cameras;
 
-    protected override void Deactivated() => CameraRig.Cameras.Remove(this);
+    protected override void Activated() => isSettled = false;
 
     internal void Advance(float step)
     {
@@ -249,9 +245,5 @@ public static class CameraRig
             strength * 0.5f * MathF.Sin(time * 1.47f + 4));
     }
 
-    internal static void Reset()
-    {
-        Cameras.Clear();
-        (shown, Hero, blended, rise, BlendTime) = (null, null, 1, 0, 0.8f);
-    }
+    internal static void Reset() => (shown, Hero, blended, rise, BlendTime) = (null, null, 1, 0, 0.8f);
 }

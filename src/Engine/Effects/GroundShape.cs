@@ -146,13 +146,7 @@ public sealed class GroundShape : Component
         return Vector3.DistanceSquared(Transform.Position, older.Transform.Position) < radius * radius * 0.6f;
     }
 
-    protected override void Activated()
-    {
-        Active.Add(this);
-        (activatedAt, Remaining) = (Time.Now, 1);
-    }
+    protected internal override List<GroundShape> ActiveList => Active;
 
-    protected override void Deactivated() => Active.Remove(this);
-
-    internal static void Reset() => Active.Clear();
+    protected override void Activated() => (activatedAt, Remaining) = (Time.Now, 1);
 }

@@ -40,9 +40,5 @@ public sealed class LineRenderer : Component
         Points.AddRange(points);
     }
 
-    protected override void Activated() => Active.Add(this);
-
-    protected override void Deactivated() => Active.Remove(this);
-
-    internal static void Reset() => Active.Clear();
+    protected internal override List<LineRenderer> ActiveList => Active;
 }

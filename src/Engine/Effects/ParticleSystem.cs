@@ -268,16 +268,16 @@ public sealed class ParticleSystem : Component
                 action(system);
     }
 
+    protected internal override List<ParticleSystem> ActiveList => Active;
+
     protected override void Activated()
     {
-        Active.Add(this);
         if (PlayOnShow)
             Play(false);
     }
 
     protected override void Deactivated()
     {
-        Active.Remove(this);
         emits = false;
         Count = 0;
     }
@@ -295,11 +295,7 @@ public sealed class ParticleSystem : Component
         outlinedCount = alive;
     }
 
-    internal static void Reset()
-    {
-        Active.Clear();
-        outlinedCount = 0;
-    }
+    internal static void Reset() => outlinedCount = 0;
 
     private void Advance(float step)
     {

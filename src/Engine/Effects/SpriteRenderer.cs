@@ -19,9 +19,5 @@ public sealed class SpriteRenderer : Component
     public float Size { get; set; } = 1;
     public bool FacesCamera { get; set; } = true;
 
-    protected override void Activated() => Active.Add(this);
-
-    protected override void Deactivated() => Active.Remove(this);
-
-    internal static void Reset() => Active.Clear();
+    protected internal override List<SpriteRenderer> ActiveList => Active;
 }

@@ -20,21 +20,15 @@ public sealed class TrailRenderer : Component
     /// <summary>Whether the trail continues to grow. Otherwise the existing part fades out in place.</summary>
     public bool Emits { get; set; } = true;
 
-    protected override void Activated()
-    {
-        Points.Clear();
-        Active.Add(this);
-    }
+    protected internal override List<TrailRenderer> ActiveList => Active;
 
-    protected override void Deactivated() => Active.Remove(this);
+    protected override void Activated() => Points.Clear();
 
     internal static void RunAll()
     {
         for (int i = 0; i < Active.Count; i++)
             Active[i].Advance();
     }
-
-    internal static void Reset() => Active.Clear();
 
     private void Advance()
     {

@@ -78,9 +78,5 @@ public static class Navigation
         return Math.Clamp(side, -1, 1);
     }
 
-    internal static void Reset()
-    {
-        Agents.Clear();
-        Avoidance = true;
-    }
+    internal static void Reset() => Avoidance = true;
 }

@@ -97,17 +97,11 @@ public sealed class PathAgent : Component
         Arrived = hasDestination && IsNear(Destination);
     }
 
-    protected override void Activated()
-    {
-        body = Get<Body>();
-        Navigation.Agents.Add(this);
-    }
+    protected internal override List<PathAgent> ActiveList => Navigation.Agents;
 
-    protected override void Deactivated()
-    {
-        Navigation.Agents.Remove(this);
-        Velocity = Vector3.Zero;
-    }
+    protected override void Activated() => body = Get<Body>();
+
+    protected override void Deactivated() => Velocity = Vector3.Zero;
 
     private bool IsNear(Vector3 place) => (place - Transform.Position).Flat().LengthSquared() <= StopDistance * StopDistance;
 

@@ -56,7 +56,5 @@ public sealed class PathService : Component
         return best;
     }
 
-    protected override void Activated() => services.Add(this);
-
-    protected override void Deactivated() => services.Remove(this);
+    protected internal override List<PathService> ActiveList => services;
 }

@@ -48,6 +48,9 @@ public abstract class Component : EngineObject
     /// <summary>Whether the component is enabled and its object and all parents are active.</summary>
     public bool IsActiveAndEnabled => enabled && !IsDestroyed && Object.ActiveInHierarchy;
 
+    /// <summary>The list that contains all active components of this class, or null if there is none. The engine adds and removes them.</summary>
+    protected internal virtual IList? ActiveList => null;
+
     /// <summary>
     /// Called once, when the component is created or, if its object is inactive, when the object first becomes active.
     /// Values from a template are already set, but not those that code sets after adding the component.

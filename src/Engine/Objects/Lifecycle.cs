@@ -119,6 +119,7 @@ internal static class Lifecycle
             waitingForStart.Add(component);
             startsUnsorted = true;
         }
+        component.ActiveList?.Add(component);
         Call(component, static c => c.CallActivated());
     }
 
@@ -135,6 +136,7 @@ internal static class Lifecycle
     public static void Deactivate(Component component)
     {
         component.IsActivated = false;
+        component.ActiveList?.Remove(component);
         Call(component, static c => c.CallDeactivated());
         RoutineRunner.StopAll(component);
     }

@@ -11,9 +11,5 @@ public sealed class PointLight : Component
 
     public float Range { get; set; } = 6;
 
-    protected override void Activated() => Active.Add(this);
-
-    protected override void Deactivated() => Active.Remove(this);
-
-    internal static void Reset() => Active.Clear();
+    protected internal override List<PointLight> ActiveList => Active;
 }

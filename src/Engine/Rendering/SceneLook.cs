@@ -50,11 +50,7 @@ public sealed class SceneLook : Component
     /// <summary>Color of the light along the edges of objects.</summary>
     public Color RimLight { get; set; } = new(0.5f, 0.7f, 1);
 
-    protected override void Activated() => active.Add(this);
-
-    protected override void Deactivated() => active.Remove(this);
-
-    internal static void Reset() => active.Clear();
+    protected internal override List<SceneLook> ActiveList => active;
 }
 
 /// <summary>Graphics quality, set in the game's options.</summary>

@@ -16,11 +16,7 @@ public sealed class Sun : Component
 
     public bool Shadows { get; set; } = true;
 
-    protected override void Activated() => active.Add(this);
-
-    protected override void Deactivated() => active.Remove(this);
-
-    internal static void Reset() => active.Clear();
+    protected internal override List<Sun> ActiveList => active;
 
     /// <summary>Direction to the sun. Scenes without a sun have a default direction.</summary>
     public static Vector3 DirectionToSun => Current is { } sun ? -sun.Transform.Forward : Vector3.Normalize(new(0.55f, 0.9f, -0.35f));

@@ -117,9 +117,7 @@ public sealed class WorldLabel : Component
         (label.Text, label.Color, label.FontSize) = (text, color, height * UnitsOfText);
     }
 
-    protected override void Activated() => active.Add(this);
-
-    protected override void Deactivated() => active.Remove(this);
+    protected internal override List<WorldLabel> ActiveList => active;
 
     /// <summary>Turns all labels to the camera, and updates their size, position and opacity.</summary>
     internal static void FaceAll()
@@ -207,6 +205,4 @@ public sealed class WorldLabel : Component
         float steps = (Math.Clamp(middle, space, 1 - space) - middle) / half;
         return MathF.Abs(steps) < maxSteps ? place + halfWidth * steps : place;
     }
-
-    internal static void Reset() => active.Clear();
 }

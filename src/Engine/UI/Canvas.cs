@@ -158,14 +158,13 @@ public sealed class Canvas : Component
         FitToScreen();
     }
 
+    protected internal override List<Canvas> ActiveList => Active;
+
     protected override void Activated()
     {
-        Active.Add(this);
         unsorted = true;
         FitToScreen();
     }
-
-    protected override void Deactivated() => Active.Remove(this);
 
     internal static void FitAll()
     {
@@ -175,12 +174,6 @@ public sealed class Canvas : Component
             return;
         fitted = (Screen.Size, Screen.Scale);
         FollowsWindow.AllFollow();
-    }
-
-    internal static void Reset()
-    {
-        Active.Clear();
-        WorldView = null;
     }
 
     /// <summary>

@@ -11,19 +11,13 @@ public abstract class FollowsWindow : Component
 
     protected internal abstract void Follow();
 
-    protected override void Activated()
-    {
-        active.Add(this);
-        Follow();
-    }
+    protected internal override List<FollowsWindow> ActiveList => active;
 
-    protected override void Deactivated() => active.Remove(this);
+    protected override void Activated() => Follow();
 
     internal static void AllFollow()
     {
         foreach (var part in active)
             part.Follow();
     }
-
-    internal static void Reset() => active.Clear();
 }

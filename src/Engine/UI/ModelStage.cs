@@ -8,7 +8,5 @@ public sealed class ModelStage : Graphic
 {
     internal static readonly List<ModelStage> Shown = [];
 
-    protected override void Activated() => Shown.Add(this);
-
-    protected override void Deactivated() => Shown.Remove(this);
+    protected internal override List<ModelStage> ActiveList => Shown;
 }

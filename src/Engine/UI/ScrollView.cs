@@ -201,13 +201,12 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
             Log.Error($"{Object.Name}: The content \"{Content.Object.Name}\" must be inside the ScrollView. Otherwise dragging it won't scroll.");
     }
 
-    protected override void Activated() => UiLayout.ScrollViews.Add(this);
+    protected internal override List<ScrollView> ActiveList => UiLayout.ScrollViews;
 
     protected override void Deactivated()
     {
         Release();
         dragging = false;
-        UiLayout.ScrollViews.Remove(this);
     }
 
     /// <summary>If the content or the view has changed its size, clamps the scroll position before the frame is drawn.</summary>

@@ -61,7 +61,6 @@ internal static class UiEvents
     {
         (pressed, clickable, draggable, touch.Hit, touch.Dragged) = (null, null, null, null, null);
         ignoredUntil = 0;
-        Raised.Clear();
         TextInput.Reset();
         MouseLight.Reset();
     }

@@ -71,14 +71,7 @@ internal static class UiLayout
         return axis == 0 ? rect.Size.X : rect.Size.Y;
     }
 
-    public static void Reset()
-    {
-        pending.Clear();
-        ScrollViews.Clear();
-        ModelStage.Shown.Clear();
-        FollowsWindow.Reset();
-        Canvas.Reset();
-    }
+    public static void Reset() => pending.Clear();
 
     private static void Arrange(RectTransform rect, int axis)
     {

@@ -42,9 +42,10 @@ public partial class HpBarController : Component
     /// <summary>Provides the hero's level. Null if the bar is shown without a running game.</summary>
     private static PlayerLevelController? Levels => ST.GameplayManager?.playerLevelController;
 
+    protected override List<HpBarController> ActiveList => shownBars;
+
     protected override void Activated()
     {
-        shownBars.Add(this);
         if (Levels is not { } levels)
             return;
         levels.OnPlayerLevelUp += UpdateDifficultyColor;
@@ -52,11 +53,7 @@ public partial class HpBarController : Component
         UpdateDifficultyColor(levels.playerLevel);
     }
 
-    protected override void Deactivated()
-    {
-        shownBars.Remove(this);
-        Levels?.OnPlayerLevelUp -= UpdateDifficultyColor;
-    }
+    protected override void Deactivated() => Levels?.OnPlayerLevelUp -= UpdateDifficultyColor;
 
     protected override void Frame()
     {

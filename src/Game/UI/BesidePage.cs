@@ -32,7 +32,6 @@ public sealed class BesidePage : FollowsWindow, IClickHandler
 
     protected override void Deactivated()
     {
-        base.Deactivated();
         ST.UIManager.OrNull()?.openPages.Remove(Page);
         Follow();
     }

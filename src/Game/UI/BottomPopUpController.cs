@@ -99,16 +99,16 @@ public class BottomPopUpController : Component
 
     protected override void Created() => closeButton.Click.Add(Close);
 
+    protected override List<BottomPopUpController> ActiveList => open;
+
     protected override void Activated()
     {
-        open.Add(this);
         if (ST.UIManager is { } ui)
             ui.CloseBottomPopUpTriggered += Close;
     }
 
     protected override void Deactivated()
     {
-        open.Remove(this);
         if (ST.UIManager is { } ui)
             ui.CloseBottomPopUpTriggered -= Close;
     }

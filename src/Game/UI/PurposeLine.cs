@@ -34,9 +34,10 @@ public sealed class PurposeLine : Component
     private int power;
     private Call resultCall, purposeCall;
 
+    protected override List<PurposeLine> ActiveList => shown;
+
     protected override void Activated()
     {
-        shown.Add(this);
         ST.CurrencyManager.OnCurrencyChange += OnChange;
         if (ST.GameplayManager.Alive())
             ST.GameplayManager.OnHeroPowerChange += OnChange;
@@ -48,7 +49,6 @@ public sealed class PurposeLine : Component
 
     protected override void Deactivated()
     {
-        shown.Remove(this);
         if (ST.CurrencyManager.Alive())
             ST.CurrencyManager.OnCurrencyChange -= OnChange;
         if (ST.GameplayManager.Alive())

@@ -37,9 +37,7 @@ public class PointerArrowController : Component
 
     protected override void Created() => meshSize = arrowRenderer.Transform.LocalScale;
 
-    protected override void Activated() => activeArrows.Add(this);
-
-    protected override void Deactivated() => activeArrows.Remove(this);
+    protected override List<PointerArrowController> ActiveList => activeArrows;
 
     /// <summary>Creates an arrow without a parent, or returns null if its template is missing.</summary>
     internal static PointerArrowController? Make(Vector3 place)

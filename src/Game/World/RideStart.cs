@@ -16,7 +16,5 @@ public abstract class RideStart : Component
 
     public virtual bool MayRide => true;
 
-    protected override void Activated() => open.Add(this);
-
-    protected override void Deactivated() => open.Remove(this);
+    protected override List<RideStart> ActiveList => open;
 }

@@ -10,9 +10,7 @@ public sealed class WayUp : Component
     /// <summary>Where the hero arrives.</summary>
     public Vector3 end;
 
-    protected override void Activated() => open.Add(this);
-
-    protected override void Deactivated() => open.Remove(this);
+    protected override List<WayUp> ActiveList => open;
 
     /// <summary>
     /// Returns where the hero should go first to reach a place: to the start of a way up, or to the place itself. A hero who is already up there can go

@@ -328,8 +328,6 @@ public sealed class Terrain : Component
             Removed.Add(this);
     }
 
-    internal static void Reset() => active.Clear();
-
     private Mesh MakePiece(int piece)
     {
         Vector3 min = new(float.MaxValue), max = new(float.MinValue);

@@ -60,8 +60,6 @@ public sealed class Vegetation : Component
 
     protected override void Destroyed() => Active.Remove(this);
 
-    internal static void Reset() => Active.Clear();
-
     /// <summary>Finds the positions of all plants. Call this after everything else has been placed.</summary>
     /// <param name="taken">Squares that are already occupied (see <see cref="VegetationPlacer.TakenBy"/>).</param>
     /// <param name="stamps">Receives the shade of all plants.</param>
