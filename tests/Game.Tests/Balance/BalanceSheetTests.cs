@@ -10,7 +10,7 @@ public class BalanceSheetTests
     private const float FightSeconds = 60;
 
     /// <summary>Ids of equipment from quests, one item for each slot.</summary>
-    private static readonly int[] questEquipment = [36, 37, 38, 39, 40, 41, 42, 25, 27, 10, 15, 95];
+    private static readonly int[] questEquipment = [29, 30, 31, 39, 40, 41, 42, 25, 27, 10, 15, 95];
 
     /// <summary>Ids of two pets.</summary>
     private const int lumie = 68, warden = 74;
