@@ -59,6 +59,7 @@ public class CharAnimator : Component
                 return;
             animator.ResetTrigger(current.animName);
         }
+        bool isStopping = (currentAnimationType, animationType) is (AnimationType.Run, AnimationType.Idle);
         currentAnimationType = animationType;
         if (next.isState && level == -1)
             animator.SetBool(next.animName, active);
@@ -67,6 +68,6 @@ public class CharAnimator : Component
         else if (isRandomized)
             animator.PlayAtRandomTime(next.animName);
         else
-            animator.SetTrigger(next.animName);
+            animator.SetTrigger(isStopping ? "Stop" : next.animName);
     }
 }

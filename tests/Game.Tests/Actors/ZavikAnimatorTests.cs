@@ -62,6 +62,19 @@ public class ZavikAnimatorTests
     }
 
     [Fact]
+    public void Hero_who_stops_running_catches_his_weight()
+    {
+        var charAnimator = body.Object.Add<CharAnimator>();
+        charAnimator.SetAnimation(AnimationType.Run);
+        TestInput.Wait(0.1);
+        charAnimator.SetAnimation(AnimationType.Idle);
+        TestInput.Wait(0.1);
+        Assert.Equal("Stop", body.CurrentState().Name);
+        TestInput.Wait(0.6);
+        Assert.Equal("Idle", body.CurrentState().Name);
+    }
+
+    [Fact]
     public void Death_animation_ends_only_if_interrupted()
     {
         var charAnimator = body.Object.Add<CharAnimator>();
