@@ -123,8 +123,13 @@ public partial class PlayerController
         if (!charTypeReferences.Alive())
             return;
         var direction = facesInput && !Professions.PerformingAction ? Vector3.UnitZ : Transform.InverseDirection(rb.Velocity).Unit();
-        charTypeReferences.animatorComponent.SetFloat("X", direction.X);
-        charTypeReferences.animatorComponent.SetFloat("Z", direction.Z);
+        var body = charTypeReferences.animatorComponent;
+        body.SetFloat("X", direction.X);
+        body.SetFloat("Z", direction.Z);
+        // There are separate clips for running backward. While he runs sideways, keep the current ones. Otherwise his legs would turn around again and again.
+        // When he has just jumped, the animator still plays the run, but the jump is already pending.
+        if (currentState == Running && body.CurrentState().Name is "Running" or "RunningBack" && MathF.Abs(direction.Z) > 0.2f)
+            body.SetTrigger(direction.Z > 0 ? "Running" : "RunningBack");
     }
 
     /// <summary>Freezes the hero in the middle of his movement while a window covers the game.</summary>

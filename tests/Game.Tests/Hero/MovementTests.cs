@@ -50,6 +50,17 @@ public class MovementTests
     }
 
     [Fact]
+    public void Running_hero_plays_the_clips_of_his_jump_and_roll()
+    {
+        var hero = HeroGround.Enter(new(-3, 6, 28));
+        HeroGround.Steer(north);
+        TestInput.WaitUntil(() => hero.currentState == hero.Jumping, 1);
+        Assert.Equal("JumpHigh", hero.charTypeReferences.animatorComponent.CurrentState().Name);
+        TestInput.WaitUntil(() => hero.currentState == hero.Rolling, 3);
+        Assert.Equal("Roll", hero.charTypeReferences.animatorComponent.CurrentState().Name);
+    }
+
+    [Fact]
     public void Swimming_hero_stays_in_the_water_until_he_can_stand()
     {
         var hero = HeroGround.Enter(new(24, 0, -9));
@@ -255,10 +266,13 @@ public class MovementTests
         var body = hero.charTypeReferences.animatorComponent;
         Assert.Equal(270, hero.Transform.EulerAngles.Y, 12f);
         Assert.True(body.GetFloat("X") > 0.9f && MathF.Abs(body.GetFloat("Z")) < 0.4f, $"{body.GetFloat("X")} {body.GetFloat("Z")}");
+        HeroGround.Steer(new(1, 0));
+        TestInput.Wait(0.3);
+        Assert.Equal("RunningBack", body.CurrentState().Name);
 
         enemy.Object.DestroyNow();
         TestInput.Wait(0.3);
-        Assert.Equal((0, 1), (body.GetFloat("X"), body.GetFloat("Z")));
+        Assert.Equal((0, 1, "Running"), (body.GetFloat("X"), body.GetFloat("Z"), body.CurrentState().Name));
     }
 
     [Theory]
