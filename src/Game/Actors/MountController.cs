@@ -38,7 +38,11 @@ public class MountController : Component
 
     public ZavikAnimator GetAnimator() => animator;
 
-    public void SetRunning() => Play(Gait.Running, "Running");
+    public void SetRunning()
+    {
+        animator.animatorComponent.OrNull()?.FitSteps("Running", ST.GameplayManager.player.MovementSpeed());
+        Play(Gait.Running, "Running");
+    }
 
     public void SetIdle() => Play(Gait.Idle, "Idle");
 

@@ -38,6 +38,7 @@ public class MountTests
         HeroGround.Steer(new(0, 1));
         TestInput.Wait(0.3);
         Assert.Equal("Running", hero.activeMountInstance.GetAnimator().GetCurrentAnim());
+        Assert.NotEqual(1, hero.activeMountInstance.GetAnimator().animatorComponent!.GetFloat("MoveSpeed"));
         HeroGround.Steer(default);
         TestInput.Wait(0.2);
 
