@@ -63,11 +63,14 @@ public sealed class HitReaction : Component
     public void SetUp(Transform? body, Renderer? skin) => (this.body, this.skin, Enabled) = (body, skin, false);
 
     /// <param name="strength">Strength of the bend. 1 is normal.</param>
-    public void Bend(Vector3 from, float strength)
+    /// <param name="addsUp">Whether the body bends farther if it is still bent.</param>
+    public void Bend(Vector3 from, float strength, bool addsUp = false)
     {
         if (thrown is not null || !body.Alive())
             return;
         Begin(from);
+        if (addsUp && IsBent)
+            strength += bendStrength / 2;
         // If the body is still bent, start halfway.
         (bendStrength, bendAge) = IsBent ? (MathF.Max(strength, bendStrength * 0.8f), BendSeconds / 2) : (strength, 0);
     }

@@ -97,6 +97,9 @@ public partial class PlayerController
             attackYardRenderer.Radius = radius;
     }
 
+    // Hits only push the hero's body a little, because the player steers him.
+    protected override float BodySize => 2.5f;
+
     /// <summary>Shows the effects of the hit, and protects the hero from further damage for a moment.</summary>
     public override void OnTakeDamage(QVActor? damager, float amount, DamageInfo? damageInfo)
     {

@@ -225,7 +225,7 @@ public class TwoHandedTalents : TalentFamily
         // End the previous leap first if the hero is still in the air.
         slamJump.Finish();
         var body = owner.bodyTransform;
-        slamJump = body.TweenJump(body.LocalPosition, ownerHumanoid is { isUsingMountAnimations: true } ? 0.5f : 4, SlamSeconds, isLocal: true)
+        slamJump = body.TweenJump(Vector3.Zero, ownerHumanoid is { isUsingMountAnimations: true } ? 0.5f : 4, SlamSeconds, isLocal: true)
             .Ease(Ease.InQuad);
         yield return Wait.Seconds(SlamSeconds);
         Show("GroundSlam", owner.Transform.Position, 4);

@@ -136,6 +136,21 @@ public class DamageTests
     }
 
     [Fact]
+    public void Hits_in_quick_succession_push_the_heros_body_farther()
+    {
+        var enemy = TestGame.AddEnemy(new(0, 0, 3));
+        var body = hero.bodyTransform = SceneObject.Create("Body", hero.Transform).Transform;
+        enemy.DealDamage(hero, 10);
+        TestInput.Wait(0.06);
+        float push = -body.LocalPosition.Z;
+        Assert.True(push > 0.05f);
+        TestInput.Wait(0.06);
+        enemy.DealDamage(hero, 10);
+        TestInput.Wait(0.06);
+        Assert.True(-body.LocalPosition.Z > push * 1.2f);
+    }
+
+    [Fact]
     public void Dodged_hit_deals_no_damage_but_the_attacker_still_reports_it()
     {
         var enemy = TestGame.AddEnemy(new(0, 0, 3));
