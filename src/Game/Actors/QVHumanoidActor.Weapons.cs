@@ -103,10 +103,10 @@ public partial class QVHumanoidActor
             aimControllerRoutine = Run(SwitchAim(isOn));
     }
 
-    /// <summary>Puts the hero's weapons on his back, or back into his hands.</summary>
+    /// <summary>Puts the hero's weapons on his back, or back into his hands. While he gathers, they stay on his back, because he holds a tool.</summary>
     public void HolsterWeapons(bool active)
     {
-        if (active == isWeaponsHolstered || active && activeWeapons.Count == 0)
+        if (active == isWeaponsHolstered || (active ? activeWeapons.Count == 0 : ST.GameplayManager.professionController.PerformingAction))
             return;
         isWeaponsHolstered = active;
         if (active)

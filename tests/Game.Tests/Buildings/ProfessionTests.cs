@@ -240,6 +240,9 @@ public class ProfessionTests
         TestInput.WaitUntil(hero.IsAttacking, 3);
         professions.OnPlayerTriggerStay(Nodes[0].Get<Collider>()!);
         Assert.Equal(isDummy, professions.PerformingAction);
+        // This also happens when he lands on the ground.
+        hero.HolsterWeapons(false);
+        Assert.Equal(isDummy, hero.isWeaponsHolstered);
         // The hero must also stop shooting while he works.
         TestInput.Wait(1);
         Assert.Equal(isDummy, professions.PerformingAction && !hero.IsAttacking());
