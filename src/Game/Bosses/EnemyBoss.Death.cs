@@ -55,8 +55,6 @@ public partial class EnemyBoss
                 () => BossNotification((int)(DateTime.FromBinary(spawner!.GetBossRespawnDate(type)) - ZavikTimeManager.ServerTime).TotalSeconds),
                 RespawnNoticeDelay);
         }
-        if (pathfinder.Alive())
-            pathfinder.MayMove = false;
         if (peaceVfx is not null)
             ST.GameplayManager.ShowVfx(peaceVfx, Transform.Position, Quaternion.Identity, PeaceSeconds);
         OnDeath();

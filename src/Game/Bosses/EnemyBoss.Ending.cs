@@ -40,10 +40,7 @@ public partial class EnemyBoss
             return;
         StopFighting();
         if (pathfinder.Alive())
-        {
-            pathfinder.Destination = birthPosition;
-            pathfinder.MayMove = pathfinder.Enabled = false;
-        }
+            (pathfinder.Destination, pathfinder.Enabled) = (birthPosition, false);
         SetPace(1);
         coreAbilities.RemoveAllDecayingDamages();
         isBerserk = false;
@@ -103,6 +100,8 @@ public partial class EnemyBoss
     /// <summary>Stops everything that the boss is doing or about to do.</summary>
     private void StopFighting()
     {
+        MayWalk(false);
+        canRotate = false;
         StopAllRoutines();
         Tweens.Stop(Transform);
         Tweens.Stop(Object);

@@ -64,7 +64,6 @@ public partial class EnemyBoss
             return;
         StopFighting();
         stats.SetStat(Stat.IncreasedDamageTaken, StaggeredDamage);
-        canRotate = false;
         isStaggered = true;
         animator.PlayAnim(staggerAnim, isUnInterruptable: true, isForced: true, isCrossFade: true);
         SetPace(1);

@@ -544,7 +544,6 @@ public class EnemyBossGlaciron : EnemyBoss
         timePassedBeforeSqueeze = 0;
         performingSqueeze = false;
         MarkRocks(false);
-        MayWalk(false);
         DefaultSpeeds();
     }
 

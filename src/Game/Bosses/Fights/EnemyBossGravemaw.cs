@@ -457,12 +457,7 @@ public class EnemyBossGravemaw : EnemyBoss
 
     public bool IsAbsorbShieldActive() => absorbShieldActive;
 
-    protected override void OnStaggered()
-    {
-        canRotate = false;
-        MayWalk(false);
-        OnAttackStopped("Staggered");
-    }
+    protected override void OnStaggered() => OnAttackStopped("Staggered");
 
     protected override void OnStaggerFinished()
     {
@@ -495,7 +490,6 @@ public class EnemyBossGravemaw : EnemyBoss
         if (stats.GetActualStatCapped(Stat.CurrentHp) > 0)
             foreach (var part in disableOnAbsorbShield.SelectMany(list => list.objects))
                 part.Active = true;
-        canRotate = false;
     }
 
     protected override void Destroyed()

@@ -263,8 +263,6 @@ public class EnemyBossJackOBone : EnemyBoss
         SpawnJackOBaneDisc();
         for (int i = 1; i < (isBerserk ? 4 : 3); i++)
             DelayedAction(SpawnJackOBaneDisc, i * 2.5f);
-        MayWalk(false);
-        canRotate = false;
         ST.AudioManager.PlaySound("JackoStun");
         Gesture("Stun");
         DefaultSpeeds();

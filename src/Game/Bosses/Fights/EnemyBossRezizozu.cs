@@ -88,11 +88,7 @@ public class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         RemoveLamps();
     }
 
-    protected override void OnStaggered()
-    {
-        canRotate = false;
-        RemoveEntities();
-    }
+    protected override void OnStaggered() => RemoveEntities();
 
     protected override void OnUpdate()
     {

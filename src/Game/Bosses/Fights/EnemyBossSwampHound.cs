@@ -295,7 +295,6 @@ public class EnemyBossSwampHound : EnemyBoss
     protected override void OnStaggered()
     {
         StopHandVfx();
-        MayWalk(false);
         muzzleVfx.OrNull()?.StopEmitting();
         isCasting = false;
     }

@@ -488,12 +488,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         ResetPoisonIvy();
     }
 
-    protected override void OnStaggered()
-    {
-        Stand();
-        ForceCancelAllActions();
-        ResetAllAttacks();
-    }
+    protected override void OnStaggered() => ResetAllAttacks();
 
     protected override void OnStaggerFinished()
     {
@@ -507,8 +502,6 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         shieldLevel = 0;
         ResetShield();
         ResetAllAttacks();
-        ForceCancelAllActions();
-        canRotate = false;
     }
 
     protected override void Destroyed()

@@ -375,20 +375,15 @@ public partial class EnemyBossWargoth : EnemyBoss
         OnAttackStopped("Berserk");
     }
 
-    protected override void OnStaggered()
-    {
-        canRotate = false;
-        OnAttackStopped("Staggered");
-    }
+    protected override void OnStaggered() => OnAttackStopped("Staggered");
 
     protected override void OnStaggerFinished() => performingAttack = false;
 
     protected override void OnBossReset()
     {
         OnAttackStopped("Boss Reset");
-        isImmune = canRotate = false;
+        isImmune = false;
         skin.OrNull()?.ShowGloss(false);
-        ForceCancelAllActions();
         ClearActiveEntities();
         HolyRockBuff(false);
         OnUpdateTick = null;

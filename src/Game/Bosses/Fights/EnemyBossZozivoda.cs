@@ -342,7 +342,6 @@ public partial class EnemyBossZozivoda : EnemyBoss
         OnReachDestination = null;
         timePassedBeforeExplosion = 0;
         performingExplosion = performingGustOfWind = false;
-        MayWalk(false);
         DefaultSpeeds();
     }
 
