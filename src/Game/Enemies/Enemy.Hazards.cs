@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Game;
 
-// Hazards that enemies leave behind or carry with them. Subclasses destroy the objects in their own lists when the enemy dies.
+// Hazards that enemies leave behind or carry with them. Breaths and walls of fire disappear if the enemy dies or its attack is interrupted.
 public partial class Enemy
 {
     private const float BreathShare = 0.75f;
@@ -15,7 +15,7 @@ public partial class Enemy
     private bool hasGuards;
 
     /// <summary>Makes the enemy breathe forward for two seconds. The breath damages the hero while he is inside it.</summary>
-    protected void Breathe(FlamethrowerController template, List<SceneObject> breaths, float height, float angle = 0, float scale = 1)
+    protected void Breathe(FlamethrowerController template, float height, float angle = 0, float scale = 1)
     {
         var breath = template.Object.Instantiate(Transform.Position + Vector3.UnitY * height, Transform.Rotation * Rotations.FromEuler(0, angle, 0))
             .Get<FlamethrowerController>()!;
@@ -25,7 +25,7 @@ public partial class Enemy
         breath.CallAfter(() => breath.disabled = false, 0.1f);
         breath.CallAfter(() => breath.disabled = true, 2);
         breath.Object.Destroy(2.5);
-        breaths.Add(breath.Object);
+        dangerZones.Add(breath.Object);
     }
 
     /// <summary>Damages the target if the collider belongs to the hero.</summary>
@@ -39,7 +39,7 @@ public partial class Enemy
     /// <summary>Sends out a wall of fire that damages the hero on contact.</summary>
     /// <param name="seconds">How long the wall takes to reach the end of its path, in seconds.</param>
     /// <param name="growsFirst">Whether the wall is fully grown before it moves, and shrinks at the end.</param>
-    protected void SendBeam(TouchTriggerer template, List<SceneObject> beams, Vector3 direction, double seconds, bool growsFirst)
+    protected void SendBeam(TouchTriggerer template, Vector3 direction, double seconds, bool growsFirst)
     {
         const double grow = 0.5;
         var start = Transform.Position + Vector3.UnitY * BeamHeight;
@@ -54,7 +54,7 @@ public partial class Enemy
         if (growsFirst)
             movement.Delay(grow).OnEnd(() => beam.Transform.TweenScale(0.2f, 0.4));
         beam.Destroy(BeamSeconds);
-        beams.Add(beam);
+        dangerZones.Add(beam);
     }
 
     private const double PoisonInterval = 0.25;

@@ -88,7 +88,10 @@ public partial class Enemy : QVActor
     [NotAuthored] public bool waitingForPlayerDisabledByUi;
     [NotAuthored] public bool actDelayed;
 
-    /// <summary>Danger zones of the enemy's attacks, except for those of projectiles in flight. They disappear if an attack is interrupted.</summary>
+    /// <summary>
+    /// Danger zones, breaths and walls of fire that belong to the enemy's attacks. They disappear if an attack is interrupted. The danger zones of
+    /// projectiles in flight aren't included.
+    /// </summary>
     [NotAuthored] public List<SceneObject> dangerZones = [];
 
     /// <summary>The actor that the enemy fights, or null.</summary>

@@ -132,15 +132,22 @@ public class EnemyTypeTests
         Assert.Equal((true, 0), (eye.beam.Object.Active, hits));
     }
 
-    [Fact]
-    public void Beam_ends_when_the_enemy_is_frozen()
+    [Theory]
+    [InlineData(EnemyType.Gazmos)]
+    [InlineData(EnemyType.BigWorm)]
+    [InlineData(EnemyType.Devil)]
+    public void Beams_and_breaths_end_when_the_enemy_is_frozen(EnemyType type)
     {
-        var hero = EnemyField.Start(EnemyType.Gazmos);
-        var eye = (EnemyGazmos)EnemyField.Add(EnemyType.Gazmos, new(5, 0, 0));
-        eye.InCombat(hero, false);
-        TestInput.WaitUntil(() => eye.beam.Object.Active);
-        eye.coreAbilities.Freeze(1);
-        Assert.False(eye.beam.Object.Active);
+        var hero = EnemyField.Start(type);
+        var enemy = EnemyField.Add(type, new(5, 0, 0));
+        enemy.InCombat(hero, false);
+        TestInput.WaitUntil(IsBurning);
+        enemy.coreAbilities.Freeze(1);
+        TestInput.Wait(0.05);
+        Assert.False(IsBurning());
+
+        static bool IsBurning() =>
+            Scene.FindFirst<FlamethrowerController>(includeInactive: false) is not null || Scene.FindFirst<TouchTriggerer>(includeInactive: false) is not null;
     }
 
     [Fact]

@@ -9,8 +9,6 @@ public class EnemyDevil : Enemy
 {
     public TouchTriggerer fireBeam = null!;
 
-    private readonly List<SceneObject> fireBeams = [];
-
     public override void NotifyAttackStart(float castTime, string attackTag)
     {
         if (attackTag == "GenericAttackCaller")
@@ -20,13 +18,7 @@ public class EnemyDevil : Enemy
     public override void NotifyAttack(string attackTag)
     {
         if (attackTag == "GenericAttackCaller")
-            SendBeam(fireBeam, fireBeams, Transform.Forward, 3.25, growsFirst: true);
-    }
-
-    public override void Die(bool ignoreEvent = false)
-    {
-        fireBeams.DestroyAll();
-        base.Die(ignoreEvent);
+            SendBeam(fireBeam, Transform.Forward, 3.25, growsFirst: true);
     }
 }
 
@@ -35,8 +27,6 @@ public class EnemyImpLord : Enemy
 {
     public TouchTriggerer fireBeam = null!;
     public FlamethrowerController poisonGroundPrefab = null!;
-
-    private readonly List<SceneObject> fireBeams = [];
 
     public override void NotifyAttackStart(float castTime, string attackTag)
     {
@@ -50,12 +40,11 @@ public class EnemyImpLord : Enemy
             return;
         var (forward, right) = (Transform.Forward, Transform.Right);
         foreach (var direction in (ReadOnlySpan<Vector3>)[forward, -right, right, -forward])
-            SendBeam(fireBeam, fireBeams, direction, 5, growsFirst: false);
+            SendBeam(fireBeam, direction, 5, growsFirst: false);
     }
 
     public override void Die(bool ignoreEvent = false)
     {
-        fireBeams.DestroyAll();
         base.Die(ignoreEvent);
         LeavePoison(poisonGroundPrefab, 1.8f, 2);
     }

@@ -9,8 +9,6 @@ public class EnemyBigWorm : Enemy
 {
     public FlamethrowerController breath = null!;
 
-    private readonly List<SceneObject> breaths = [];
-
     public override void NotifyAttackStart(float castTime, string attackTag)
     {
         if (attackTag == "Breath")
@@ -22,13 +20,7 @@ public class EnemyBigWorm : Enemy
     {
         turningDisabled = true;
         if (attackTag == "Breath")
-            Breathe(breath, breaths, 0.3f);
-    }
-
-    public override void InterruptAttack()
-    {
-        base.InterruptAttack();
-        breaths.DestroyAll();
+            Breathe(breath, 0.3f);
     }
 }
 
@@ -40,7 +32,6 @@ public class EnemyWormQueen : Enemy
     public FlamethrowerController breath = null!;
 
     private static readonly float[] angles = [0, -45, 45];
-    private readonly List<SceneObject> breaths = [];
 
     public override void NotifyAttackStart(float castTime, string attackTag)
     {
@@ -56,13 +47,7 @@ public class EnemyWormQueen : Enemy
         if (attackTag != "Breath")
             return;
         foreach (float angle in angles)
-            Breathe(breath, breaths, 0.7f, angle, 1.25f);
+            Breathe(breath, 0.7f, angle, 1.25f);
         FireAround(Shot(projectile, 3, 2, 5, projectileHit), 5, 180, 15, 0.5f, -Transform.Forward);
-    }
-
-    public override void InterruptAttack()
-    {
-        base.InterruptAttack();
-        breaths.DestroyAll();
     }
 }
