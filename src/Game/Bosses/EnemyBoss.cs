@@ -392,19 +392,13 @@ public partial class EnemyBoss : Enemy
             animator.animatorComponent.Speed = speed;
     }
 
-    /// <summary>Shows a cast bar in front of the boss's feet. Subclasses remove it with <see cref="EndCastBar"/>.</summary>
+    /// <summary>Shows a cast bar in front of the boss's feet. A stagger or a reset removes it.</summary>
     protected GenericCastBar ShowCast(string text, Color color1, Color color2, float seconds, int dots = 0, bool fillWithTime = true)
     {
         var bar = ST.UIManager.CreateCastBar(Transform, new(0, -1, 0), text, color1, color2, seconds, dots: dots, fillWithTime: fillWithTime);
         bar.Transform.LocalScale *= CastBarSize;
+        activeObjectsTiedToBoss.Add(bar.Object);
         return bar;
-    }
-
-    protected static void EndCastBar(ref GenericCastBar? bar)
-    {
-        if (bar.Alive())
-            bar.Object.Destroy();
-        bar = null;
     }
 
     /// <summary>Sets how the boss follows the hero.</summary>

@@ -292,6 +292,7 @@ public sealed class BossTests : IDisposable
             boss bar {ST.UIManager.bossHeaderController!.Object.Active}, fight {ST.GameplayManager.activeBossFight.Alive()}
             UI {ST.UIManager.allCanvasGroup.Active}
             danger zones {Scene.FindAll<DangerZoneSnapper>().Count + Scene.FindAll<RectangularDangerZoneController>().Count}
+            cast bars {Scene.FindAll<GenericCastBar>().Count}
             """;
     }
 }

@@ -381,7 +381,6 @@ public class EnemyBossGlaciron : EnemyBoss
         animator.PlayAnim("RollStart", isUnInterruptable: true, isForced: true);
         canRotate = true;
         StartRolling(SqueezeWarning);
-        RemoveBar();
         squeezeBar = ShowCast(ST.Text("boss_line_danger"), new(0, 0.8f, 1), new(0, 0.6f, 1), 0, dots: targetBreakCountSnapped, fillWithTime: false);
         stopHint = Warn(ST.Text("glaciron_line_3", targetBreakCountSnapped));
         MarkRocks(true);
@@ -511,7 +510,6 @@ public class EnemyBossGlaciron : EnemyBoss
     public void SqueezeHitWall()
     {
         stunImmune = false;
-        RemoveBar();
         ST.GameplayManager.ShowVfx(smashVfx, Transform.Position, Transform.Rotation, 2, 2);
         ST.GameplayManager.player.EnableResImmunity();
         currentStagger = 1;
@@ -537,7 +535,7 @@ public class EnemyBossGlaciron : EnemyBoss
         StartEngageRoutine();
     }
 
-    public void RemoveBar() => EndCastBar(ref squeezeBar);
+    public void RemoveBar() => squeezeBar.OrNull()?.Object.Destroy();
 
     protected override void OnStaggered()
     {
@@ -561,7 +559,6 @@ public class EnemyBossGlaciron : EnemyBoss
     {
         handVfx.StopEmitting();
         ClearBoxes();
-        RemoveBar();
         (timePassedBeforeSqueeze, timePassedWhileRolling) = (0, 0);
         performingSqueeze = gotUp = busy = false;
         stunImmune = true;
@@ -572,7 +569,6 @@ public class EnemyBossGlaciron : EnemyBoss
     {
         base.Destroyed();
         ClearBoxes();
-        RemoveBar();
     }
 
     public override void OnAnimationEvent(string eventString)

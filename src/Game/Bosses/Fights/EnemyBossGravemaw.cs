@@ -446,7 +446,7 @@ public class EnemyBossGravemaw : EnemyBoss
     public void ResetAbsorbShield()
     {
         ToggleAbsorbShieldVfx(false);
-        EndCastBar(ref absorbShieldCastBar);
+        absorbShieldCastBar.OrNull()?.Object.Destroy();
         // In guild raids, the boss's health must never decrease, with or without a shield.
         if (absorbShieldActive && ActiveGameMode != GameMode.ClanRaid)
             actualDamageTakenPrevented = false;
@@ -496,7 +496,6 @@ public class EnemyBossGravemaw : EnemyBoss
     {
         base.Destroyed();
         activeSeekingProjectiles.DestroyAll();
-        EndCastBar(ref absorbShieldCastBar);
     }
 
     public override void OnAnimationEvent(string eventString)

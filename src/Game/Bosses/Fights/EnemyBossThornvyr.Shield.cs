@@ -317,7 +317,6 @@ public partial class EnemyBossThornvyr
             if (symbol.Alive())
                 symbol.Cancel();
         activeSymbolHolders.DestroyAll();
-        EndCastBar(ref shieldCastBar);
         activeMist.OrNull()?.FadeOut();
         activeMist = null;
         DefaultSpeeds();

@@ -357,7 +357,7 @@ public partial class EnemyBossWargoth
         voidShieldCurrentShootCount = 0;
         isImmune = false;
         ToggleVoidShields(false);
-        EndCastBar(ref voidShieldCastBar);
+        voidShieldCastBar.OrNull()?.Object.Destroy();
         foreach (var ballista in ballistaTriggerers)
             BallistaDie(ballista);
         ballistaTriggerers.Clear();

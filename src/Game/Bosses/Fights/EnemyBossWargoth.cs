@@ -408,7 +408,6 @@ public partial class EnemyBossWargoth : EnemyBoss
         base.Destroyed();
         ClearActiveEntities();
         ballistaTriggerers.DestroyAll();
-        EndCastBar(ref voidShieldCastBar);
     }
 
     protected override void OnDeath() => ST.AudioManager.PlaySound("WargothDead");

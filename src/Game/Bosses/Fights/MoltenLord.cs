@@ -283,7 +283,6 @@ public class MoltenLord : EnemyBoss
         animator.PlayAnim(CastingAnimKey, isSpammable: true, isCrossFade: true);
         skin.OrNull()?.Kindle(bigExplosionCastTime);
         var mark = MarkCircle(Transform.Position + Vector3.UnitY * 0.15f, bigExplosionCastTime, 5, bigExplosionRadius);
-        RemoveBar();
         bigExplosionCastBar = ShowCast(ST.Text("boss_line_casting"), new(1, 0.5f, 0), new(1, 0.75f, 0), bigExplosionCastTime);
         RaiseWall(1);
         RaiseWall(-1);
@@ -306,7 +305,6 @@ public class MoltenLord : EnemyBoss
         animator.PlayAnim(RoarAnimKey, isSpammable: true);
         if (mark.Alive())
             mark.Destroy();
-        RemoveBar();
         if (activeTarget.Alive() && IsInSight(activeTarget))
             DealDamage(activeTarget, DeadlyDamage, ignoreArmor: true);
         foreach (var wall in walls)
@@ -323,8 +321,6 @@ public class MoltenLord : EnemyBoss
             Transform.Position + Vector3.UnitY, direction.Unit(), out var hit, bigExplosionRadius, LayerMask.Of(Layer.Obstacle, Layer.Player), triggers: false)
             && hit.Object.IsHero();
     }
-
-    private void RemoveBar() => EndCastBar(ref bigExplosionCastBar);
 
     protected override void LateFrame()
     {
@@ -387,7 +383,6 @@ public class MoltenLord : EnemyBoss
     {
         EndSlams();
         Shrink(walls);
-        RemoveBar();
     }
 
     protected override void OnBossReset()
@@ -396,7 +391,6 @@ public class MoltenLord : EnemyBoss
         fireFieldsSpawned = false;
         ClearActiveFireFields();
         Shrink(walls);
-        RemoveBar();
     }
 
     protected override void Destroyed()
@@ -404,6 +398,5 @@ public class MoltenLord : EnemyBoss
         base.Destroyed();
         ClearActiveFireFields();
         walls.DestroyAll();
-        RemoveBar();
     }
 }
