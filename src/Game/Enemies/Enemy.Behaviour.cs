@@ -70,7 +70,8 @@ public partial class Enemy
     private void StandBy(bool isAway)
     {
         pathfinder.OrNull()?.Standing.Set(nameof(StandBy), isAway);
-        HoldBody(nameof(StandBy), isAway);
+        // Don't hold an enemy that has been thrown into the air. Otherwise it would hang there.
+        HoldBody(nameof(StandBy), isAway && StandsOnGround);
     }
 
     private void Act()

@@ -153,6 +153,18 @@ public class EnemyTests
     }
 
     [Fact]
+    public void Enemy_thrown_into_the_air_lands_although_the_hero_is_dead()
+    {
+        var wolf = EnemyField.Add(EnemyType.Wolf, new(12, 0, 0));
+        wolf.rb.AddVelocity(new(0, 10, 0));
+        TestInput.Wait(0.3);
+        Assert.True(wolf.Transform.Position.Y > 1);
+        hero.isDead = true;
+        TestInput.Wait(2);
+        Assert.Equal(0, wolf.Transform.Position.Y, 0.05f);
+    }
+
+    [Fact]
     public void Health_and_damage_depend_on_level_and_type()
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, new(50, 0, 0), 40);
