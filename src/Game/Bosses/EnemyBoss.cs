@@ -337,12 +337,13 @@ public partial class EnemyBoss : Enemy
         activeEngageRoutine = engaged ? Run(isBerserk ? EngagedBerserk() : EngagedNormal()) : null;
     }
 
-    /// <summary>Runs the given attacks, each followed by its pause, and then starts again.</summary>
+    /// <summary>Runs the given attacks, each followed by its pause, and then starts again. Skips an attack if the boss can't act or has no target.</summary>
     protected IEnumerator InTurn(params (Action Attack, float Pause)[] steps)
     {
         foreach (var (attack, pause) in steps)
         {
-            attack();
+            if (CanOperate && activeTarget.Alive())
+                attack();
             yield return WaitIfTargetValid(pause);
         }
         StartEngageRoutine();

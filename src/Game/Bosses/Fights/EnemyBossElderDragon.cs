@@ -136,8 +136,6 @@ public class EnemyBossElderDragon : EnemyBoss
 
     public void PerformMeteorShower()
     {
-        if (!CanOperate)
-            return;
         canRotate = false;
         Fly(meteorShower_Anim);
         skin.OrNull()?.Kindle(KindleSeconds);
@@ -164,8 +162,6 @@ public class EnemyBossElderDragon : EnemyBoss
 
     public void PerformDeepBreath()
     {
-        if (!CanOperate)
-            return;
         canRotate = true;
         var (here, hero) = (Transform.Position, activeTarget!.Transform);
         var goal = ST.TryGetWalkablePosBehindPos(here, hero.Position, deepBreathDistance) ?? hero.Position - hero.Forward * deepBreathDistance;
@@ -229,8 +225,6 @@ public class EnemyBossElderDragon : EnemyBoss
 
     private void PerformMortarCombo()
     {
-        if (!CanOperate)
-            return;
         canRotate = true;
         Fly(transitionToFly_Anim);
         After(1, () =>
@@ -260,8 +254,6 @@ public class EnemyBossElderDragon : EnemyBoss
 
     public void PerformCrush()
     {
-        if (!CanOperate)
-            return;
         canRotate = true;
         Fly(transitionToFly_Anim);
         // Otherwise, if the hero stood at the wall of an arena, the dragon would land in it and be pushed out.
@@ -297,8 +289,6 @@ public class EnemyBossElderDragon : EnemyBoss
 
     private void PerformBeam()
     {
-        if (!CanOperate)
-            return;
         const float castTime = 1.5f, duration = 1.45f;
         (canRotate, rotationSpeed) = (true, 3);
         Fly(beam_Anim);

@@ -103,8 +103,6 @@ public class MoltenLord : EnemyBoss
     /// <summary>Slams the ground, first on the boss's left and then on his right. His animation controls the timing.</summary>
     public void PerformLeftRightAttack()
     {
-        if (!CanOperate)
-            return;
         canRotate = false;
         EndSlams();
         animationEventListener.OnAnimationEventTriggered += Slam;
@@ -194,8 +192,6 @@ public class MoltenLord : EnemyBoss
 
     public void PerformMeteorShower()
     {
-        if (!CanOperate)
-            return;
         canRotate = true;
         animator.PlayAnim(ChannelAnimKey, isSpammable: true, isCrossFade: true);
         skin.OrNull()?.Kindle(1);
@@ -247,8 +243,6 @@ public class MoltenLord : EnemyBoss
 
     public void PerformBeam()
     {
-        if (!CanOperate)
-            return;
         canRotate = true;
         ShowDangerZoneRect(
             Transform.Position, Transform.Rotation, BeamSeconds, 20, 5, 0.3f, true, snapTo: Transform, matchRotation: true, snapOffset: new(0, 0.25f, 0),
@@ -277,8 +271,6 @@ public class MoltenLord : EnemyBoss
     /// <summary>Causes an explosion from which only a wall protects the hero.</summary>
     public void PerformBigExplosion()
     {
-        if (!CanOperate)
-            return;
         canRotate = false;
         animator.PlayAnim(CastingAnimKey, isSpammable: true, isCrossFade: true);
         skin.OrNull()?.Kindle(bigExplosionCastTime);

@@ -104,10 +104,8 @@ public class EnemyBossDesertDrake : RiftGuardian
 
     private void Dive()
     {
-        if (!CanOperate || !activeTarget.Alive())
-            return;
         float seconds = isBerserk ? 1.2f : 1.6f;
-        var place = activeTarget.Transform.Position;
+        var place = activeTarget!.Transform.Position;
         Strike(place, seconds, DiveRadius);
         // Behind the hero as seen by the player, so that the drake neither touches nor hides him.
         place = Walkable(place + (GameCamera.World.OrNull()?.Transform.Forward.Flat().Unit() ?? -DirectionToHero) * Beside);
@@ -139,16 +137,12 @@ public class EnemyBossDesertDrake : RiftGuardian
 
     private void Breathe()
     {
-        if (!CanOperate || !activeTarget.Alive())
-            return;
         Play("Attack_Special", 1.3f);
         StrikeAhead(DirectionToHero, 1.3f, BreathLength, BreathWidth);
     }
 
     private void BreatheAround()
     {
-        if (!CanOperate || !activeTarget.Alive())
-            return;
         Play("Attack_Special", 1.4f);
         foreach (float angle in (ReadOnlySpan<float>)[-38, 0, 38])
             StrikeAhead(DirectionToHero.RotateVector(angle), 1.4f, BreathLength, BreathWidth);
@@ -156,8 +150,6 @@ public class EnemyBossDesertDrake : RiftGuardian
 
     private void BeatWhirls()
     {
-        if (!CanOperate || !activeTarget.Alive())
-            return;
         Play("Attack_Secondary", 1);
         DelayedAction(() =>
         {
@@ -193,8 +185,6 @@ public class EnemyBossBlazerock : RiftGuardian
 
     private void Erupt()
     {
-        if (!CanOperate || !activeTarget.Alive())
-            return;
         Play("Attack_Secondary", 0.6f);
         int count = isBerserk ? 7 : 4;
         for (int i = 0; i < count; i++)
@@ -220,8 +210,6 @@ public class EnemyBossBlazerock : RiftGuardian
     /// <summary>Hits the area around the boss, then a ring farther out.</summary>
     private void Stamp()
     {
-        if (!CanOperate)
-            return;
         float seconds = isBerserk ? 1.3f : 1.6f;
         Play("Attack_Special", seconds);
         Strike(Transform.Position, seconds, StampRadius);
@@ -237,8 +225,6 @@ public class EnemyBossBlazerock : RiftGuardian
 
     private void Punch()
     {
-        if (!CanOperate || !activeTarget.Alive())
-            return;
         Play("Attack_Basic", 1.1f);
         StrikeAhead(DirectionToHero, 1.1f, 14, 3.4f);
     }
