@@ -41,7 +41,6 @@ public partial class EnemyBoss
         StopFighting();
         if (pathfinder.Alive())
             (pathfinder.Destination, pathfinder.Enabled) = (birthPosition, false);
-        SetPace(1);
         coreAbilities.RemoveAllDecayingDamages();
         isBerserk = false;
         if (isStaggered)
@@ -67,9 +66,6 @@ public partial class EnemyBoss
         activeTarget = null;
         currentStagger = 0;
         ReleaseHero();
-        StopAllRoutines();
-        ClearActiveEntities();
-        this.StopCall(actionAnimTag);
         OnBossReset();
         if (dead)
             return;
@@ -102,12 +98,12 @@ public partial class EnemyBoss
     {
         MayWalk(false);
         canRotate = false;
-        StopAllRoutines();
+        ForceCancelAllActions();
+        InterruptAttack();
         Tweens.Stop(Transform);
         Tweens.Stop(Object);
         Tweens.StopId(BossTransform);
         this.StopCall(FightCalls);
-        ClearDangerZones();
         ST.ProjectileManager.OrNull()?.KillProjectilesCastFrom(this);
         ST.CameraManager.OrNull()?.ShowAround(0);
     }

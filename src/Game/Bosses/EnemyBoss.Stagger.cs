@@ -66,9 +66,6 @@ public partial class EnemyBoss
         stats.SetStat(Stat.IncreasedDamageTaken, StaggeredDamage);
         isStaggered = true;
         animator.PlayAnim(staggerAnim, isUnInterruptable: true, isForced: true, isCrossFade: true);
-        SetPace(1);
-        this.StopCall(actionAnimTag);
-        ClearActiveEntities();
         ShowStagger(true);
         OnStaggered();
         OnStagger?.Invoke();
