@@ -365,7 +365,7 @@ public partial class EnemyBoss : Enemy
     }
 
     /// <summary>Runs an action after a delay, unless a stagger or a reset cancels it.</summary>
-    public void DelayedAction(Action? action, float delay) => this.CallAfterStringTag(action, delay, actionAnimTag);
+    public Call DelayedAction(Action? action, float delay) => Calls.After(this, delay, action, id: actionAnimTag);
 
     /// <summary>Deals damage to the receiver if it is close enough to the point of impact, and shows the hit effects.</summary>
     /// <param name="dangerZone">Danger zone to remove, or null.</param>

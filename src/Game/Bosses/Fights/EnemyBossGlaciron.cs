@@ -45,9 +45,6 @@ public class EnemyBossGlaciron : EnemyBoss
 
     [NotAuthored] public bool gotUp;
 
-    /// <summary>Whether ice is about to fall.</summary>
-    [NotAuthored] public bool busy;
-
     [NotAuthored] public List<FlamethrowerController> rocks = [];
 
     /// <summary>Rocks that have risen for the current roll and disappear after it.</summary>
@@ -70,6 +67,7 @@ public class EnemyBossGlaciron : EnemyBoss
     [NotAuthored] public float timePassedWhileRolling;
     [NotAuthored] public Vector3 grabbedPlayerPos;
 
+    private Call iceFall;
     private Action? releaseHero;
 
     /// <summary>The text that tells the player how to stop him.</summary>
@@ -77,6 +75,9 @@ public class EnemyBossGlaciron : EnemyBoss
 
     /// <summary>Shorter than usual, because the boss's ice soon covers a small arena completely.</summary>
     protected override float FirstFightSeconds => 42;
+
+    /// <summary>Whether ice is about to fall.</summary>
+    public bool busy => iceFall.IsWaiting;
 
     private static bool IsInWorld => ST.GameplayManager.gameMode == GameMode.OpenWorld;
 
@@ -120,7 +121,7 @@ public class EnemyBossGlaciron : EnemyBoss
 
     protected override void OnEngaged()
     {
-        (timePassedWhileRolling, timePassedBeforeSqueeze, playerSqueezing, busy, stunImmune, damageMultiplier) = (0, 0, false, false, true, baseDmgMultiplier);
+        (timePassedWhileRolling, timePassedBeforeSqueeze, playerSqueezing, stunImmune, damageMultiplier) = (0, 0, false, true, baseDmgMultiplier);
         DefaultSpeeds();
         ST.AudioManager.PlaySound("GlacironStart");
         animator.PlayAnim("GetUp", isUnInterruptable: true, isForced: true);
@@ -267,7 +268,6 @@ public class EnemyBossGlaciron : EnemyBoss
         if (busy || !CanOperate)
             return;
         float seconds = iceFallCastTime;
-        busy = true;
         MayWalk(false);
         canRotate = false;
         ST.AudioManager.PlaySound("GlacironAbility");
@@ -279,9 +279,8 @@ public class EnemyBossGlaciron : EnemyBoss
             SetPace(1);
             ST.AudioManager.PlaySound("GlacironAbility");
         }, seconds * 0.75f);
-        DelayedAction(() =>
+        iceFall = DelayedAction(() =>
         {
-            busy = false;
             animator.Flush();
             MayWalk(true);
             canRotate = true;
@@ -547,7 +546,7 @@ public class EnemyBossGlaciron : EnemyBoss
 
     protected override void OnStaggerFinished()
     {
-        busy = performingSqueeze = stunImmune = false;
+        performingSqueeze = stunImmune = false;
         MayWalk(true);
         DefaultSpeeds();
         animator.Flush();
@@ -560,7 +559,7 @@ public class EnemyBossGlaciron : EnemyBoss
         handVfx.StopEmitting();
         ClearBoxes();
         (timePassedBeforeSqueeze, timePassedWhileRolling) = (0, 0);
-        performingSqueeze = gotUp = busy = false;
+        performingSqueeze = gotUp = false;
         stunImmune = true;
         SetPace(1);
     }

@@ -58,7 +58,6 @@ public class EnemyBossGravemaw : EnemyBoss
     public SceneObject seekingProjectileScatterPrefab = null!;
     public SceneObject seekingProjectileExplosionPrefab = null!;
 
-    [NotAuthored] public bool performingAttack;
     [NotAuthored] public Routine? activeAttackRoutine;
     [NotAuthored] public bool absorbShieldActive;
 
@@ -77,11 +76,13 @@ public class EnemyBossGravemaw : EnemyBoss
     /// <summary>Raised every frame during the fight, except while the boss has a shield or the hero is dead.</summary>
     public event Action? OnUpdateTick;
 
+    public bool performingAttack => activeAttackRoutine is { IsOver: false };
+
     public override bool IsShieldUp => absorbShieldActive;
 
     protected override bool IsThreatening => performingAttack || base.IsThreatening;
 
-    private bool CanAttack => CanOperate && activeTarget.Alive() && !performingAttack && activeAttackRoutine is null && !absorbShieldActive;
+    private bool CanAttack => CanOperate && activeTarget.Alive() && !performingAttack && !absorbShieldActive;
 
     private float absorbShieldHealthPercentage => isEasyMode ? 0.10f : 0.15f;
 
@@ -137,7 +138,6 @@ public class EnemyBossGravemaw : EnemyBoss
     {
         if (!CanAttack)
             return;
-        performingAttack = true;
         MayWalk(false);
         activeAttackRoutine = Run(attack());
     }
@@ -147,15 +147,11 @@ public class EnemyBossGravemaw : EnemyBoss
         animator.Flush();
         MayWalk(true);
         canRotate = true;
-        activeAttackRoutine = null;
-        performingAttack = false;
     }
 
     public void OnAttackStopped(string cause)
     {
         activeAttackRoutine?.Stop();
-        activeAttackRoutine = null;
-        performingAttack = false;
         ST.ProjectileManager.OrNull()?.KillProjectilesCastFrom(this);
         OnUpdateTick = null;
         activeSeekingProjectiles.DestroyAll();
@@ -463,7 +459,6 @@ public class EnemyBossGravemaw : EnemyBoss
     {
         canRotate = true;
         MayWalk(true);
-        performingAttack = false;
     }
 
     protected override void OnBerserk()

@@ -32,10 +32,12 @@ public class EnemyBossJackOBone : EnemyBoss
     /// <summary>Whether the boss can walk. False at the start of the fight and shortly after each stagger.</summary>
     [NotAuthored] public bool ready;
 
-    /// <summary>Whether the boss stands still because a bomb has hit him.</summary>
-    [NotAuthored] public bool gotBombed;
-
     [NotAuthored] public float hpRegenStatBeforeEngage, leechStatBeforeEngage;
+
+    private Call recovery;
+
+    /// <summary>Whether the boss stands still because a bomb has hit him.</summary>
+    public bool gotBombed => recovery.IsWaiting;
 
     public override IEnumerator Start()
     {
@@ -184,7 +186,6 @@ public class EnemyBossJackOBone : EnemyBoss
 
     private void TakeBomb(JackOBomb thrown)
     {
-        gotBombed = true;
         canRotate = false;
         MayWalk(false);
         Gesture("GetHit");
@@ -192,11 +193,8 @@ public class EnemyBossJackOBone : EnemyBoss
         ST.AudioManager.PlaySound("JackoBombHitHim");
         ST.GameplayManager.ShowVfx(bombExplode, Transform.Position + Vector3.UnitY, Quaternion.Identity, 2);
         thrown.Object.Destroy();
-        DelayedAction(() =>
+        recovery = DelayedAction(() =>
         {
-            gotBombed = false;
-            if (isStaggered)
-                return;
             canRotate = true;
             MayWalk(true);
         }, 1);
@@ -291,7 +289,6 @@ public class EnemyBossJackOBone : EnemyBoss
             ready = canRotate = true;
         }, 2);
         DefaultSpeeds();
-        gotBombed = false;
         canRotate = true;
         animator.Flush();
     }
@@ -300,7 +297,7 @@ public class EnemyBossJackOBone : EnemyBoss
 
     protected override void OnBossReset()
     {
-        cantBeTargeted = ready = gotBombed = false;
+        cantBeTargeted = ready = false;
         SetPace(1);
     }
 

@@ -45,7 +45,10 @@ public class EnemyBossSwampHound : EnemyBoss
     [NotAuthored] public bool wasMovingWhenPlayerDied;
     [NotAuthored] public float timePassedBeforeReach;
     [NotAuthored] public bool timePassCheckCooldown;
-    [NotAuthored] public bool isCasting;
+
+    private Call cast;
+
+    public bool isCasting => cast.IsWaiting;
 
     private float projectileCastTime => isBerserk ? 2 : 2.5f;
 
@@ -57,7 +60,7 @@ public class EnemyBossSwampHound : EnemyBoss
 
     public override IEnumerator Start()
     {
-        (staggerResistance, defaultAnim, staggerAnim, playIdleAfterStagger, isCasting) = (0.5f, "Idle", "Stun", false, false);
+        (staggerResistance, defaultAnim, staggerAnim, playIdleAfterStagger) = (0.5f, "Idle", "Stun", false);
         return base.Start();
     }
 
@@ -73,7 +76,6 @@ public class EnemyBossSwampHound : EnemyBoss
         MayWalk(true);
         rotationSpeed = 0.5f;
         SetWalk(10, 25, 6.5f);
-        isCasting = false;
         ChangeHero(
             hero =>
             {
@@ -168,19 +170,17 @@ public class EnemyBossSwampHound : EnemyBoss
     {
         if (isCasting || !CanOperate)
             return;
-        isCasting = true;
         Stand("PoisonSpit", 2, 0.5f);
         skin.OrNull()?.Kindle(projectileCastTime * 0.5f);
         int count = isBerserk ? 6 : 4;
         float between = projectileCastTime / count;
         for (int k = 0; k < count; k++)
             DelayedAction(() => PrepareSpit(between), k * between);
-        DelayedAction(() =>
+        cast = DelayedAction(() =>
         {
             GoOn();
             muzzleVfx.OrNull()?.StopEmitting();
             SetPace(1);
-            isCasting = false;
         }, projectileCastTime + 0.1f);
         StopHandVfx();
     }
@@ -296,14 +296,9 @@ public class EnemyBossSwampHound : EnemyBoss
     {
         StopHandVfx();
         muzzleVfx.OrNull()?.StopEmitting();
-        isCasting = false;
     }
 
-    protected override void OnStaggerFinished()
-    {
-        GoOn();
-        isCasting = false;
-    }
+    protected override void OnStaggerFinished() => GoOn();
 
     protected override void OnBossReset()
     {
@@ -313,6 +308,6 @@ public class EnemyBossSwampHound : EnemyBoss
         SetPace(1);
         muzzleVfx.OrNull()?.StopEmitting();
         StopHandVfx();
-        (isCasting, wasMovingWhenPlayerDied, timePassedBeforeReach) = (false, false, 0);
+        (wasMovingWhenPlayerDied, timePassedBeforeReach) = (false, 0);
     }
 }

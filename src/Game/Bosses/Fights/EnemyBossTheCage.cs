@@ -71,7 +71,6 @@ public class EnemyBossTheCage : EnemyBoss
     public GenericAnimator anim = null!;
 
     [NotAuthored] public CageArena? activeArena;
-    [NotAuthored] public bool rollInProgress;
 
     /// <summary>Number of completed rolls in the current cycle of 16.</summary>
     [NotAuthored] public int rollCounter;
@@ -87,10 +86,13 @@ public class EnemyBossTheCage : EnemyBoss
     [NotAuthored] public float outOfArenaDamageTimer;
     [NotAuthored] public List<(GenericBeamController Beam, Transform Start, Transform End)> activeBeams = [];
 
+    private Call roll;
     private bool isTipping, isWarned;
 
     /// <summary>Raised shortly after each roll.</summary>
     public event Action? OnRollComplete;
+
+    public bool rollInProgress => roll.IsWaiting;
 
     protected override bool IsAlwaysFelt => true;
 
@@ -140,7 +142,7 @@ public class EnemyBossTheCage : EnemyBoss
         ST.AudioManager.PlaySound("ZozivodaStart");
         ClearArena();
         (rollCounter, lastBeamTriggerStep, outOfArenaDamageTimer) = (0, -1, 0);
-        rollInProgress = beaming = isWarned = false;
+        beaming = isWarned = false;
         canRollTowardPlayer = true;
         startPos = Transform.Position;
         if (ActiveGameMode == GameMode.ClanRaid)
@@ -214,7 +216,7 @@ public class EnemyBossTheCage : EnemyBoss
         float pace = activeTarget!.stats.GetActualStatCapped(Stat.MovementSpeed) / 100;
         float seconds = Math.Clamp(baseDuration / Math.Max(pace, 0.05f), 0.1f, baseDuration) * (ActiveGameMode == GameMode.OpenWorld ? 1 : 1.25f);
         StopTweens();
-        rollInProgress = isTipping = true;
+        isTipping = true;
         HoldBody(nameof(Land), false);
         var place = (Transform.Position + direction * cubeSize) with { Y = startPos.Y };
         ShowDangerZoneCircle(place, seconds, CrushRadius * 2, CrushRadius * 2);
@@ -233,11 +235,7 @@ public class EnemyBossTheCage : EnemyBoss
         cubeParent.TweenLocalY(rest + cubeSize / 3, seconds / 2).Ease(Ease.Linear)
             .OnEnd(() => cubeParent.TweenLocalY(rest, seconds / 2).Ease(Ease.Linear));
         Transform.TweenPosition(place, seconds).Ease(Ease.Linear).OnEnd(() => Land(place));
-        DelayedAction(() =>
-        {
-            rollInProgress = false;
-            OnRollComplete?.Invoke();
-        }, seconds + RollPause);
+        roll = DelayedAction(() => OnRollComplete?.Invoke(), seconds + RollPause);
     }
 
     private void Land(Vector3 place)
@@ -445,7 +443,7 @@ public class EnemyBossTheCage : EnemyBoss
         cubeParent.LocalRotation = beamParent.LocalRotation = Quaternion.Identity;
         cubeParent.LocalPosition = startPosCubeParent;
         rollCounter = 0;
-        rollInProgress = isTipping = false;
+        isTipping = false;
         HoldBody(nameof(Land), false);
         KillAllBeams();
         ClearArena();

@@ -63,7 +63,6 @@ public partial class EnemyBossWargoth : EnemyBoss
 
     [NotAuthored] public List<TouchTriggerer> activeTriggerers = [];
     [NotAuthored] public List<TouchTriggerer> activeVoidDischarges = [];
-    [NotAuthored] public bool performingAttack;
     [NotAuthored] public Routine? activeAttackRoutine;
 
     /// <summary>Width and length of the shockwave.</summary>
@@ -71,6 +70,8 @@ public partial class EnemyBossWargoth : EnemyBoss
 
     /// <summary>Raised every frame during the fight.</summary>
     public event Action? OnUpdateTick;
+
+    public bool performingAttack => activeAttackRoutine is { IsOver: false };
 
     protected override bool IsThreatening => performingAttack || activeVoidDischarges.Count > 0 || base.IsThreatening;
 
@@ -134,24 +135,15 @@ public partial class EnemyBossWargoth : EnemyBoss
 
     private void Begin(Func<IEnumerator> attack)
     {
-        if (!CanOperate || !activeTarget.Alive() || performingAttack || activeAttackRoutine is not null)
-            return;
-        performingAttack = true;
-        activeAttackRoutine = Run(attack());
+        if (CanOperate && activeTarget.Alive() && !performingAttack)
+            activeAttackRoutine = Run(attack());
     }
 
-    public void OnAttackFinish()
-    {
-        animator.PlayAnim(defaultAnim, isForced: true, isCrossFade: true);
-        activeAttackRoutine = null;
-        performingAttack = false;
-    }
+    public void OnAttackFinish() => animator.PlayAnim(defaultAnim, isForced: true, isCrossFade: true);
 
     public void OnAttackStopped(string cause)
     {
         activeAttackRoutine?.Stop();
-        activeAttackRoutine = null;
-        performingAttack = false;
         ST.ProjectileManager.OrNull()?.KillProjectilesCastFrom(this);
         ClearDangerZones();
     }
@@ -375,13 +367,8 @@ public partial class EnemyBossWargoth : EnemyBoss
         OnAttackStopped("Berserk");
     }
 
-    protected override void OnStaggered() => OnAttackStopped("Staggered");
-
-    protected override void OnStaggerFinished() => performingAttack = false;
-
     protected override void OnBossReset()
     {
-        OnAttackStopped("Boss Reset");
         isImmune = false;
         skin.OrNull()?.ShowGloss(false);
         ClearActiveEntities();

@@ -46,12 +46,13 @@ public partial class EnemyBossZozivoda : EnemyBoss
     /// <summary>Whether the boss is running home to explode, or exploding.</summary>
     [NotAuthored] public bool performingExplosion;
 
-    [NotAuthored] public bool performingGustOfWind;
-
+    private Call gustOfWind;
     private float rattle;
 
     /// <summary>Raised every frame while the boss stands where he will explode.</summary>
     public event Action? OnReachDestination;
+
+    public bool performingGustOfWind => gustOfWind.IsWaiting;
 
     private float explosionTimeThreshold => isEasyMode ? 25 : 22;
 
@@ -142,7 +143,6 @@ public partial class EnemyBossZozivoda : EnemyBoss
     {
         if (performingGustOfWind)
             return;
-        performingGustOfWind = true;
         MayWalk(false);
         Play("attack", 0.2f);
         canRotate = true;
@@ -157,7 +157,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
             canRotate = false;
             strip.OrNull()?.ClearSnap();
         }, GustCastTime * 0.75f);
-        DelayedAction(() =>
+        gustOfWind = DelayedAction(() =>
         {
             WalkOn();
             ST.AudioManager.PlaySound("ZozivodaAbility");
@@ -166,7 +166,6 @@ public partial class EnemyBossZozivoda : EnemyBoss
                 box.DisableBurnEffect();
                 Puff(box.Transform.Position + new Vector3(0, 0.4f, 0));
             });
-            performingGustOfWind = false;
         }, GustCastTime);
     }
 
@@ -341,7 +340,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
     {
         OnReachDestination = null;
         timePassedBeforeExplosion = 0;
-        performingExplosion = performingGustOfWind = false;
+        performingExplosion = false;
         DefaultSpeeds();
     }
 
@@ -360,7 +359,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
         ClearBoxes();
         OnReachDestination = null;
         timePassedBeforeExplosion = 0;
-        performingExplosion = performingGustOfWind = false;
+        performingExplosion = false;
         SetPace(1);
         DisableShield();
         SteamVfx(false);
