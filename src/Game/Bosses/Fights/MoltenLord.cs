@@ -71,6 +71,7 @@ public class MoltenLord : EnemyBoss
     public override IEnumerator Start()
     {
         (staggerResistance, resetDistance, defaultAnim, staggerAnim, initialDirection) = (0.625f, 800, "Idle", "Stun", Transform.Forward);
+        animationEventListener.OnAnimationEventTriggered += Slam;
         return base.Start();
     }
 
@@ -104,8 +105,6 @@ public class MoltenLord : EnemyBoss
     public void PerformLeftRightAttack()
     {
         canRotate = false;
-        EndSlams();
-        animationEventListener.OnAnimationEventTriggered += Slam;
         animator.PlayAnim(AttackLeftAnimKey, isSpammable: true, isCrossFade: true);
     }
 
@@ -128,8 +127,6 @@ public class MoltenLord : EnemyBoss
         }
     }
 
-    private void EndSlams() => animationEventListener.OnAnimationEventTriggered -= Slam;
-
     private void Slam(AnimationEvent moment)
     {
         switch (moment.Text)
@@ -150,7 +147,6 @@ public class MoltenLord : EnemyBoss
                 animator.PlayAnim(AttackRightAnimKey, isSpammable: true);
                 break;
             case "RightAttackEnded":
-                EndSlams();
                 animator.PlayAnim("Idle", isSpammable: true, isCrossFade: true);
                 canRotate = true;
                 break;
@@ -371,15 +367,10 @@ public class MoltenLord : EnemyBoss
 
     protected override void OnBerserk() => SetPace(1);
 
-    protected override void OnStaggered()
-    {
-        EndSlams();
-        Shrink(walls);
-    }
+    protected override void OnStaggered() => Shrink(walls);
 
     protected override void OnBossReset()
     {
-        EndSlams();
         fireFieldsSpawned = false;
         ClearActiveFireFields();
         Shrink(walls);
