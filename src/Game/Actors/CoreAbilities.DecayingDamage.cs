@@ -8,6 +8,9 @@ public partial class CoreAbilities
     /// <summary>Tolerance in seconds, because the sum of frame times is never exact.</summary>
     private const float Tolerance = 0.001f;
 
+    private static readonly DamageInfo bleeding = TickInfo(FloatingTextType.Bleed), poison = TickInfo(FloatingTextType.Poison),
+        fire = TickInfo(FloatingTextType.Fire);
+
     private List<DecayingDamageEffect>? decayingDamageEffects;
 
     /// <summary>
@@ -31,6 +34,9 @@ public partial class CoreAbilities
         }
         decayingDamageEffects.Add(new(amount, duration, everyXSeconds, owner!, source, type, key));
     }
+
+    private static DamageInfo TickInfo(FloatingTextType text) =>
+        new(canCrit: true, canTriggerBloodVfx: false, canLifeSteal: true, canKnockback: false, text);
 
     public void RemoveAllDecayingDamages() => decayingDamageEffects = null;
 
@@ -80,16 +86,16 @@ public partial class CoreAbilities
                 return duration <= Tolerance;
             // Count from the time the tick was due, not from this frame. Otherwise the number of ticks would depend on the frame rate.
             nextTickTime += frequency;
-            var (bonus, text) = type switch
+            var (bonus, info) = type switch
             {
-                DecayingDamageType.Bleed => (Stat.BleedDamage, FloatingTextType.Bleed),
-                DecayingDamageType.Poison => (Stat.PoisonDamage, FloatingTextType.Poison),
-                _ => (Stat.FireDotDamage, FloatingTextType.Fire),
+                DecayingDamageType.Bleed => (Stat.BleedDamage, bleeding),
+                DecayingDamageType.Poison => (Stat.PoisonDamage, poison),
+                _ => (Stat.FireDotDamage, fire),
             };
             float raised = amount + ST.Percent(amount, MathF.Max(0, source.stats.GetActualStatCapped(bonus)));
             source.DealDamage(
-                target, raised, new(true, false, true, false, text), triggerEvent: false, damageSource: damageSource,
-                amplificationEffectiveness: TickAmplification, decayingDamageType: type);
+                target, raised, info, triggerEvent: false, damageSource: damageSource, amplificationEffectiveness: TickAmplification,
+                decayingDamageType: type);
             return duration <= Tolerance;
         }
     }

@@ -56,7 +56,8 @@ public partial class QVActor
             amount = target.Endure(Increase(amount, target.stats.GetActualStatCapped(Stat.IncreasedDamageTaken)));
 
         // The events below are raised even if the target dodges or is immune.
-        target.TakeDamage(amount, this, damageInfo, isCrit, !isArmorProcessed, isArmorProcessed, attackName: attackName);
+        target.TakeDamage(
+            amount, this, damageInfo, isCrit, ignoreArmor: !isArmorProcessed, armorProcessedInDealDamage: isArmorProcessed, attackName: attackName);
         OnDealDamage(target, amount);
         if (decayingDamageType is { } kind)
             OnDecayingDamageDone?.Invoke(kind, amount, $"{kind}//DOT#{damageSource}", target);

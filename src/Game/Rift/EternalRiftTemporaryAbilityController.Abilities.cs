@@ -8,7 +8,8 @@ public partial class EternalRiftTemporaryAbilityController
 {
     private const float StaggerSeconds = 0.1f;
 
-    private static readonly DamageInfo temporaryAbilityDamageInfo = new(false, false, false, false, FloatingTextType.Normal);
+    private static readonly DamageInfo temporaryAbilityDamageInfo = new(
+        canCrit: false, canTriggerBloodVfx: false, canLifeSteal: false, canKnockback: false, FloatingTextType.Normal);
 
     /// <summary>Methods that start the abilities, by the names that content files use.</summary>
     private static readonly Dictionary<string, Action<EternalRiftTemporaryAbilityController>> starts = new()
