@@ -25,7 +25,7 @@ public sealed class Animator : Component
     public const float UsualFade = 0.2f;
 
     /// <summary>Limits for "MoveSpeed". Beyond them, a body would seem to crawl or to whirl its legs.</summary>
-    private const float SlowestSteps = 0.5f, FastestSteps = 1.3f;
+    private const float SlowestSteps = 0.4f, FastestSteps = 2;
 
     private readonly Track[] layers = new Track[LayerCount];
     private readonly Dictionary<string, float> numbers = [];
