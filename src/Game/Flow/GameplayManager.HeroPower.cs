@@ -7,8 +7,8 @@ public partial class GameplayManager
     /// <summary>Minimum hero power that is sent to the leaderboard.</summary>
     private const int LeaderboardPower = 5000;
 
-    /// <summary>Recalculates the hero power. Calls within the same frame are combined.</summary>
-    public void CalculatePlayerPower() => this.OnceSoon(CalculateHeroPower);
+    /// <summary>Recalculates the hero power after a number of seconds. Replaces the previous call if it is still waiting.</summary>
+    public void CalculatePlayerPower(float seconds = 0) => this.OnceSoon(CalculateHeroPower, seconds);
 
     public string GetCachedAttackPowerText() => ((int)ST.SaveManager.playerAccountData.lastHeroPower).ToString("N0", CultureInfo.CurrentCulture);
 

@@ -105,7 +105,10 @@ public partial class JewelsPanel
             var chisel = chiselSettings[i];
             this.CallAfter(() => Strike(chisel), i * StrikeInterval);
         }
-        this.CallAfter(() => Break(rewards), (chiselSettings.Count - 1) * StrikeInterval + BreakDelay);
+        float secondsToBreak = (chiselSettings.Count - 1) * StrikeInterval + BreakDelay;
+        this.CallAfter(() => Break(rewards), secondsToBreak);
+        // Otherwise the hero power would reveal a new jewel before the stone breaks.
+        ST.GameplayManager.CalculatePlayerPower(secondsToBreak);
     }
 
     /// <summary>Draws jewels and gives them to the player. Jewels that they already own become fragments. Returns the rewards to show.</summary>

@@ -140,7 +140,10 @@ public class JewelScreensTests
             Assert.False(panel.attemptButtonSingle.button.Interactable || panel.attemptButtonMultiple.button.Interactable);
             return;
         }
+        float power = ST.SaveManager.playerAccountData.lastHeroPower;
         TestInput.Click(panel.attemptButtonMultiple.Object);
+        TestInput.Wait(1);
+        Assert.Equal(power, ST.SaveManager.playerAccountData.lastHeroPower);
         int newJewels = jewels.GetOwnedJewels().Count();
         long fragments = JewelFeatureSettings.jewelDropChances.Keys.Sum(rank => AmountOf(JewelFeatureSettings.GetRewardTypeForJewelRank(rank)));
         Assert.Equal((stones - carvings * 120, carvings), (AmountOf(CurrencyType.RawGemstone), newJewels + fragments));
