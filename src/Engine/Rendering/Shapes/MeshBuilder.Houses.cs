@@ -19,12 +19,14 @@ public sealed partial class MeshBuilder
             for (int row = 0; row < rows; row++)
             {
                 Boards(side, (float)row / rows, (row + 1f) / rows);
+                // Neighboring tiles share the height of their corners. Otherwise the boards would be visible as dots between them.
+                float left = 1;
                 for (int i = row % 2 == 0 ? 0 : -1; i < across; i++)
                 {
-                    float tone = Vary(), tilt = Vary() - 1, from = MathF.Max(0, i + (row % 2) * 0.5f), to = MathF.Min(across, i + 1 + (row % 2) * 0.5f);
+                    float tone = Vary(), right = 3 * Vary() - 2, from = MathF.Max(0, i + (row % 2) * 0.5f), to = MathF.Min(across, i + 1 + (row % 2) * 0.5f);
                     float near = (float)row / rows, far = MathF.Min(1.04f, (row + overlap) / rows);
-                    Vector3 a = At(near, from, 0), b = At(near, to, 0), c = At(far, to, thickness * (1 + 3 * tilt)),
-                        d = At(far, from, thickness * (1 - 3 * tilt));
+                    Vector3 a = At(near, from, 0), b = At(near, to, 0), c = At(far, to, thickness * right), d = At(far, from, thickness * left);
+                    left = right;
                     Tile(a, b, c, d);
                     // Add the lower edge of the tile. The other edges are covered.
                     var down = new Vector3(0, -thickness, 0);
@@ -49,8 +51,8 @@ public sealed partial class MeshBuilder
             (Color, EndColor) = (color * 0.6f, null);
             for (int piece = 0; piece < 2; piece++)
             {
-                Vector3 a = On(side, near, piece / 2f, -0.02f), b = On(side, near, (piece + 1) / 2f, -0.02f), c = On(side, far, (piece + 1) / 2f, -0.02f),
-                    d = On(side, far, piece / 2f, -0.02f);
+                Vector3 a = On(side, near, piece / 2f, -0.04f), b = On(side, near, (piece + 1) / 2f, -0.04f), c = On(side, far, (piece + 1) / 2f, -0.04f),
+                    d = On(side, far, piece / 2f, -0.04f);
                 Face(a, b, c, 0, 0, 0, 1);
                 Face(a, c, d, 0, 0, 0, 1);
                 Face(a, c, b, 0, 0, 0, 1);
