@@ -271,11 +271,14 @@ internal static class WorldShaders
             float size = length(push);
             // Outlines get thinner in the distance, so that objects keep their shape.
             float width = ink.w * clamp(14.0 / max(clip.w, 0.1), 0.25, 1.3);
-            // An outline thinner than a pixel would break into dots. It gets paler instead.
-            float shown = max(width, 1.1);
+            // A thinner outline would break into dashes. It fades to the color of the surface instead.
+            float shown = max(width, 1.6);
             if (size > 0.0001) clip.xy += push / size * shown * 2.0 / screen * clip.w;
-            vec3 drawn = ink.r < 0.0 ? color.rgb * color.rgb * 0.5 + vec3(0.03, 0.02, 0.06) : ink.rgb;
-            drawn = mix(color.rgb, drawn, width / shown);
+            // Draw the outline slightly behind the surface. Otherwise dots of it would be visible in shallow joints, such as those of a roof.
+            // Models in windows (w is 1) are large, so a smaller distance is enough, and ornaments on armor keep their outlines.
+            clip.z = mix(clip.z, clip.w, 0.001 * min(clip.w, 4.0));
+            vec3 own = mix(vec3(1.0), color.rgb, extra.z) * baseColor.rgb;
+            vec3 drawn = mix(own, ink.r < 0.0 ? own * own * 0.5 + vec3(0.03, 0.02, 0.06) : ink.rgb, width / shown);
             line = film(mix(sunken(pow(drawn, vec3(2.2)), at.y), haze, hazeAt(clip.w)));
             dry = at.y - waterline;
         #ifdef WINDOW
