@@ -16,7 +16,7 @@ internal static class Hand
     /// <summary>Maximum movement in pixels per frame at which a player can hit an element.</summary>
     private const float MaxMovement = 20;
 
-    /// <summary>Seconds between two clicks in the same place. The game would take a faster one for the second click of a double click.</summary>
+    /// <summary>Seconds between two clicks in the same place. The game could ignore a faster one as the second click of a double click.</summary>
     private const double ClickPause = 0.5;
 
     /// <summary>Distance in pixels by which lists are dragged.</summary>
@@ -61,8 +61,7 @@ internal static class Hand
                 }
                 if (Vector2.Distance(point, lastClick.Place) < MaxMovement && Time.RealNow - lastClick.Time is >= 0 and < ClickPause)
                     continue;
-                TestInput.Click(point);
-                lastClick = (point, Time.RealNow);
+                ClickAt(point);
                 return true;
             }
             catch (InvalidOperationException e)
@@ -84,7 +83,13 @@ internal static class Hand
     private static void TryClick(Vector2? place)
     {
         if (place is { } point)
-            TestInput.Click(point);
+            ClickAt(point);
+    }
+
+    private static void ClickAt(Vector2 point)
+    {
+        TestInput.Click(point);
+        lastClick = (point, Time.RealNow);
     }
 
     /// <summary>Waits until a condition is true. Returns false if that takes too long.</summary>
@@ -160,7 +165,7 @@ internal static class Hand
             if (attempt % 4 == 0)
                 TestInput.Drag(target, target - Vector2.UnitX * DragDistance);
             else
-                TestInput.Click(target);
+                ClickAt(target);
         }
         if (IsBlocking())
         {

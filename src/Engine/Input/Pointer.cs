@@ -20,8 +20,10 @@ public static class Pointer
     private static readonly List<Touch> touches = [];
     private static readonly List<char> typed = [];
 
-    /// <summary>Whether the pointer was pressed in this frame, on the UI or anywhere else.</summary>
-    public static bool WasPressed { get; private set; }
+    /// <summary>
+    /// Whether the pointer was pressed in this frame, on the UI or anywhere else. Excludes the second click of a double click if it doesn't count.
+    /// </summary>
+    public static bool WasPressed { get; internal set; }
 
     public static bool WasReleased { get; private set; }
 
@@ -44,12 +46,6 @@ public static class Pointer
 
     /// <summary>Returns the UI element that a click at a screen position would reach, or null if there is none.</summary>
     public static SceneObject? PartAt(Vector2 point) => UiEvents.HitTest(point)?.Object;
-
-    /// <summary>
-    /// Call this when a click has opened or closed something. If it was a double click, its second click would otherwise hit what appears in the same place.
-    /// Dragging can start there immediately.
-    /// </summary>
-    public static void IgnoreSecondClick() => UiEvents.IgnoreSecondClick();
 
     /// <summary>Movement since the last frame, in units of 20 pixels.</summary>
     public static Vector2 Axis => Movement * 0.05f;

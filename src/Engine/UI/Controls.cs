@@ -92,7 +92,7 @@ public sealed class Button : Control, IClickHandler
     /// <summary>Whether Escape presses this button. Not needed for buttons with names such as "Cancel" or "Close".</summary>
     public bool IsWayOut { get; set; }
 
-    /// <summary>Whether a second click would undo the first one, or hit what appears in the same place. A double click then counts as one click.</summary>
+    /// <inheritdoc cref="IClickHandler.IsToggle"/>
     public bool IsToggle { get; set; }
 
     /// <summary>The image that shows the state, or null for the image on the button's own object.</summary>
@@ -201,12 +201,7 @@ public sealed class Button : Control, IClickHandler
     {
         // Don't check again after raising the event, because a handler may disable the button.
         if (Reacts)
-        {
             RaiseClick();
-            // A window that the handler has closed would only ignore quick double clicks.
-            if (IsToggle)
-                UiEvents.IgnoreSecondClick(isToggle: true);
-        }
         else if (!Interactable && CanvasGroup.AllowsInteraction(Transform))
             Refused.Raise(this);
     }
@@ -325,6 +320,8 @@ public sealed class Toggle : Control, IClickHandler
     }
 
     public void SetSilently(bool value) => Set(value, silent: true);
+
+    bool IClickHandler.IsToggle => true;
 
     void IClickHandler.Clicked(PointerEvent e)
     {

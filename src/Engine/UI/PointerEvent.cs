@@ -58,6 +58,9 @@ public interface IReleaseHandler : ITouchHandler
 /// <summary>Handles clicks. A click is a press and a release on the same object, at most 10 pixels apart.</summary>
 public interface IClickHandler : ITouchHandler
 {
+    /// <summary>Whether a second click would undo the first one. A double click then counts as one click.</summary>
+    bool IsToggle => false;
+
     void Clicked(PointerEvent e);
 }
 

@@ -8,13 +8,10 @@ internal static class UiEvents
     private const float ClickTolerance = 10;
 
     /// <summary>
-    /// Maximum seconds between the end of a click and the second one of a double click. Players who close several windows in a row, or claim several rewards,
-    /// take longer.
+    /// Maximum seconds between the end of a click and the second one of a double click. The second one only reaches the object that the first one has hit.
+    /// Otherwise it would hit what the first one has opened or uncovered.
     /// </summary>
-    private const double DoubleClickSeconds = 0.25;
-
-    /// <summary>The same for slow double clicks on toggles. Nobody undoes a click on purpose as quickly as this.</summary>
-    private const double ToggleSeconds = 0.45;
+    private const double DoubleClickSeconds = 0.45;
 
     private static readonly PointerEvent touch = new();
     private static readonly List<Component> receivers = [];
@@ -22,8 +19,13 @@ internal static class UiEvents
     private static SceneObject? pressed, clickable, draggable;
     private static TouchKind kind;
 
-    /// <summary>Where the next click is ignored until the real time <c>ignoredUntil</c>.</summary>
-    private static Vector2 ignoredPlace;
+    /// <summary>
+    /// The object that the first of several quick clicks in the same place has hit. Null after the second one.
+    /// Later clicks always count, because players who keep clicking do it on purpose.
+    /// </summary>
+    private static SceneObject? firstClicked;
+
+    /// <summary>Real time until which the second click of a double click is ignored if it hits something else.</summary>
     private static double ignoredUntil;
 
     public static readonly List<DrawOnTop> Raised = [];
@@ -39,6 +41,8 @@ internal static class UiEvents
         touch.Position = Pointer.Position;
         touch.Movement = Pointer.Movement;
         touch.Wheel = Pointer.Wheel;
+        // Measure from the frame after the click, because opening a page can take long.
+        ignoredUntil = Math.Min(ignoredUntil, Time.RealNow + DoubleClickSeconds);
         if (Pointer.WasCancelled)
             Cancel();
         // A short click is pressed and released in the same frame. If the pointer is still held, the release belongs to the previous press.
@@ -64,9 +68,6 @@ internal static class UiEvents
         TextInput.Reset();
         MouseLight.Reset();
     }
-
-    public static void IgnoreSecondClick(bool isToggle = false) =>
-        (ignoredPlace, ignoredUntil) = (touch.Position, Time.RealNow + (isToggle ? ToggleSeconds : DoubleClickSeconds));
 
     /// <summary>Returns the topmost graphic at a screen position that receives clicks, or null if there is none.</summary>
     public static Graphic? HitTest(Vector2 point)
@@ -162,21 +163,20 @@ internal static class UiEvents
 
     private static void Press()
     {
+        bool isRepeated = Time.RealNow < ignoredUntil && Vector2.DistanceSquared(Pointer.PressPosition, touch.PressPosition) <= ClickTolerance * ClickTolerance;
         touch.PressPosition = Pointer.PressPosition;
         touch.Hit = HitTest(Pointer.PressPosition)?.Object;
         touch.Dragged = null;
-        if (touch.Hit is not { } hit)
+        pressed = touch.Hit;
+        (clickable, draggable) = (Receiver(pressed, TouchKind.Click), Receiver(pressed, TouchKind.Drag));
+        var clicked = clickable ?? pressed;
+        if (isRepeated && firstClicked is not null && (!ReferenceEquals(clicked, firstClicked) || IsToggle(firstClicked)))
         {
-            (pressed, clickable, draggable) = (null, null, null);
-            return;
+            clickable = null;
+            Pointer.WasPressed = false;
         }
-        pressed = hit;
-        var receiver = Receiver(hit, TouchKind.Press);
-        bool isSecondClick = Time.RealNow < ignoredUntil && Vector2.DistanceSquared(touch.PressPosition, ignoredPlace) <= ClickTolerance * ClickTolerance;
-        if (isSecondClick)
-            ignoredUntil = 0;
-        clickable = isSecondClick ? null : Receiver(hit, TouchKind.Click);
-        draggable = Receiver(hit, TouchKind.Drag);
+        firstClicked = isRepeated ? null : clicked;
+        var receiver = Receiver(pressed, TouchKind.Press);
         Send(receiver, TouchKind.Press);
         // A press stops a list that is still scrolling, even if it hits a button in the list.
         if (draggable is not null && !ReferenceEquals(draggable, receiver))
@@ -200,13 +200,15 @@ internal static class UiEvents
 
     private static void Release()
     {
+        bool isClick = touch.Dragged is null && Vector2.DistanceSquared(touch.Position, touch.PressPosition) <= ClickTolerance * ClickTolerance;
+        if (isClick)
+            ignoredUntil = double.PositiveInfinity;
         if (pressed is null)
             return;
         var target = HitTest(touch.Position)?.Object;
         touch.Hit = target;
         var (wasPressed, wasClickable, wasDragged) = (pressed, clickable, touch.Dragged);
-        bool clicks = wasDragged is null && wasClickable is not null && target is not null
-            && Vector2.DistanceSquared(touch.Position, touch.PressPosition) <= ClickTolerance * ClickTolerance
+        bool clicks = isClick && wasClickable is not null && target is not null
             && ReferenceEquals(Receiver(target, TouchKind.Click), wasClickable);
         (pressed, clickable, draggable) = (null, null, null);
         Send(Receiver(wasPressed, TouchKind.Release), TouchKind.Release);
@@ -231,10 +233,12 @@ internal static class UiEvents
 
     private static bool IsActive(SceneObject o) => o.Alive() && o.ActiveInHierarchy;
 
+    private static bool IsToggle(SceneObject o) => o.ComponentList.Exists(static component => component is IClickHandler { IsToggle: true });
+
     /// <summary>Returns the object or its nearest parent that handles a kind of event, or null if there is none.</summary>
-    private static SceneObject? Receiver(SceneObject from, TouchKind wanted)
+    private static SceneObject? Receiver(SceneObject? from, TouchKind wanted)
     {
-        for (var t = from.Transform; t is not null; t = t.Parent)
+        for (var t = from?.Transform; t is not null; t = t.Parent)
             foreach (var component in t.Object.ComponentList)
                 if (component.Enabled && Wants(component, wanted))
                     return t.Object;

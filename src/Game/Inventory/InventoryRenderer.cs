@@ -218,6 +218,7 @@ public partial class InventoryRenderer : Component
         slot.RemoveSubscriptions();
         slot.RemoveOnClick();
         slot.button.Click.Add(() => OnItemClicked(slot));
+        slot.button.IsToggle = true;
         slot.SelectedForInteraction(isSelected);
     }
 

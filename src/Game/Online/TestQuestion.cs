@@ -7,18 +7,12 @@ public abstract class TestQuestion : Component
 
     protected Task<bool> Answer => answer.Task;
 
-    protected override void Created()
-    {
-        Time.Stopped.While(this);
-        // Otherwise the second click of a double click on a price could already confirm the purchase.
-        Pointer.IgnoreSecondClick();
-    }
+    protected override void Created() => Time.Stopped.While(this);
 
     protected override void Destroyed() => answer.TrySetResult(false);
 
     protected void End(bool isYes)
     {
-        Pointer.IgnoreSecondClick();
         answer.TrySetResult(isYes);
         Object.Destroy();
     }

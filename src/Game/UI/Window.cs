@@ -64,8 +64,6 @@ public abstract class Window : Component
         if (isDone)
             return;
         isDone = true;
-        if (Pointer.WasReleased)
-            Pointer.IgnoreSecondClick();
         if (CloseSound is { } sound)
             ST.AudioManager?.PlaySound(sound, isForced: true);
         // Disable the buttons. Otherwise the player could still pay for something that the closing window won't deliver.

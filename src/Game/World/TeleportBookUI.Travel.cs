@@ -9,9 +9,6 @@ public partial class TeleportBookUI
     private const float CastSeconds = 2;
     private const float NeededSpace = 2;
     private const double EffectSeconds = 2;
-
-    /// <summary>Seconds during which a click doesn't interrupt the hero, because it may be the second one of a double click.</summary>
-    private const double DoubleClickSeconds = 0.4;
     private static readonly Color barLight = new(0.45f, 0.67f, 0.8f), barDark = new(0.37f, 0.62f, 0.75f);
     private static readonly LayerMask solids = LayerMask.Of(Layer.Ground, Layer.Climbable, Layer.Obstacle, Layer.WorldWallLikeGate, Layer.Enemy);
 
@@ -21,7 +18,6 @@ public partial class TeleportBookUI
     /// <summary>The part that the portal lifts: the hero's body, or his mount with him.</summary>
     private Transform? liftedPart;
     private bool inAction;
-    private double beganAt;
 
     private static GameplayManager Hub => ST.GameplayManager;
 
@@ -125,9 +121,8 @@ public partial class TeleportBookUI
         Disappear();
         ST.AudioManager.PlaySound(CloseSound!);
         isDone = inAction = true;
-        beganAt = Time.RealNow;
-        // Uncover the joystick, because moving also interrupts the hero. The second click of a double click must not reach it.
-        Calls.After(this, DoubleClickSeconds, () => bgCloseButton.Object.Active = false, realTime: true);
+        // Uncover the joystick, because moving also interrupts the hero.
+        bgCloseButton.Object.Active = false;
         ST.AudioManager.PlaySound(sound);
         // A mounted hero keeps his riding animation.
         if (!Hero.isUsingMountAnimations)
@@ -247,7 +242,7 @@ public partial class TeleportBookUI
 
     protected override void Frame()
     {
-        if (inAction && Pointer.WasPressed && Time.RealNow - beganAt > DoubleClickSeconds)
+        if (inAction && Pointer.WasPressed)
             OnInterrupt();
     }
 

@@ -147,6 +147,28 @@ public class UiTests
     }
 
     [Fact]
+    public void Double_click_does_not_hit_what_it_has_uncovered()
+    {
+        var page = Make("""
+            <Rect size="600 600">
+              <Button name="Below" size="400 100" style="Blue"/>
+              <Button name="Above" size="400 100" style="Blue"/>
+            </Rect>
+            """, canvas);
+        int clicks = 0;
+        SceneObject below = page.Find("Below")!, above = page.Find("Above")!;
+        below.Get<Button>()!.Click.Add(() => clicks++);
+        above.Get<Button>()!.Click.Add(() => above.Active = false);
+        TestInput.Click(above);
+        TestInput.Click(below);
+        Assert.Equal(0, clicks);
+        // Players who keep clicking do it on purpose.
+        TestInput.Click(below);
+        TestInput.Click(below);
+        Assert.Equal(2, clicks);
+    }
+
+    [Fact]
     public void Pressed_button_moves_its_caption()
     {
         var shop = Make("""<Button size="400 120" style="Positive"><Label name="Text" anchor="Fill" text="Own words"/></Button>""", canvas);

@@ -168,6 +168,20 @@ public class SkillTreeScreenTests
     }
 
     [Fact]
+    public void Tree_follows_several_quick_drags_from_the_same_place()
+    {
+        var tree = Open(0).panZoom;
+        tree.SetZoomImmediate(tree.MaxZoom);
+        var middle = tree.Viewport.ToScreen(tree.Viewport.Area.Center);
+        for (int i = 0; i < 3; i++)
+        {
+            var before = tree.Content.AnchoredPosition;
+            TestInput.Drag(middle, middle + new Vector2(60, 40));
+            Assert.True(Vector2.Distance(before, tree.Content.AnchoredPosition) > 50);
+        }
+    }
+
+    [Fact]
     public void Presets_can_be_created_exported_and_deleted()
     {
         var screen = Open(5000);

@@ -51,6 +51,8 @@ public sealed class ShowcaseTests : IDisposable
     [InlineData("Buildings", "TotalProductionButton", "TotalDetailsBg")]
     [InlineData("GuildContributions", "Gifts/DetailsButton", "CloseDetailsButton")]
     [InlineData("Jewels", "OpenFilters", "BgFilters")]
+    [InlineData("Mounts", "MountCard/InteractButton", "MountNameContainer")]
+    [InlineData("Transfusion", "InventoryGridItems/ItemContainer", "ClearSelection")]
     public void Double_click_does_not_close_what_it_has_opened(string view, string button, string opened)
     {
         Operations.Call(Show("Showcase"), view);

@@ -93,6 +93,8 @@ public class NodeView : Component, IClickHandler
         SetInviting(false);
     }
 
+    bool IClickHandler.IsToggle => true;
+
     void IClickHandler.Clicked(PointerEvent touch)
     {
         if (Vector2.Distance(touch.Position, touch.PressPosition) <= MaxClickMovement)

@@ -57,13 +57,8 @@ public partial class SkillTreeView
         if (panZoom.ShouldSuppressUIClick)
             return;
         if (IsFast)
-        {
             TryMaxNode(node);
-            return;
-        }
-        // It would close the tooltip again, or hit another node, because the tree moves.
-        Pointer.IgnoreSecondClick();
-        if (IsShown(node))
+        else if (IsShown(node))
             _tooltip.Hide();
         else
             Select(node);
