@@ -23,6 +23,9 @@ public class MenuDropDownController : Component
     /// <summary>Whether a click outside has just closed the menu. If that click was on the header's button, it must not open the menu again.</summary>
     [NotAuthored] public bool justClosed;
 
+    /// <summary>Frame in which the menu has opened. A short click that opens it is pressed in the same frame, and must not close it again.</summary>
+    private int openedIn;
+
     private static GameplayManager Hub => ST.GameplayManager;
 
     public void Open()
@@ -78,6 +81,7 @@ public class MenuDropDownController : Component
 
     protected override void Activated()
     {
+        openedIn = Time.Frame;
         Time.Stopped.Set(this, Hub.Rules.waitsForMenu);
         Tweens.Stop(canvasGroup);
         Tweens.Stop(bg);
@@ -117,7 +121,7 @@ public class MenuDropDownController : Component
 
     protected override void Frame()
     {
-        if (Pointer.WasPressed && !dropDownContent.ContainsScreenPoint(Pointer.Position))
+        if (Pointer.WasPressed && openedIn != Time.Frame && !dropDownContent.ContainsScreenPoint(Pointer.Position))
         {
             justClosed = true;
             ResetJustClosed();

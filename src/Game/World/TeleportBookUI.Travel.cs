@@ -19,6 +19,9 @@ public partial class TeleportBookUI
     private Transform? liftedPart;
     private bool inAction;
 
+    /// <summary>Frame in which the action has begun. A short click that begins it is pressed in the same frame, and must not interrupt it.</summary>
+    private int beganIn;
+
     private static GameplayManager Hub => ST.GameplayManager;
 
     private static PlayerController Hero => Hub.player;
@@ -121,6 +124,7 @@ public partial class TeleportBookUI
         Disappear();
         ST.AudioManager.PlaySound(CloseSound!);
         isDone = inAction = true;
+        beganIn = Time.Frame;
         // Uncover the joystick, because moving also interrupts the hero.
         bgCloseButton.Object.Active = false;
         ST.AudioManager.PlaySound(sound);
@@ -242,7 +246,7 @@ public partial class TeleportBookUI
 
     protected override void Frame()
     {
-        if (inAction && Pointer.WasPressed)
+        if (inAction && Pointer.WasPressed && beganIn != Time.Frame)
             OnInterrupt();
     }
 

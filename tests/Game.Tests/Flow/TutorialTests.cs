@@ -65,6 +65,20 @@ public class TutorialTests
         Assert.False(Tutorials.tutorialActive || Tutorials.tutorialWindow.Active || hero.disabledByTutorial);
     }
 
+    /// <summary>In slow frames, a whole click can be in one frame.</summary>
+    [Fact]
+    public void Short_click_on_the_target_ends_the_step()
+    {
+        Tutorials.QueueTutorial([Step("a", focus: true)], "First");
+        TestInput.Wait(0.6);
+        var place = target.Rect.ToScreen(default);
+        TestInput.Press(place);
+        TestInput.Release(place);
+        TestInput.Step();
+        Assert.Equal(1, presses);
+        Assert.Equal(["+a", "-a"], events);
+    }
+
     [Fact]
     public void Note_has_its_final_size_and_position_from_the_first_frame()
     {

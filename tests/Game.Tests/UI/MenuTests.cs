@@ -286,6 +286,28 @@ public class MenuTests
         Assert.Equal((false, FooterController.World), (UI.uiHidden, Footer.activeTabIndex));
     }
 
+    /// <summary>In slow frames, a whole click can be in one frame.</summary>
+    [Theory]
+    [InlineData(5)]
+    [InlineData(10)]
+    [InlineData(60)]
+    public void Double_click_opens_the_small_menu(int frameRate)
+    {
+        OpenMenu();
+        var button = TestInput.PointOn(Header.breadCrumbButtonMenu.Object);
+        TestInput.Press(button);
+        TestInput.Release(button);
+        GameLoop.StepEvenly(1.0 / frameRate);
+        TestInput.Press(button);
+        GameLoop.StepEvenly(1.0 / frameRate);
+        TestInput.Release(button);
+        GameLoop.StepEvenly(1.0 / frameRate);
+        Assert.True(Header.menuDropdown.isOpen);
+        TestInput.Wait(0.5);
+        TestInput.Click(button);
+        Assert.False(Header.menuDropdown.isOpen);
+    }
+
     /// <summary>The gems in the header are in the same place.</summary>
     [Fact]
     public void Double_click_on_the_close_button_of_a_page_does_not_open_the_shop()

@@ -74,7 +74,9 @@ public class TeleportBookTests
         AddEntry(0, "Home", new(5, 0, 5));
         Open();
         var button = TestInput.PointOn(TestInput.Find("TeleportSlot/mainPanel/teleportButton"));
-        TestInput.Click(button);
+        // In slow frames, a whole click can be in one frame.
+        TestInput.Press(button);
+        TestInput.Release(button);
         TestInput.Wait(0.15);
         TestInput.Click(button);
         TestInput.Wait(2.4);
