@@ -52,6 +52,8 @@ public sealed class DropDown : Control, IClickHandler
 
     public void SetSilently(int newValue) => Set(newValue, silent: true);
 
+    bool IClickHandler.IsToggle => true;
+
     void IClickHandler.Clicked(PointerEvent e)
     {
         if (!Reacts)

@@ -147,16 +147,17 @@ public class UiTests
     }
 
     [Fact]
-    public void Double_click_does_not_hit_what_it_has_uncovered()
+    public void Double_click_neither_hits_what_it_has_uncovered_nor_closes_what_it_has_opened()
     {
         var page = Make("""
             <Rect size="600 600">
               <Button name="Below" size="400 100" style="Blue"/>
               <Button name="Above" size="400 100" style="Blue"/>
+              <DropDown name="Language" options="English, Test" size="300 80" at="0 200"><TouchArea/></DropDown>
             </Rect>
             """, canvas);
         int clicks = 0;
-        SceneObject below = page.Find("Below")!, above = page.Find("Above")!;
+        SceneObject below = page.Find("Below")!, above = page.Find("Above")!, language = page.Find("Language")!;
         below.Get<Button>()!.Click.Add(() => clicks++);
         above.Get<Button>()!.Click.Add(() => above.Active = false);
         TestInput.Click(above);
@@ -166,6 +167,13 @@ public class UiTests
         TestInput.Click(below);
         TestInput.Click(below);
         Assert.Equal(2, clicks);
+
+        TestInput.Click(language);
+        TestInput.Click(language);
+        Assert.True(language.Get<DropDown>()!.IsOpen);
+        TestInput.Wait(0.5);
+        TestInput.Click(language);
+        Assert.False(language.Get<DropDown>()!.IsOpen);
     }
 
     [Fact]
