@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Lets the player scroll through content that is larger than the view. Belongs on the viewport; the content is the child named "Content".
+/// Lets the player scroll through content that is larger than the view, and hides what is outside the view.
+/// Belongs on the viewport; the content is the child named "Content".
 /// Uses real time, so that it works while the game is stopped.
 /// </summary>
 public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelHandler
@@ -38,7 +39,7 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
 
     public RectTransform Viewport => (RectTransform)Transform;
 
-    /// <summary>Scroll position from 0 (left or bottom) to 1 (right or top). Values outside this range are clamped.</summary>
+    /// <summary>Scroll position from 0 (left or bottom) to 1 (right or top). Values outside this range are clamped. Setting it stops the scrolling.</summary>
     [NotAuthored]
     public Vector2 Position
     {
@@ -62,6 +63,7 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
         {
             var (low, high) = Range(0);
             MoveContent(new(high - Math.Clamp(value, 0, 1) * (high - low) - ContentMin.X, 0));
+            Stop();
         }
     }
 
@@ -77,6 +79,7 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
         {
             var (low, high) = Range(1);
             MoveContent(new(0, high - Math.Clamp(value, 0, 1) * (high - low) - ContentMin.Y));
+            Stop();
         }
     }
 
@@ -197,6 +200,11 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
 
     protected override void Authored()
     {
+        if (Get<Mask>() is null)
+            Object.Add<Mask>();
+        // The player can also drag the space between the items.
+        if (Get<Graphic>() is null)
+            Object.Add<TouchArea>();
         if (Content.Alive() && !Content.IsChildOf(Transform))
             Log.Error($"{Object.Name}: The content \"{Content.Object.Name}\" must be inside the ScrollView. Otherwise dragging it won't scroll.");
     }

@@ -69,7 +69,7 @@ internal static class CraftingTools
         if (ST.UIManager.HeroTab?.ScrollView is not { } view)
             return;
         Tweens.Stop(view);
-        Tweens.To(view, () => view.VerticalPosition, at => view.VerticalPosition = at, 1, 0.5).Delay(0.1);
+        view.TweenScrollY(1, 0.5).Delay(0.1);
     }
 
     /// <summary>Asks the player to confirm a purchase. Charges them if they accept, and then calls the action.</summary>

@@ -128,7 +128,6 @@ public sealed partial class MasteryTab : TalentTreeView
         if (masteryInTree == ShownMastery)
             return;
         masteryInTree = ShownMastery;
-        _scrollRect.Stop();
         _scrollRect.VerticalPosition = 1;
     }
 

@@ -167,8 +167,7 @@ public abstract class TalentTreeView : Component
         if (tooltip.bindedTalentSlot is not { } slot || GetVisibilityPercentage(slot.rect, _scrollRect.Viewport) > 80 || Tweens.IsTweened(_scrollRect))
             return;
         float place = Math.Clamp(1 - (slot.coordinates.X + 1) * 0.125f, 0.1f, 1) + 0.1f;
-        _scrollRect.Stop();
-        Tweens.To(_scrollRect, () => _scrollRect.VerticalPosition, value => _scrollRect.VerticalPosition = value, place, FadeSeconds);
+        _scrollRect.TweenScrollY(place, FadeSeconds);
     }
 
     /// <summary>Positions the tooltip for the selected slot. Hides it while the slot is out of view.</summary>

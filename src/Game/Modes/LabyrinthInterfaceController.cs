@@ -179,7 +179,6 @@ public class LabyrinthInterfaceController : PlainWindow
             return;
         arrowClickDelay = true;
         this.CallAfter(() => arrowClickDelay = false, seconds);
-        scrollRect.Stop();
         Tweens.To(scrollRect, () => scrollRect.HorizontalPosition, value => scrollRect.HorizontalPosition = value, PositionOf(index), seconds);
     }
 

@@ -238,7 +238,6 @@ public class GuildPathOfGrowthController : Component
     public void ScrollToSpecificLevel(int level)
     {
         Tweens.Stop(scrollView);
-        scrollView.Stop();
         scrollView.TweenScrollY(ScrollPositionOf(level), 0.5);
     }
 
@@ -247,7 +246,6 @@ public class GuildPathOfGrowthController : Component
         Tweens.Stop(scrollToBottomGroup);
         scrollToBottomGroup.TweenAlpha(0, 0.5);
         Tweens.Stop(scrollView);
-        scrollView.Stop();
         if (isAnimatingScroll)
         {
             isAnimatingScroll = false;

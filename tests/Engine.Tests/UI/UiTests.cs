@@ -356,7 +356,6 @@ public class UiTests
     {
         var page = Make("""
             <ScrollView size="400 600">
-              <Mask/><TouchArea/>
               <VerticalGroup name="Content" anchor="StretchTop" size="0 0" fillChildren="true"><SizeFitter/>
                 <Button name="First" size="400 300" style="Blue"/><Rect name="R2" size="400 300"/><Rect name="R3" size="400 300"/><Rect name="R4" size="400 300"/>
               </VerticalGroup>
@@ -408,6 +407,9 @@ public class UiTests
         float place = view.Content.AnchoredPosition.Y;
         TestInput.Wait(1);
         Assert.Equal(keepsScrolling, view.Content.AnchoredPosition.Y - place > 20);
+        view.VerticalPosition = 1;
+        TestInput.Wait(0.5);
+        Assert.Equal(1, view.VerticalPosition);
 
         void NextFrame() => GameLoop.StepEvenly(1.0 / frameRate);
     }
