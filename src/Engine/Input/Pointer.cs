@@ -150,12 +150,10 @@ public static class Pointer
     internal static void Reset()
     {
         touches.Clear();
-        typed.Clear();
         DeviceInput.Clear();
         DeviceInput.Stick = default;
         Keys.Reset();
         Screen.Reset();
-        (WasPressed, WasReleased, WasCancelled, IsHeld, MultiTouch, IsPhone, IsMouse) = (false, false, false, false, false, false, false);
-        (Position, Movement, PressPosition, Wheel) = (default, default, default, default);
+        (MultiTouch, IsPhone, IsMouse, Position) = (false, false, false, default);
     }
 }
