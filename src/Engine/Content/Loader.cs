@@ -18,8 +18,6 @@ public sealed class Loading<T> where T : class
     private readonly TaskCompletionSource<T?> source = new();
     private Action? release;
 
-    public bool IsDone => Status != LoadStatus.Running;
-
     public LoadStatus Status { get; private set; }
 
     public T? Result { get; private set; }

@@ -112,4 +112,4 @@ public abstract class Collider : Component
 }
 
 /// <summary>A contact between two solid colliders, as seen by one of them. The normal points away from the other collider.</summary>
-public readonly record struct Contact(Collider Other, Vector3 Point, Vector3 Normal);
+public readonly record struct Contact(Collider Other, Vector3 Normal);

@@ -21,7 +21,6 @@ public static partial class Physics
         public int SeenIn;
         public bool IsSolid;
         public State State;
-        public Vector3 Point;
 
         /// <summary>Points from B to A.</summary>
         public Vector3 Normal;
@@ -141,8 +140,7 @@ public static partial class Physics
         if (!RigidPart.ColliderOfShape.TryGetValue(data.Key.Key1, out var one) || !RigidPart.ColliderOfShape.TryGetValue(data.Key.Key2, out var two))
             return;
         // The solver's normal points from the first collider to the second.
-        ref var contact = ref data.Contact0;
-        Vector3 normal = contact.Normal;
+        Vector3 normal = data.Contact0.Normal;
         bool isFirst = ReferenceEquals(one.Carrier, body);
         if ((isFirst ? -normal.Y : normal.Y) > 0.6f)
             body.Floor = isFirst ? two : one;
@@ -151,7 +149,6 @@ public static partial class Physics
             return;
         var touch = Note(one, two, true);
         touch.Normal = ReferenceEquals(touch.A, two) ? normal : -normal;
-        touch.Point = (Vector3)data.Body1.Data.Position + contact.RelativePosition1;
     }
 
     private static void Report()
@@ -196,13 +193,13 @@ public static partial class Physics
                 switch (touch.State)
                 {
                     case State.Entered when touch.IsSolid:
-                        component.CallContactEntered(new(other, touch.Point, normal));
+                        component.CallContactEntered(new(other, normal));
                         break;
                     case State.Stays when touch.IsSolid:
-                        component.CallContactStayed(new(other, touch.Point, normal));
+                        component.CallContactStayed(new(other, normal));
                         break;
                     case State.Left when touch.IsSolid:
-                        component.CallContactLeft(new(other, touch.Point, normal));
+                        component.CallContactLeft(new(other, normal));
                         break;
                     case State.Entered:
                         component.CallTriggerEntered(other);

@@ -361,17 +361,6 @@ public sealed class ToggleGroup : Component
 {
     private readonly List<Toggle> toggles = [];
 
-    public Toggle? Current
-    {
-        get
-        {
-            foreach (var toggle in Toggles())
-                if (toggle.IsOn)
-                    return toggle;
-            return null;
-        }
-    }
-
     internal void TurnOffOthers(Toggle chosen, bool silent)
     {
         foreach (var toggle in Toggles().ToArray())

@@ -92,6 +92,7 @@ public class AimController : Component
             Tweens.To(shoulder, () => shoulder.Offset, value => shoulder.Offset = value, offset, seconds).Ease(Ease.InOutQuad);
     }
 
+    /// <summary>Not used by the game.</summary>
     public QVActor? GetTargetFor(Hand hand) => hand switch
     {
         Hand.Left => leftTarget,

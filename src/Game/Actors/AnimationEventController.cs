@@ -33,6 +33,7 @@ public class AnimationEventController : Component
 
     public void AttackStart() => _humanoid.OrNull()?.AttackStart();
 
+    /// <summary>Not used by the game.</summary>
     public void AttackHitStop() => _humanoid.OrNull()?.AttackHitStop();
 
     public void AttackHit(AnimationEvent hit) => _humanoid.OrNull()?.AttackHit(hit);

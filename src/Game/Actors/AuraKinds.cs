@@ -6,7 +6,7 @@ public enum AuraType
     Cooldown = 1,
 }
 
-/// <summary>Kinds of damage sources.</summary>
+/// <summary>Not used by the game: kinds of damage sources.</summary>
 public enum DetailSourceType
 {
     Talent = 0,

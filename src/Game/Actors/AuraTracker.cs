@@ -16,6 +16,8 @@ public class AuraTracker : Component
     public sealed class ActiveAura(AuraType auraType, string key, AuraContainer container)
     {
         public readonly AuraType auraType = auraType;
+
+        /// <summary>Not used by the game.</summary>
         public readonly string key = key;
         public readonly AuraContainer auraContainerInstance = container;
 

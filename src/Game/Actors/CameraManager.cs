@@ -26,12 +26,13 @@ public partial class CameraManager : Component
 
     public GameCamera mainCamera = null!;
 
-    /// <summary>Draws the 3D models in windows and menus.</summary>
+    /// <summary>Not used by the code: the camera that draws the 3D models in windows and menus.</summary>
     public GameCamera? ui3dCamera;
 
-    /// <summary>Draws objects in front of everything else.</summary>
+    /// <summary>Not used by the code: the camera that draws objects in front of everything else.</summary>
     public GameCamera? overlayCamera;
 
+    /// <summary>Not used by the game.</summary>
     public float defaultFieldOfView = 44;
 
     /// <summary>Light on the object that the current cinematic shows, or null.</summary>

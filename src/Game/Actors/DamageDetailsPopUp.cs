@@ -9,6 +9,7 @@ public class DamageDetailsPopUp : Component
     private const double Interval = 0.15;
     private const string PausePreference = "PauseGameToggleState";
 
+    /// <summary>Not used by the code.</summary>
     public GenericPopUpBehaviour popUpBehaviour = null!;
     public Toggle pauseGameToggle = null!;
     public Label gamePausedText = null!;

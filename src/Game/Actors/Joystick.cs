@@ -79,6 +79,7 @@ public class Joystick : Component, IPressHandler, IDragHandler, IReleaseHandler,
     public event Action? OnDragging;
     public event Action? OnPointDown;
 
+    /// <summary>Not used by the game.</summary>
     public RectTransform backgroundRect => background;
 
     public float Horizontal => snapX ? SnapFloat(input.X, AxisOptions.Horizontal) : input.X;
@@ -87,30 +88,35 @@ public class Joystick : Component, IPressHandler, IDragHandler, IReleaseHandler,
 
     public Vector2 Direction => new(Horizontal, Vertical);
 
+    /// <summary>Not used by the game.</summary>
     public float HandleRange
     {
         get => handleRange;
         set => handleRange = MathF.Abs(value);
     }
 
+    /// <summary>Not used by the game.</summary>
     public float DeadZone
     {
         get => deadZone;
         set => deadZone = MathF.Abs(value);
     }
 
+    /// <summary>Not used by the game.</summary>
     public bool SnapX
     {
         get => snapX;
         set => snapX = value;
     }
 
+    /// <summary>Not used by the game.</summary>
     public bool SnapY
     {
         get => snapY;
         set => snapY = value;
     }
 
+    /// <summary>Not used by the game.</summary>
     public AxisOptions AxisOptions
     {
         get => axisOptions;

@@ -36,6 +36,7 @@ public class MountController : Component
 
     public Transform GetSaddle() => saddle;
 
+    /// <summary>Not used by the game.</summary>
     public ZavikAnimator GetAnimator() => animator;
 
     public void SetRunning()

@@ -14,6 +14,7 @@ public sealed class MountsData : DataAsset
 
     public MountDefinition GetMountData(MountType mountType) => mounts[mountType];
 
+    /// <summary>Not used by the game.</summary>
     public OrderedDictionary<MountType, MountDefinition> GetMounts() => mounts;
 
     public sealed class MountDefinition

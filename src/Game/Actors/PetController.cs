@@ -34,6 +34,7 @@ public sealed class PetController : Component
     /// <summary>How many seconds the gun lags behind its slot. This value changes continuously.</summary>
     private float followSpeed;
 
+    /// <summary>Not used by the game.</summary>
     public void AssignToPetSlot(Transform slot) => petSlot = slot;
 
     protected override void Started()

@@ -71,6 +71,8 @@ public partial class PlayerController : QVHumanoidActor
 
     [NotAuthored] public bool isGrounded = true;
     public float stickToGroundForce = 500;
+
+    /// <summary>Not used by the game.</summary>
     public float slopeSlideGravity = 42;
     [NotAuthored] public Vector3 groundNormal = Vector3.UnitY;
     [NotAuthored] public float groundAngle;

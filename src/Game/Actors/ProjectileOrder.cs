@@ -112,6 +112,7 @@ public struct OrbitOrder
     /// <summary>Seconds until the projectile ends, or 0 for no limit.</summary>
     public float lifeTime;
 
+    // Not used by the game.
     public ZavikEase easing;
     public float easingMagnitude;
 

@@ -39,5 +39,6 @@ public class QVFollower : Component
 
     public float GetAttackCooldown() => Pet?.attackCooldown ?? minionData?.attackCooldown ?? 0;
 
+    /// <summary>Not used by the game.</summary>
     public MinionData.MinionType? GetMinionType() => ownerItem.Alive() ? null : minionData?.minionType;
 }

@@ -33,6 +33,7 @@ public partial class QVHumanoidActor
     /// <summary>The main part of the equipped weapon, or null if there is none or its object is missing.</summary>
     private QVWeapon? MainWeapon => activeWeapons.Count > 0 ? activeWeapons[0].OrNull() : null;
 
+    /// <summary>Not used by the game.</summary>
     public WeaponBehaviourType GetActiveWeaponBehaviourType() => MainWeapon?.GetBehaviourType() ?? WeaponBehaviourType.Melee;
 
     public bool IsAttacking() => MainWeapon?.attackRoutine is { IsOver: false };
@@ -88,6 +89,7 @@ public partial class QVHumanoidActor
             weapon.OnHit(animationEvent);
     }
 
+    /// <summary>Not used by the game.</summary>
     public void AttackHitStop() { }
 
     public void AttackEnd()

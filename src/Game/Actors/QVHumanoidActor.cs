@@ -89,6 +89,7 @@ public partial class QVHumanoidActor : QVActor
 
     public void OverrideTeam(CharacterTeam team) => _team = team;
 
+    /// <summary>Not used by the game.</summary>
     public void SetImmune(bool immune) => isImmune = immune;
 
     protected override void Created()

@@ -72,6 +72,9 @@ public static partial class GameProgressConfig
 }
 
 /// <summary>An offer in the daily shop: an item or an amount of a currency. The player can claim some offers for free before buying them.</summary>
+/// <param name="freeClaimsInterval">Not used by the game.</param>
+/// <param name="claimIntervalInSeconds">Not used by the game.</param>
+/// <param name="freeChestsResetType">Not used by the game.</param>
 public sealed record DailyShopDefinition(
     ItemDropType genericType,
     QVInventory.QVItemData? itemData,

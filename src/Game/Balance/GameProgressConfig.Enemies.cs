@@ -5,9 +5,13 @@ public static partial class GameProgressConfig
     public static class EnemySettings
     {
         public const float GlobalMobHpMultiplier = 0.95f;
+
+        /// <summary>Not used by the game.</summary>
         public const float GlobalMobDamageMultiplier = 1;
         public const float HpGrowthMultiplier = 150;
         public const float BaseHp = 30;
+
+        /// <summary>Not used by the game.</summary>
         public const float BaseDamage = 1;
         public const float ExponentHp = 3.55f;
         public const float ExponentDamage = 2.55f;

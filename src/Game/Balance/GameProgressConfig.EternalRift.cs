@@ -15,6 +15,8 @@ public static partial class GameProgressConfig
         // Levels divisible by `everyHardLevel` are hard. Others are medium if they are divisible by `everyMediumLevel`.
         public const int baseEnemyLevel = 10;
         public const int dailyFreeRifts = 10;
+
+        /// <summary>Not used by the game.</summary>
         public const int resetEveryDay = 1;
         public const int everyHardLevel = 10;
         public const int everyMediumLevel = 5;
@@ -23,7 +25,7 @@ public static partial class GameProgressConfig
         public const int maxHigherLevelCanBeSeen = 100;
         public const int reviveGemCostAfterFree = 300;
 
-        // How the experience for completing a level is calculated.
+        // How the experience for completing a level is calculated. The first three values aren't used by the game.
         public const float completedLevelReducedXpRewardMultiplier = 1;
         public const float hardLevelXpBonus = 0.3f;
         public const float mediumLevelXpBonus = 0.1f;
@@ -33,7 +35,7 @@ public static partial class GameProgressConfig
         public const float normalMobLootDropChanceDuringEternalRift = 0.4f;
         public const float itemNormalRefinementDropChance = 0.02f;
 
-        // Experience gems. They raise the hero's temporary level, which lasts until the end of the run.
+        // Experience gems. They raise the hero's temporary level, which lasts until the end of the run. The chance of small gems isn't used by the game.
         public const float small_xp_gem_chance = 1;
         public const float medium_xp_gem_chance = 0.4f;
         public const float large_xp_gem_chance = 0.25f;
@@ -84,7 +86,7 @@ public static partial class GameProgressConfig
         public const float vaultFloorEnemySpawnInterval = 1;
         public const int vaultFloorMaxEnemyCount = 30;
 
-        // Heroic runs. Durations are in seconds.
+        // Heroic runs. Durations are in seconds. The minimum level isn't used by the game.
         public const int minHeroicLevel = 1;
         public const int heroicEquivalentNormalLevelOffset = 130;
         public const float heroicRiftEnemyLevelMultiplier = 1.4f;

@@ -19,6 +19,7 @@ public static partial class GameProgressConfig
         /// <summary>Calculates the boss for a raid level, which starts at 1. All members get the same result.</summary>
         public static class BossCalculator
         {
+            // Not used by the game.
             public const int CalculateForMemberCount = 18;
             public const double TimeInSeconds = 60;
 
@@ -31,6 +32,7 @@ public static partial class GameProgressConfig
             public static readonly int[] StaticBossLevels =
                 [100, 150, 200, 250, 300, 350, 400, 450, 500, 600, 700, 800, 900, 1000, 1050, 1100, 1150, 1200, 1250, 1300];
 
+            /// <summary>Not used by the game.</summary>
             public static readonly double[] StaticDps =
             [
                 9_000_000, 12_000_000, 15_000_000, 20_000_000, 23_000_000, 30_000_000, 40_000_000, 50_000_000, 70_000_000, 100_000_000,
@@ -38,12 +40,14 @@ public static partial class GameProgressConfig
                 8_000_000_000, 10_000_000_000,
             ];
 
+            /// <summary>Not used by the game.</summary>
             public static readonly double[] StaticSuggestedPower =
             [
                 20_000, 25_000, 30_000, 40_000, 45_000, 60_000, 80_000, 100_000, 140_000, 200_000, 300_000, 400_000, 800_000, 1_400_000,
                 2_000_000, 4_000_000, 8_000_000, 12_000_000, 16_000_000, 20_000_000,
             ];
 
+            /// <summary>Not used by the game.</summary>
             public static readonly EnemyType[] clanBossRotation =
             [
                 EnemyType.BossSwampHound, EnemyType.BossElderDragon, EnemyType.BossMoltenLord, EnemyType.BossWargoth,
@@ -64,10 +68,13 @@ public static partial class GameProgressConfig
             public static List<AffixController.AffixType> GetAffixesForLevel(int level) =>
                 DrawAffixes(level, level < affixLevel_2 ? 1 : 2);
 
+            /// <summary>Not used by the game.</summary>
             public static double GetAverageDps(int level) => FromTable(StaticDps, level);
 
+            /// <summary>Not used by the game.</summary>
             public static float GetBossHealth(int level) => (float)(GetAverageDps(level) * CalculateForMemberCount * TimeInSeconds);
 
+            /// <summary>Not used by the game.</summary>
             public static double GetSuggestedPower(int level) => FromTable(StaticSuggestedPower, level);
 
             private static double FromTable(double[] table, int level) =>

@@ -161,6 +161,7 @@ public static partial class GameProgressConfig
                 return lines;
             }
 
+            /// <summary>Not used by the game.</summary>
             public static GenericTrackReward GetPassRewardForLevel(HeroPassType passType, int level) => passType switch
             {
                 HeroPassType.FreePass => PassRewards[level][0],

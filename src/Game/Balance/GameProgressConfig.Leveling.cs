@@ -5,10 +5,13 @@ public static partial class GameProgressConfig
     public static class PlayerLevelingSettings
     {
         public const int maxPlayerLevel = 250;
+
+        // Not used by the game.
         public const int BaseXP = 500;
         public const int PerLevelAddition = 100;
         public const float GrowthRate = 0.068f;
         public const float GlobalRequiredXpMultiplier = 1;
+
         public const float DamageStatReward_Per_PlayerLevel = 3;
         public const float MaxHpStatReward_Per_PlayerLevel = 10;
 
@@ -28,6 +31,8 @@ public static partial class GameProgressConfig
         public const int basePricePerBookOfTeleportSlot = 5_000;
         public const int cumulativeAdditionPriceBookOfTeleportSlot = 1_000;
         public const int defaultLoadoutSlots = 3;
+
+        /// <summary>Not used by the game.</summary>
         public const int defaultPlayerInventorySlots = 35;
         public const int defaultStashSlots = 50;
 

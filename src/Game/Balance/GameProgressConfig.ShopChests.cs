@@ -10,11 +10,14 @@ public static partial class GameProgressConfig
         public static class ShopTreasureChest
         {
             public const float tenTimesBuyDiscountPercent = 5;
+
+            // Not used by the game.
             public const int genericScrollChestCost = 250;
             public const int genericScrollChestDailyFreeChests = 2;
             public const int genericScrollChestFreeChestInterval = 1;
             public const int genericScrollChestFreeChestClaimIntervalInSeconds = 30;
 
+            /// <summary>Not used by the game.</summary>
             public static readonly Vector2 genericScrollChestReward = new(25, 50);
 
             public static readonly ShopTreasureChestDefinition rareChest = new(
@@ -79,12 +82,14 @@ public static partial class GameProgressConfig
                 [ShopTreasureChestType.Legendary] = 40,
             };
 
+            // Not used by the game.
             public static readonly ShopResourceChestDefinition armorScrollChest = ScrollChest(CurrencyType.ArmorUpgradeScroll, 250);
             public static readonly ShopResourceChestDefinition weaponScrollChest = ScrollChest(CurrencyType.WeaponUpgradeScroll, 285);
             public static readonly ShopResourceChestDefinition jewelryScrollChest = ScrollChest(CurrencyType.JewelryUpgradeScroll, 260);
             public static readonly ShopResourceChestDefinition trinketScrollChest = ScrollChest(CurrencyType.TrinketUpgradeScroll, 270);
             public static readonly ShopResourceChestDefinition followerScrollChest = ScrollChest(CurrencyType.FollowerUpgradeScroll, 270);
 
+            /// <summary>Not used by the game.</summary>
             public static readonly ShopResourceChestDefinition[] scrollChests =
                 [armorScrollChest, weaponScrollChest, jewelryScrollChest, trinketScrollChest, followerScrollChest];
 
@@ -101,6 +106,8 @@ public static partial class GameProgressConfig
 
 /// <summary>A chest that contains an item and currencies. The amount of each currency is random, within the given range.</summary>
 /// <param name="itemPossibilities">Relative chances of the item ranks.</param>
+/// <param name="claimIntervalInSeconds">Not used by the game.</param>
+/// <param name="freeChestsResetType">Not used by the game.</param>
 /// <param name="guaranteedMaxRewardAfterAttempts">
 /// Each time the player has opened this many chests, the last one contains an item of the guaranteed rank or better.
 /// </param>
@@ -119,7 +126,7 @@ public sealed record ShopTreasureChestDefinition(
     int upgradeAttempts,
     float upgradeChance);
 
-/// <summary>A chest that contains only currencies. The amount of each is random, within the given range.</summary>
+/// <summary>Not used by the game: a chest that contains only currencies. The amount of each is random, within the given range.</summary>
 public sealed record ShopResourceChestDefinition(
     Dictionary<CurrencyType, int> cost,
     Dictionary<CurrencyType, Vector2> currencyReward,

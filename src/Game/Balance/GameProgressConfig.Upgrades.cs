@@ -30,6 +30,7 @@ public static partial class GameProgressConfig
         public const int ItemUpgradeCost_CurrencyFlatRate100to200 = 100000;
         public const int ItemUpgradeCost_CurrencyFlatRateAbove200 = 1000000;
 
+        // Not used by the game.
         public const float Min_ItemGradeBonus_Multiplier = 0.5f;
         public const float Max_ItemGradeBonus_Multiplier = 2;
         public const float DropsCanProcUpToMaxPercent = 0.85f;
@@ -361,6 +362,7 @@ public struct UpgradeCostDetails(CurrencyType currencyType, long currencyAmount)
     public SecureLong currencyAmount = currencyAmount;
 }
 
+/// <summary>Not used by the game.</summary>
 public sealed class UpgradeScrollGroup
 {
     public CurrencyType[] scrollTypes =

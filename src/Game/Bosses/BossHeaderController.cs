@@ -21,6 +21,7 @@ public class BossHeaderController : Component
     /// <summary>Lost health that is still visible, as a fraction (0 to 1) of the bar. If there is less than this, the next hit starts a new delay.</summary>
     private const float MinLag = 0.005f;
 
+    /// <summary>Not used by the code.</summary>
     public Image barFillBg = null!;
     public Image barFillProgress = null!;
     public Image barImmune = null!;

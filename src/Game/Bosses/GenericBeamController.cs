@@ -67,6 +67,7 @@ public class GenericBeamController : Component
         collision.Enabled = true;
     }
 
+    /// <summary>Not used by the game.</summary>
     public void DeactivateBeam()
     {
         beamActive = false;

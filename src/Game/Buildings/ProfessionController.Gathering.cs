@@ -42,10 +42,13 @@ public partial class ProfessionController
         Hero.IsAttacking()
         && !(Hero.targeter.activeTargets is { Count: > 0 } targets && targets.All(static target => target is Enemy { isTestDummy: true }));
 
+    /// <summary>Not used by the game.</summary>
     public bool IsPerformingAction() => PerformingAction;
 
+    /// <summary>Not used by the game.</summary>
     public bool IsJustPerformedAction() => JustPerformedAction;
 
+    /// <summary>Not used by the game.</summary>
     public ProfessionInteractable? GetActiveProfessionInteractable() => activeProfessionInteractable;
 
     /// <summary>Starts gathering from the node next to the hero, or shows why he can't.</summary>

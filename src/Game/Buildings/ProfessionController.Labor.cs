@@ -53,7 +53,8 @@ public partial class ProfessionController
     }
 
     /// <summary>
-    /// Adds labor points without a limit. Points above <see cref="MaxLaborPoints"/> are lost at the next regeneration check, within a second.
+    /// Not used by the game: adds labor points without a limit. Points above <see cref="MaxLaborPoints"/> are lost at the next regeneration check, within a
+    /// second.
     /// </summary>
     public void AddLabor(int amount)
     {

@@ -8,6 +8,7 @@ public class ProfessionPanelController : Component
     /// <summary>A refill is offered when the player has fewer labor points than this.</summary>
     private const int RefillThreshold = 200;
 
+    /// <summary>Not used by the code.</summary>
     public GenericPopUpBehaviour popUpBehaviour = null!;
     public ProfessionDetailContainer professionDetailContainerPrefab = null!;
     public RectTransform professionDetailContainerParent = null!;

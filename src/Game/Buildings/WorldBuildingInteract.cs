@@ -14,9 +14,10 @@ public class WorldBuildingInteract : Component
     /// <summary>The building that this object belongs to, found among its parents.</summary>
     [NotAuthored] public WorldBuilding bindToBuilding = null!;
 
+    /// <summary>Not used by the code.</summary>
     public Collider triggerCollider = null!;
 
-    /// <summary>Ring on the ground that marks the trigger area.</summary>
+    /// <summary>Not used by the code: ring on the ground that marks the trigger area.</summary>
     public GroundShape areaIndicator = null!;
 
     /// <summary>Icon above the empty site. Hidden as soon as construction starts.</summary>

@@ -24,9 +24,10 @@ public class AnimationManager : Component
 
     public static void StopCallByExtension(string animTag) => Calls.Cancel(animTag);
 
-    /// <summary>Immediately runs all waiting calls with this tag.</summary>
+    /// <summary>Not used by the game.</summary>
     public static void ForceCompleteByTag(int animTag) => Calls.RunNow(IdOf(animTag));
 
+    /// <summary>Immediately runs all waiting calls with this tag.</summary>
     public static void ForceCompleteByTag(string animTag) => Calls.RunNow(animTag);
 
     private static CallId IdOf(int tag) => tag > 0 ? tag + FirstId : default(CallId);

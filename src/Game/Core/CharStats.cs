@@ -36,6 +36,7 @@ public class CharStats : Component
             _stats[stat] = isPlayer || isBoss ? new StatSecureFloatValue() : new StatFloatValue();
     }
 
+    /// <summary>Not used by the game.</summary>
     public Dictionary<Stat, IStatValue> GetStats() => _stats;
 
     public float GetUnCappedStat(Stat stat) => _stats[stat].Value;
@@ -145,10 +146,13 @@ public class CharStats : Component
         this.OnceSoon(() => WarnNearCap(type), WarningDelay, type.ToString());
     }
 
+    /// <summary>Not used by the game.</summary>
     public static IReadOnlyList<Stat> GetUtilityStats() => StatCategories.UtilityStats;
 
+    /// <summary>Not used by the game.</summary>
     public static IReadOnlyList<Stat> GetAttackStats() => StatCategories.AttackStats;
 
+    /// <summary>Not used by the game.</summary>
     public static IReadOnlyList<Stat> GetDefensiveStats() => StatCategories.DefensiveStats;
 
     /// <summary>Returns whether the stat is shown as a percentage.</summary>
@@ -156,7 +160,7 @@ public class CharStats : Component
         Stat.CurrentHp or Stat.MaxHp or Stat.AttackRange or Stat.ExtraAttackTargets or Stat.RangedAttackRicochet or Stat.Knockback
         or Stat.LifeSteal or Stat.Armor or Stat.HpRegen or Stat.ArmorPenetration);
 
-    /// <summary>Returns whether the stat is shown with decimals.</summary>
+    /// <summary>Not used by the game: returns whether the stat is shown with decimals.</summary>
     public static bool IsStatDecimal(Stat stat) =>
         stat is not (Stat.CurrentHp or Stat.MaxHp or Stat.ExtraAttackTargets or Stat.RangedAttackRicochet);
 

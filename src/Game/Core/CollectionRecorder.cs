@@ -29,6 +29,7 @@ public class CollectionRecorder : Component
         Subscribe();
     }
 
+    /// <summary>Not used by the game.</summary>
     public void PauseRecording()
     {
         if (!isRecording || isPaused)
@@ -40,6 +41,7 @@ public class CollectionRecorder : Component
         Unsubscribe();
     }
 
+    /// <summary>Not used by the game.</summary>
     public void ResumeRecording()
     {
         if (!isRecording || !isPaused)
@@ -61,7 +63,7 @@ public class CollectionRecorder : Component
         return recordGroup;
     }
 
-    /// <summary>Returns the last finished record. Returns null if there is none, or if a recording is running.</summary>
+    /// <summary>Not used by the game: returns the last finished record. Returns null if there is none, or if a recording is running.</summary>
     public RecordGroup? GetRecord()
     {
         if (!isRecording)

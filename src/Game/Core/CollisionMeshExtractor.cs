@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Copies all active descendants whose name contains "taggedGround" to a new object. Only used while building scenes.</summary>
+/// <summary>Not used by the game: copies all active descendants whose name contains "taggedGround" to a new object.</summary>
 public sealed class CollisionMeshExtractor : Component
 {
     private const string Mark = "taggedGround";

@@ -19,7 +19,7 @@ public partial class ContentDatabase
         public Stat stat;
         public float bonus;
 
-        /// <summary>Describes an effect of the item's own code. Placeholders such as {{value}} stand for values of that code.</summary>
+        /// <summary>Not used by the game: describes an effect of the item's own code. Placeholders such as {{value}} stand for values of that code.</summary>
         public string specialBonusDescriptionTemplate = "";
 
         /// <summary>Key of the localized description.</summary>

@@ -41,7 +41,7 @@ public partial class ContentDatabase
     public QVWeaponType? GetWeaponTypeByItemId(int itemId) =>
         Entry(itemId, nameof(GetWeaponTypeByItemId))?.prefab?.Get<QVWeapon>()?.data.type;
 
-    /// <summary>Returns the ID of the first item with this weapon type, or -1 if there is none.</summary>
+    /// <summary>Not used by the game: returns the ID of the first item with this weapon type, or -1 if there is none.</summary>
     public int GetWeaponItemIdByType(QVWeaponType type)
     {
         foreach (var entry in _itemDatabaseDictionary.Values)

@@ -65,6 +65,7 @@ public partial class ContentDatabase
 
     public string GetAnomalyDescription(BossTowerController.AnomalyType anomaly) => ST.GetLocalizedString(LocalizationTable.Affixes, $"anomaly_{anomaly}_desc");
 
+    /// <summary>Not used by the game.</summary>
     public static string GetEventKey(AnalyticsEventKeys key) => key.ToString();
 
     public string GetLabyrinthMapName(LabyrinthEnvironment environment) => ST.Text($"labyrinth_map_{environment}_name");

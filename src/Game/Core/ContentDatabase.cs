@@ -45,10 +45,12 @@ public partial class ContentDatabase : Component
 
     public ItemDatabase.ItemPresentationDataEntry? GetItemPresentation(int itemId) => Entry(itemId, "Item Presentation Request")?.presentationData;
 
+    /// <summary>Not used by the game.</summary>
     public bool IsSecuredOnDrop(int itemId) => _itemDatabaseDictionary[itemId].isSecuredOnDrop;
 
     public int[] getAllItems() => [.. _itemDatabaseDictionary.Keys];
 
+    /// <summary>Not used by the game.</summary>
     public OrderedDictionary<int, ItemDatabase.ItemDatabaseEntry> GetItemDatabase() => _itemDatabaseDictionary;
 
     private ItemDatabase.ItemDatabaseEntry? Entry(int itemId, string caller)

@@ -20,7 +20,7 @@ public enum ItemSource
     Event = 1,
 }
 
-/// <summary>Progress that is reported to the developers.</summary>
+/// <summary>Not used by the game: progress that is reported to the developers.</summary>
 public enum AnalyticsEventKeys
 {
     EternalRiftProgression = 0,

@@ -33,6 +33,7 @@ public class CooldownController : Component
     public float TimeRemaining(string key) =>
         cooldowns.TryGetValue(key, out var cooldown) ? MathF.Max(0, cooldown.TimeRemaining(ZavikTimeManager.ServerTime)) : 0;
 
+    /// <summary>Not used by the game.</summary>
     public void ForceFinishCooldown(string key)
     {
         if (!cooldowns.Remove(key))

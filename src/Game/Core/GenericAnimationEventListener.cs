@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Receives animation events and ignores them.</summary>
+/// <summary>Not used by the game: receives animation events and ignores them.</summary>
 public sealed class GenericAnimationEventListener : Component
 {
     public void OnAnimationEvent(string eventString) { }

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Helpers for colors and materials. Methods that also exist in <see cref="ST"/> return the same results.</summary>
+/// <summary>
+/// Helpers for colors and materials. The game only uses <see cref="Saturation"/>. Methods that also exist in <see cref="ST"/> return the same results.
+/// </summary>
 public static class Helpers
 {
     public sealed class Wrapper<T>

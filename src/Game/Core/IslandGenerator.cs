@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Settings for generating an island from parts.</summary>
+/// <summary>Not used by the game: settings for generating an island from parts.</summary>
 public sealed class IslandGenerator : Component
 {
     public enum IslandParts

@@ -4,7 +4,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Finds the component that is closest to a position. Call <see cref="UpdatePositions()"/> when components have moved. Until then, the result may be wrong.
+/// Not used by the game: finds the component that is closest to a position. Call <see cref="UpdatePositions()"/> when components have moved. Until then, the
+/// result may be wrong.
 /// </summary>
 public class KdTree<T>(bool just2D = false) : IEnumerable<T> where T : Component
 {

@@ -2,6 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
+/// <summary>Not used by the game.</summary>
 public static class MathUtil
 {
     /// <summary>Returns the point on the unit circle at an angle in degrees.</summary>

@@ -89,6 +89,7 @@ public class PlayerLevelController : Component
         OnPlayerGainXp?.Invoke(0);
     }
 
+    /// <summary>Not used by the game.</summary>
     public void ResetPlayerLevel()
     {
         playerLevel = 1;

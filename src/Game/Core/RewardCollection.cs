@@ -2,6 +2,7 @@ namespace Game;
 
 public sealed class CurrencyReward
 {
+    /// <summary>Not used by the game.</summary>
     public string? name;
     public CurrencyType currencyType;
     public long currencyAmount;
@@ -9,6 +10,7 @@ public sealed class CurrencyReward
 
 public sealed class ItemReward
 {
+    /// <summary>Not used by the game.</summary>
     public string? name;
     public int itemId;
     public ItemRank itemGrade;

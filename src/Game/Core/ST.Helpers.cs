@@ -20,6 +20,7 @@ public static partial class ST
         return Color.FromHsv(hue, saturation * magnitude, value);
     }
 
+    /// <summary>Not used by the game.</summary>
     public static Color DeSaturate(this Color color, float lightness = 1)
     {
         var (hue, _, value) = color.ToHsv();
@@ -46,22 +47,26 @@ public static partial class ST
 
     public static void Shuffle<T>(this IList<T> list) => Rng.Shuffle(list);
 
+    /// <summary>Not used by the game.</summary>
     public static T GetRandomEnumValue<T>() where T : struct, Enum => Rng.Pick(Enum.GetValues<T>());
 
-    /// <summary>Allows an array to be stored as a JSON object.</summary>
+    /// <summary>Not used by the game: allows an array to be stored as a JSON object.</summary>
     public sealed class Wrapper<T>
     {
         public T[] Items = [];
     }
 
+    /// <summary>Not used by the game.</summary>
     public static string ToJson<T>(T[] array, bool prettyPrint = false) =>
         JsonConvert.SerializeObject(new Wrapper<T> { Items = array }, prettyPrint ? Formatting.Indented : Formatting.None);
 
+    /// <summary>Not used by the game.</summary>
     public static T[] FromJson<T>(string json) => JsonConvert.DeserializeObject<Wrapper<T>>(json)?.Items ?? [];
 
+    /// <summary>Not used by the game.</summary>
     public static Vector3 ToVector3(float value) => new(value);
 
-    /// <summary>Returns the vector with some of its components replaced.</summary>
+    /// <summary>Not used by the game: returns the vector with some of its components replaced.</summary>
     public static Vector3 Change(this Vector3 vector, float newX = float.NaN, float newY = float.NaN, float newZ = float.NaN) => new(
         float.IsNaN(newX) ? vector.X : newX,
         float.IsNaN(newY) ? vector.Y : newY,
@@ -70,13 +75,16 @@ public static partial class ST
     public static Vector3 RotateVector(this Vector3 vector, float angleDegrees) =>
         Vector3.Transform(vector, Rotations.FromEuler(0, angleDegrees, 0));
 
-    /// <summary>Returns the compass heading from the transform to the target, in degrees from 0 to 360.</summary>
+    /// <summary>Not used by the game: returns the compass heading from the transform to the target, in degrees from 0 to 360.</summary>
     public static float GetDirectionTo(this Transform transform, Vector3 target) => (target - transform.Position).Heading();
 
+    /// <summary>Not used by the game.</summary>
     public static float GetDirectionTo(this Transform transform, Transform target) => transform.GetDirectionTo(target.Position);
 
+    /// <summary>Not used by the game.</summary>
     public static float GetDirectionFrom(this Transform transform, Vector3 target) => (transform.Position - target).Heading();
 
+    /// <summary>Not used by the game.</summary>
     public static float GetDirectionFrom(this Transform transform, Transform target) => transform.GetDirectionFrom(target.Position);
 
     public static void DestroyAllChildren(this Transform transform) => transform.Object.DestroyChildren();
@@ -102,6 +110,7 @@ public static partial class ST
 
     public static void SetLayer(this SceneObject parent, Layer layer, bool includeSelf = true) => parent.SetLayerOfTree(layer, includeSelf);
 
+    /// <summary>Not used by the game.</summary>
     public static void ShuffleChildren(this Transform transform)
     {
         var children = transform.Children.ToList();

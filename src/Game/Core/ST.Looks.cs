@@ -6,11 +6,15 @@ public static partial class ST
 {
     private const double FlashDelay = 0.065;
 
+    // Not used by the game.
     public static readonly int GrayscaleAmountID = PropertySet.IdOf("_GrayscaleAmount");
     public static readonly int FlatRimSizeID = Material.RimSizeId;
+
     public static readonly int BaseColorID = Material.BaseColorId;
     public static readonly int ColorDimID = Material.ColorDimId;
     public static readonly int TextureImpactID = Material.TextureImpactId;
+
+    /// <summary>Not used by the game.</summary>
     public static readonly int EmissionColor = Material.EmissionId;
 
     /// <summary>Color of texts about success, and of prices that the player can afford.</summary>
@@ -30,7 +34,7 @@ public static partial class ST
         },
         targetLocalEndPosition, duration);
 
-    /// <summary>Rotates an object relative to another object, and follows that object's rotation during the animation.</summary>
+    /// <summary>Not used by the game: rotates an object relative to another object, and follows that object's rotation during the animation.</summary>
     public static Tween DORotateQuaternionLocalSpace(this Transform transform, Transform target, Quaternion endValue, float duration) => Tweens.To(
         transform,
         () => target.Alive() ? Quaternion.Inverse(target.Rotation) * transform.Rotation : Quaternion.Identity,
@@ -57,15 +61,15 @@ public static partial class ST
             UIManager.BubbleNotification(button.Transform, text, 2);
     });
 
-    /// <summary>Returns the anchored position that centers <paramref name="to"/> on <paramref name="from"/>.</summary>
+    /// <summary>Not used by the game: returns the anchored position that centers <paramref name="to"/> on <paramref name="from"/>.</summary>
     public static Vector2 RelativeAnchoredPosition(RectTransform from, RectTransform to) =>
         RelativeAnchoredPosition(new Vector2(from.Position.X, from.Position.Y), to)
             + (new Vector2(0.5f) - from.Pivot) * from.Size - (new Vector2(0.5f) - to.Pivot) * to.Size;
 
-    /// <summary>Returns the anchored position that moves the pivot of a rectangle to a position on the screen.</summary>
+    /// <summary>Not used by the game: returns the anchored position that moves the pivot of a rectangle to a position on the screen.</summary>
     public static Vector2 RelativeAnchoredPosition(Vector2 from, RectTransform to) => to.AnchoredPosition + to.FromScreen(from);
 
-    /// <summary>Returns the position of a rectangle on another canvas.</summary>
+    /// <summary>Not used by the game: returns the position of a rectangle on another canvas.</summary>
     public static Vector2 ConvertToOverlayCanvas(RectTransform joyStickBackgroundRect, Canvas cameraCanvas, Canvas overlayCanvas) =>
         overlayCanvas.Rect.FromScreen(cameraCanvas.ToScreen(joyStickBackgroundRect.Position));
 

@@ -75,7 +75,7 @@ public static partial class ST
         return (hundredths >= 10000 ? Math.Floor(hundredths / 100) : hundredths / 100).ToString("0.##") + suffix;
     }
 
-    /// <summary>Formats a talent's value: without decimals if it is whole or greater than 100, otherwise with one.</summary>
+    /// <summary>Not used by the game: formats a talent's value: without decimals if it is whole or greater than 100, otherwise with one.</summary>
     public static string FormatSmartTalent(float value) =>
         value % 1 == 0 ? value.ToString("0")
         : MathF.Abs(value) > 100 ? MathF.Floor(value).ToString("0")
@@ -136,7 +136,7 @@ public static partial class ST
         _ => Text("time_label_hours", seconds / 3600),
     };
 
-    /// <summary>Returns 1 if version A is higher, -1 if version B is higher, and 0 if they are equal. Missing parts count as 0.</summary>
+    /// <summary>Not used by the game: returns 1 if version A is higher, -1 if version B is higher, and 0 if they are equal. Missing parts count as 0.</summary>
     public static int CompareVersions(string versionA, string versionB)
     {
         var a = versionA.Split('.');

@@ -70,10 +70,10 @@ public static partial class ST
     /// <inheritdoc cref="StopCall(Component?, int)"/>
     public static void StopCall(this Component? owner, string tag) => AnimationManager.StopCallByExtension(tag);
 
-    /// <summary>Immediately runs all waiting calls with this tag, regardless of their owner.</summary>
+    /// <summary>Not used by the game.</summary>
     public static void ForceCompleteCall(this Component? owner, int tag) => AnimationManager.ForceCompleteByTag(tag);
 
-    /// <inheritdoc cref="ForceCompleteCall(Component?, int)"/>
+    /// <summary>Immediately runs all waiting calls with this tag, regardless of their owner.</summary>
     public static void ForceCompleteCall(this Component? owner, string tag) => AnimationManager.ForceCompleteByTag(tag);
 
     /// <summary>Waits for a number of seconds, and then until the condition is false.</summary>
@@ -84,6 +84,7 @@ public static partial class ST
             yield return null;
     }
 
+    /// <summary>Not used by the game.</summary>
     public static IEnumerator AtTheEndOfFrame(Action? action)
     {
         yield return Wait.EndOfFrame;

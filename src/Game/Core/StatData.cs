@@ -10,6 +10,7 @@ public sealed class StatData : DataAsset
 
 public struct StatConfig
 {
+    /// <summary>Not used by the game.</summary>
     public string descriptionTemplate;
 
     public float maxValue;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Keeps the field of view of one camera equal to that of another.</summary>
+/// <summary>Not used by the game: keeps the field of view of one camera equal to that of another.</summary>
 public sealed class SyncCameraFoV : Component
 {
     public GameCamera targetCamera = null!;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Finds descendants of an object, depth first: each child is followed by its own descendants.</summary>
+/// <summary>Not used by the game: finds descendants of an object, depth first: each child is followed by its own descendants.</summary>
 public static class TransformExtensions
 {
     public static List<SceneObject> FindObjectsWithTag(this Transform parent, string tag) => Collect(parent, o => o.Tag == tag, []);

@@ -108,6 +108,7 @@ public partial class CharDresser : Component
 
     public bool IsBusy() => isBusy || wearingOutfit;
 
+    /// <summary>Not used by the game.</summary>
     public OrderedDictionary<ProfessionType, CharDresserDatabase.ProfessionTool> GetProfessionTools() => professionTools;
 
     /// <summary>Returns the parent for a weapon or tool in this hand.</summary>

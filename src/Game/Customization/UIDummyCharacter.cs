@@ -126,6 +126,7 @@ public class UIDummyCharacter : Component
         Unsubscribe();
     }
 
+    /// <summary>Not used by the game.</summary>
     public Task WearCostume(Costumes costume) => charDresser.WearCostume(costume, false);
 
     public Task WearOutfit(Outfit outfit, bool ignoreCostume) => charDresser.WearOutfit(outfit, ignoreCostume);

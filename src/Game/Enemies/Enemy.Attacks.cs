@@ -51,10 +51,10 @@ public partial class Enemy
 
     private bool IsElite => genericType == EnemyGenericType.EliteMob;
 
-    /// <summary>The current attack, or the next one while the enemy isn't attacking. Null if the enemy has no attacks.</summary>
+    /// <summary>Not used by the game.</summary>
     public EnemyAttackDataSetter.EnemyAttackStruct? activeAttackDetail => GetAttackDetail();
 
-    /// <inheritdoc cref="activeAttackDetail"/>
+    /// <summary>Returns the current attack, or the next one while the enemy isn't attacking. Null if the enemy has no attacks.</summary>
     public EnemyAttackDataSetter.EnemyAttackStruct? GetAttackDetail() => enemyAttackData.OrNull()?.attackSequence.GetValueOrDefault(currentAttackIndex);
 
     /// <summary>Returns the squared distance within which the next attack starts.</summary>
@@ -484,14 +484,14 @@ public partial class Enemy
 
     private static Vector3 Scatter(float x, float z) => new(Rng.Between(-x, x), 0, Rng.Between(-z, z));
 
-    /// <summary>Deals full damage to the receiver if its center is close enough to the point of impact, and shows the hit effects.</summary>
-    /// <param name="dangerZone">The projectile's danger zone, which is destroyed, or null.</param>
+    /// <summary>Not used by the game.</summary>
     public void ProjectileOnHit(
         ProjectileActors actors, Vector3 hitPosition, SceneObject? dangerZone, float sqrHitRadius, SceneObject? hitVfx = null,
         [CallerMemberName] string attackName = "") =>
         Land(lastAttack, actors, hitPosition, dangerZone, sqrHitRadius, hitVfx, attackName);
 
-    /// <inheritdoc cref="ProjectileOnHit"/>
+    /// <summary>Deals full damage to the receiver if its center is close enough to the point of impact, and shows the hit effects.</summary>
+    /// <param name="dangerZone">The projectile's danger zone, which is destroyed, or null.</param>
     /// <param name="sender">The attack that launched the projectile, or null.</param>
     private void Land(
         EnemyAttackDataSetter.EnemyAttackStruct? sender, ProjectileActors actors, Vector3 hitPosition, SceneObject? dangerZone, float sqrHitRadius,

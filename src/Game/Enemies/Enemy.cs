@@ -13,6 +13,8 @@ public partial class Enemy : QVActor
     public string animationName_Run = "Run";
     public string animationName_GetHit = "GetHit";
     public string animationName_Die = "Die";
+
+    // Not used by the game.
     public string animationName_AttackBasic = "Attack_Basic";
     public string animationName_AttackSecondary = "Attack_Secondary";
     public string animationName_AttackSpecial = "Attack_Special";
@@ -146,6 +148,7 @@ public partial class Enemy : QVActor
 
     public override bool CanOperate => !isDead && !isDisabled && !isFrozen;
 
+    /// <summary>Not used by the game.</summary>
     public Vector3 GetHomePosition() => homePosition;
 
     /// <summary>Returns the enemy types that must be loaded together with this one, or null if there are none.</summary>

@@ -53,6 +53,8 @@ public struct RangedAttackDefinition
     public ZavikEase ease;
     public float easeMagnitude;
     public float archHeight;
+
+    /// <summary>Not used by the game.</summary>
     public float sideArcHeight;
 
     // Amplitude and frequency of the projectile's sideways movement.
@@ -66,6 +68,8 @@ public struct RangedAttackDefinition
     public float areaSize;
 
     public float rainOffset;
+
+    // Not used by the game.
     public float decayDuration;
     public string? specialEffectId;
 }

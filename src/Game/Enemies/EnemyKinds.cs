@@ -53,6 +53,8 @@ public enum EnemyRangedAttackShapes
     Rain = 5,
     Mortar = 6,
     Homing = 7,
+
+    /// <summary>Not used by the game.</summary>
     DecayingHoming = 8,
     SpecialEffect = 9,
 }

@@ -32,6 +32,7 @@ public class WorldManager : Component
 
     internal void RemoveSpawner(Spawner spawner) => activeWorldSpawners.Remove(spawner);
 
+    /// <summary>Not used by the game.</summary>
     public List<Spawner> CurrentSpawners() => activeWorldSpawners;
 
     /// <summary>Called after the old world has been unloaded and before the new one is loaded.</summary>

@@ -388,6 +388,7 @@ public class GameInitializeController : Component
         row.dontDestroy = dontDestroy;
     }
 
+    /// <summary>Not used by the game.</summary>
     public void ClearMessages() => messageFeed.DestroyAllChildrenImmediate();
 
     private void ShowStatus(string key) => loadingText.Text = ST.Text(key);

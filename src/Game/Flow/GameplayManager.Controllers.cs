@@ -6,6 +6,8 @@ public partial class GameplayManager
     public LoyaltyController loyaltyController = null!;
     public AfkController afkController = null!;
     public PlayerLevelController playerLevelController = null!;
+
+    /// <summary>Not used by the code.</summary>
     public TutorialController tutorialController = null!;
     public GlobalCallController globalCallController = null!;
     public HapticController hapticController = null!;
@@ -20,6 +22,8 @@ public partial class GameplayManager
     public CooldownController cooldownController = null!;
     public BuildingsController buildingsController = null!;
     public CollectionRecorder collectionRecorder = null!;
+
+    /// <summary>Not used by the game.</summary>
     public ROCController roomsOfCuriositiesController = null!;
     public BossTowerController bossTowerController = null!;
     public ResetController resetController = null!;

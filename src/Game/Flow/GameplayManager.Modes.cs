@@ -108,6 +108,7 @@ public partial class GameplayManager
         });
     }
 
+    /// <summary>Not used by the game.</summary>
     public void EndRoomsOfCuriosities(Action<bool>? exited) { }
 
     /// <summary>Returns to the open world from the first page of a game mode, before a run has begun.</summary>

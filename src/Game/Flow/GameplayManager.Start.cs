@@ -185,6 +185,7 @@ public partial class GameplayManager
             ST.AudioManager.PauseAll();
     }
 
+    /// <summary>Not used by the game.</summary>
     public void PauseGame(bool active, bool ignoreMusicChange) => Pause(this, active, !ignoreMusicChange);
 
     /// <summary>Returns the number of the current world, starting at 1.</summary>

@@ -11,6 +11,7 @@ public class LanguagePresentationData : DataAsset
 
     public sealed class LanguagePresentation
     {
+        /// <summary>Not used by the game.</summary>
         public Sprite flag = Sprite.Icon("Flag");
 
         /// <summary>Name of the language, in the language itself.</summary>
@@ -28,6 +29,7 @@ public class LanguagePresentationData : DataAsset
     public LanguagePresentation GetLanguagePresentation(IngameLanguage language) =>
         _languagePresentations.TryGetValue(language, out var own) ? own : _languagePresentations[IngameLanguage.English];
 
+    /// <summary>Not used by the game.</summary>
     public OrderedDictionary<IngameLanguage, LanguagePresentation> GetLanguagePresentations() => _languagePresentations;
 
     public List<KeyValuePair<IngameLanguage, LanguagePresentation>> GetOrderedLanguagePresentations() =>
@@ -39,9 +41,11 @@ public class LanguagePresentationData : DataAsset
         return $"<sprite name=\"{shown.textIconTag}\"> {shown.languageTitle}";
     }
 
+    /// <summary>Not used by the game.</summary>
     public LanguagePresentation? GetPresentationByCode(string code) =>
         _languagePresentations.Values.FirstOrDefault(shown => shown.languageCode.Equals(code, StringComparison.OrdinalIgnoreCase));
 
+    /// <summary>Not used by the game.</summary>
     public Sprite GetWorldFlag() => worldFlag;
 
     public string GetWorldFlagTag() => "worldFlag";

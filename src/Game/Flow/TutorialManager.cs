@@ -174,7 +174,7 @@ public partial class TutorialManager : Component
         End(currentStep, continues: !forced);
     }
 
-    /// <summary>Ends the running tutorial immediately. The remaining steps still run their actions for the end of the step.</summary>
+    /// <summary>Not used by the game: ends the running tutorial immediately. The remaining steps still run their actions for the end of the step.</summary>
     public void ForceFinishActiveTutorialSequence()
     {
         if (activeTutorialSequence.Count == 0)

@@ -133,6 +133,8 @@ public partial class HeroTab : Component
     public static bool IsOpen => ST.UIManager.OrNull()?.footer.OrNull()?.activeTabIndex == FooterController.Hero;
 
     public ScrollView ScrollView => scrollView;
+
+    // Not used by the game.
     public LayoutGroup InventoryGrid => inventoryGrid;
     public SceneObject GetOrderButton => buttons.buttonOrder.Object;
     public FilterButtons GetFilterButtons => filterButtons;
@@ -143,6 +145,7 @@ public partial class HeroTab : Component
 
     public static bool IsOpenIn(ViewState view) => IsOpen && ST.UIManager.HeroTab.OrNull()?.currentState == view;
 
+    /// <summary>Not used by the game.</summary>
     public ViewState GetState() => currentState;
 
     public bool IsHideTestAndTimedItemsState() => currentState is ViewState.Forge or ViewState.Refining;

@@ -19,7 +19,7 @@ public partial class ItemContainer
         AdjustGradeRelatedStuff();
     }
 
-    /// <summary>Shows a resource with its own icon and description.</summary>
+    /// <summary>Not used by the game: shows a resource with its own icon and description.</summary>
     public void SetData(string spriteKey, string description, int amount, ItemRank itemRank, float iconScale)
     {
         itemData = null;

@@ -57,10 +57,13 @@ public partial class ItemContainer
 
     public void SetUnlocked() => Show(overlayBlack, false);
 
+    /// <summary>Not used by the game.</summary>
     public void HideBg() => bg.Alpha = 0;
 
+    /// <summary>Not used by the game.</summary>
     public void ShowBg() => bg.Alpha = 1;
 
+    /// <summary>Not used by the game.</summary>
     public void HideLevelText() => Show(levelText, false);
 
     public void HideType()

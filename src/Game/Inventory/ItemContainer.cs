@@ -127,7 +127,7 @@ public partial class ItemContainer : Component
         slot.SetBottomCenterQuantityText(1.1f, 34, 6, false);
     }
 
-    /// <summary>Returns whether the slot contains no item, random item or currency. Ignores all other contents.</summary>
+    /// <summary>Not used by the game: returns whether the slot contains no item, random item or currency. Ignores all other contents.</summary>
     public bool IsEmpty() => itemData is null && currencyData == CurrencyType.None && randomItemRank is null;
 
     public Button GetButton() => button;

@@ -19,8 +19,10 @@ public partial class ItemPopUp
         this.CallAfter(RefreshContent, 0, RefreshCall, isTimeScaleDependent: false);
     }
 
+    /// <summary>Not used by the game.</summary>
     public void ShouldShowBadges() { }
 
+    /// <summary>Not used by the game.</summary>
     public void AdjustGradeRelatedStuff() { }
 
     private void RefreshContent()

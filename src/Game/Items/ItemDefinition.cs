@@ -12,6 +12,7 @@ public abstract class ItemDefinition : DataAsset
 [DataFolder("armors")]
 public sealed class ArmorData : ItemDefinition
 {
+    /// <summary>Not used by the game.</summary>
     public EquipmentSlot slot;
 
     /// <summary>The armor set whose model the hero wears.</summary>

@@ -111,6 +111,7 @@ public partial class QVInventory : Component
 
     public bool IsStashFull() => GetItemCountInStash() >= stashSlots;
 
+    /// <summary>Not used by the game.</summary>
     public bool IsUsingTestItem() => testItemEquipped;
 
     /// <summary>

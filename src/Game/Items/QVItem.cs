@@ -15,6 +15,7 @@ public abstract partial class QVItem : Component
 
     private ItemGreaterType? _greaterType;
 
+    /// <summary>Not used by the game.</summary>
     public QVInventory.QVItemData ItemData => itemData;
     public int itemId => itemData?.itemId ?? 0;
     public ItemRank itemRank => itemData?.itemGrade ?? default(ItemRank);
@@ -44,6 +45,7 @@ public abstract partial class QVItem : Component
             OnUnEquip();
     }
 
+    /// <summary>Not used by the game.</summary>
     public QVHumanoidActor? GetOwnerHumanoid() => ownerHumanoid;
 
     public ItemGreaterType GetGreaterType() => _greaterType ??= this switch
@@ -139,6 +141,7 @@ public abstract partial class QVItem : Component
         ownerHumanoid?.UpdateTargeterSpecs();
     }
 
+    /// <summary>Not used by the game.</summary>
     public void OnEquip()
     {
         if (!dummyItem)

@@ -87,7 +87,7 @@ public class QVRangedWeapon : QVWeapon
         ST.ProjectileManager.AddGuidedProjectile(order);
     }
 
-    /// <summary>Fires a projectile straight at each target.</summary>
+    /// <summary>Not used by the game: fires a projectile straight at each target.</summary>
     public void DefaultRangedAttack()
     {
         foreach (var target in owner.targeter.activeTargets)

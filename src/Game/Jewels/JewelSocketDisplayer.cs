@@ -54,6 +54,7 @@ public class JewelSocketDisplayer : Component
             row.Spacing = horizontalGroupSpacing;
     }
 
+    /// <summary>Not used by the game.</summary>
     public Button GetButton() => button;
 
     public Image GetBg() => bg;

@@ -38,6 +38,7 @@ public class JewelSocketDisplayerGroup : Component
         }
     }
 
+    /// <summary>Not used by the game.</summary>
     public void ClearAll()
     {
         foreach (var socket in _pool)

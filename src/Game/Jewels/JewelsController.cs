@@ -43,6 +43,7 @@ public class JewelsController : Component
 
     public JewelProgress? GetJewelProgress(ItemRank rank, JewelFamily family) => jewelsData.GetJewelProgress(rank, family);
 
+    /// <summary>Not used by the game.</summary>
     public List<JewelProgress> GetEquippedJewels() => jewelsData.GetEquippedJewels();
 
     /// <summary>Returns the hero power that the player gets for owning jewels, even if the jewels aren't in items.</summary>
@@ -66,6 +67,7 @@ public class JewelsController : Component
         return sums;
     }
 
+    /// <summary>Not used by the game.</summary>
     public void RemoveAllJewels()
     {
         foreach (var definition in activeJewels.Keys.ToList())

@@ -68,6 +68,7 @@ public class JewelsData
     public string? GetEquippedJewelUniqueId(ItemRank rank, JewelFamily family) =>
         equippedJewels.FirstOrDefault(entry => entry.Value.Any(jewel => jewel.rank == rank && jewel.family == family)).Key;
 
+    /// <summary>Not used by the game.</summary>
     public List<JewelProgress> GetEquippedJewels() =>
         [.. equippedJewels.Values.SelectMany(jewels => jewels).Select(jewel => GetJewelProgress(jewel.rank, jewel.family)).OfType<JewelProgress>()];
 

@@ -43,6 +43,7 @@ public sealed class MasteryContainerController : Component
             group.TweenAlpha(1, transitionDuration / 1000.0).From(0);
     }
 
+    /// <summary>Not used by the game.</summary>
     public void FadeOut(bool isInstant)
     {
         if (group is null)

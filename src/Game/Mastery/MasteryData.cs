@@ -9,6 +9,7 @@ public sealed class MasteryData : DataAsset
 
 public struct MasteryEntry
 {
+    /// <summary>Not used by the game.</summary>
     public int id;
     public WeaponMasteryType masteryType;
     public TalentTreeData talentTree;

@@ -68,11 +68,11 @@ public partial class MasteryManager
         return SumOf(points) - SumOf(remaining);
     }
 
-    /// <summary>Removes all points from talents that require this one, directly or indirectly.</summary>
+    /// <summary>Not used by the game: removes all points from talents that require this one, directly or indirectly.</summary>
     public void ResetDependentTalents(WeaponMasteryType type, int removedTalentId) =>
         SimulateCascadeRemove(type, removedTalentId, GetMastery(type).points);
 
-    /// <summary>Removes all points from rows that require more points in the rows above.</summary>
+    /// <summary>Not used by the game: removes all points from rows that require more points in the rows above.</summary>
     public void ResetLockedRows(WeaponMasteryType type) => SimulateLockedRowRemovals(type, GetMastery(type).points);
 
     public void SimulateCascadeRemove(WeaponMasteryType type, int removedTalentId, OrderedDictionary<int, SecureInt> table)

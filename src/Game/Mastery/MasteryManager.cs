@@ -57,6 +57,7 @@ public partial class MasteryManager : Component
         masteryPresentationData = Data.Single<MasteryData>();
     }
 
+    /// <summary>Not used by the game.</summary>
     public PlayerMasteryData GetPlayerMasteryData() => playerMasteryData;
 
     /// <summary>Returns the saved data of a mastery. Creates it on first use.</summary>
@@ -70,6 +71,7 @@ public partial class MasteryManager : Component
 
     public MasterySaveData GetActiveMastery() => GetMastery(activeMasteryCache);
 
+    /// <summary>Not used by the game.</summary>
     public WeaponMasteryType GetActiveMasteryType() => activeMasteryCache;
 
     public int GetMasteryLevel() => GetMasteryLevel(activeMasteryCache);

@@ -41,5 +41,6 @@ public class TalentPoint(SecureInt talentID, SecureInt maxLevel)
 
     public TalentPoint(TalentPoint other) : this(other.talentID, other.maxLevel) => pointsSpent = other.pointsSpent;
 
+    /// <summary>Not used by the game.</summary>
     public TalentPoint Clone() => new(this);
 }

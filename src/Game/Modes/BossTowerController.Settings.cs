@@ -100,6 +100,7 @@ public partial class BossTowerController
             return setUp;
         }
 
+        /// <summary>Not used by the game.</summary>
         public static int GetUnlockLevel(EnemyType boss, bool clanRaid) => Array.Find(bossPool, entry => entry.Boss == boss) is var entry && clanRaid
             ? entry.Raid
             : entry.Tower;

@@ -57,10 +57,13 @@ public partial class BossTowerController : Component
     /// <summary>Returns the current or last level as the player sees it, starting from 1. Returns 0 before the first one.</summary>
     public int GetActiveTowerLevel() => currentLevelSetup is { } setUp ? setUp.level + 1 : 0;
 
+    /// <summary>Not used by the game.</summary>
     public bool IsRevivedOnce() => revivedOnce;
 
+    /// <summary>Not used by the game.</summary>
     public bool IsFightStarted() => isFightStarted;
 
+    /// <summary>Not used by the game.</summary>
     public BossTowerLevelSetup? GetCurrentLevelSetup() => currentLevelSetup;
 
     public BossTowerLevelSetup SetUpForLevel(int level) => currentLevelSetup = GetBossTowerLevelSetupFor(level);

@@ -39,6 +39,8 @@ public class BossTowerEndUI : ResultWindow
     public CanvasGroup mainCanvasGroup = null!;
     public Label levelText = null!;
     public Label resultText = null!;
+
+    /// <summary>Not used by the code.</summary>
     public RectTransform resultGroup = null!;
     public SceneObject winGroup = null!;
     public SceneObject failGroup = null!;

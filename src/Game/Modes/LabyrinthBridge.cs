@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>A drawbridge on a tile. It opens when the hero comes near.</summary>
+/// <summary>Not used by the game: a drawbridge on a tile. It opens when the hero comes near.</summary>
 public class LabyrinthBridge : Component
 {
     public Collider colliderSet = null!;

@@ -11,10 +11,10 @@ public class PlayerLabyrinthData
     /// <summary>Boosts that have been paid for but not used up. If the game is closed before the hero reaches the boss, the next run gets them.</summary>
     public List<LimitedUseageContent> boosts = [];
 
-    /// <summary>Returns the highest level that has been won, or 1 if there is none.</summary>
+    /// <summary>Not used by the game: returns the highest level that has been won, or 1 if there is none.</summary>
     public int GetHighestLevel() => completedLevels.Count == 0 ? 1 : completedLevels.Keys.Max();
 
-    /// <summary>Marks all levels below this one as won, for testing.</summary>
+    /// <summary>Not used by the game: marks all levels below this one as won, for testing.</summary>
     public void SetHighestLevel(int level)
     {
         completedLevels.Clear();

@@ -58,6 +58,7 @@ public partial class ProvingGroundsController : Component
     /// <summary>Whether a run is in progress.</summary>
     public bool canExit => isActive && !provingGroundsEnded;
 
+    /// <summary>Not used by the game.</summary>
     public int GetCurrentWave() => currentWave;
 
     public float GetWaveProgress() => (float)activeWaveKillCount / perWaveKillTargetCount;

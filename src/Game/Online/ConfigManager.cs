@@ -23,8 +23,10 @@ public class ConfigManager : Component
         ["char_xp_multiplier"] = 1f,
     };
 
+    /// <summary>Not used by the game.</summary>
     public static IReadOnlyDictionary<string, object> DefaultConfigData => defaults;
 
+    /// <summary>Not used by the game.</summary>
     public static bool DefaultConfigKeyExists(string key) => defaults.ContainsKey(key);
 
     protected override void Created() => RootManager.configManager = this;

@@ -14,8 +14,10 @@ public partial class GameServerManager
     /// <summary>Completes when the last packet has been sent or has failed.</summary>
     private Task lastWrite = Task.CompletedTask;
 
+    /// <summary>Not used by the game.</summary>
     public string CurrentEncryptionKey => CurrentKeys.Key;
 
+    /// <summary>Not used by the game.</summary>
     public string CurrentEncryptionIv => CurrentKeys.Iv;
 
     /// <summary>

@@ -73,6 +73,7 @@ public partial class GameServerManager : Component
         }
     }
 
+    /// <summary>Not used by the game.</summary>
     public GameSocket? GetWebSocket() => websocket;
 
     public SocketState GetWebSocketState() => websocket?.State ?? SocketState.Closed;

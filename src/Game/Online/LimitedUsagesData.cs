@@ -51,6 +51,7 @@ public class LimitedUsagesData
         }
     }
 
+    /// <summary>Not used by the game.</summary>
     public string GetTimeRemaining() => ST.FormatSeconds(GetTimeRemainingInSeconds(), false, true);
 
     /// <summary>Returns the number of seconds until the next reset. Negative if the reset is overdue.</summary>

@@ -31,6 +31,8 @@ public enum GooglePlayAfterLoginBehavior
 public class AuthData(AuthType authType, string idToken)
 {
     public AuthType authType = authType;
+
+    /// <summary>Not used by the game.</summary>
     public string idToken = idToken;
 
     public static AuthData Empty => new(AuthType.NotDetermined, "");

@@ -7,11 +7,14 @@ namespace Game;
 /// <summary>A gift code, as stored in the cloud.</summary>
 public class GiftCode
 {
+    // Not used by the game.
     public string? title;
     public string? subtitle;
 
     /// <summary>Number of claims left. Negative if the code is used up.</summary>
     public int amount;
+
+    /// <summary>Not used by the game.</summary>
     public int duration;
     public string? expiredAt;
     public RewardCollection? rewards;
@@ -29,6 +32,7 @@ public class ZavikCloudManager : Component
 
     protected override void Created() => RootManager.cloudManager = this;
 
+    /// <summary>Not used by the game.</summary>
     public bool IsGiftCodeValidationOnCooldown() => giftCodeValidationOnCooldown;
 
     /// <summary>Downloads the player's save. Returns null if there is none.</summary>

@@ -75,6 +75,7 @@ public partial class ZavikIAPManager : Component, IStoreListener
         store.StartPurchase(productId, transaction).Forget();
     }
 
+    /// <summary>Not used by the game.</summary>
     public static void PerformSubscription(HeroPassType passType, Action<bool>? result) => PerformPurchase(ProductOf(passType), result);
 
     public static StoreProduct? GetProduct(string id)

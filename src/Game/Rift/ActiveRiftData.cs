@@ -31,6 +31,7 @@ public partial class EternalRiftController
         public int vaultCratesLeft;
         public bool isVaultGoblinLeft;
 
+        /// <summary>Not used by the game.</summary>
         public int timeExtensionCount;
         public OrderedDictionary<EternalRiftTemporaryUpgrade, int> activeTemporaryAbilitiesSave = [];
         public int temporaryAbilityLevelSave;

@@ -12,6 +12,8 @@ public class DoomballController : Component
     public Body? rb;
     public Transform squashPart = null!;
     public ParticleSystem? hitVfx;
+
+    // Not used by the code.
     public ParticleSystem? trailVfx;
     public TrailRenderer? trailRenderer;
 

@@ -28,6 +28,7 @@ public partial class EternalRiftController
 
     private bool IsOfGold => activeRiftData!.vault == EternalRiftLevelEnvironment.Gold;
 
+    /// <summary>Not used by the game.</summary>
     public bool IsInVault() => inVaultFloor;
 
     /// <summary>Randomly starts a vault instead of the next floor. Returns whether a vault has started.</summary>

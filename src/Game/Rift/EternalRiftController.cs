@@ -98,6 +98,7 @@ public partial class EternalRiftController : Component
 
     public void SetHeroicMode(bool value) => activeRiftData!.heroicModeOn = value;
 
+    /// <summary>Not used by the game.</summary>
     public IReadOnlyList<GridNode> GetWalkableNodes() => activeWalkableNodes;
 
     /// <summary>Counts a swept level as completed.</summary>

@@ -3,6 +3,7 @@ namespace Game;
 /// <summary>An orb that circles the hero.</summary>
 public class OrbitolController : Component
 {
+    // Not used by the code.
     public ParticleSystem? trailVfx;
     public TrailRenderer? trailRenderer;
 

@@ -25,6 +25,8 @@ public class ConsumableItemPopUp : PanelWindow
 
     // These parts are only shown for mounts.
     public RectTransform statLinesContainer = null!;
+
+    /// <summary>Not used by the code.</summary>
     public RectTransform statContainerRect = null!;
     public RectTransform statRect = null!;
     public StatLineController statLinePrefab = null!;

@@ -14,8 +14,10 @@ public sealed class CostumesData : DataAsset
 
     public CostumeDefinition GetCostumeData(Costumes costume) => costumes[costume];
 
+    /// <summary>Not used by the game.</summary>
     public OrderedDictionary<Costumes, CostumeDefinition> GetCostumes() => costumes;
 
+    /// <summary>Not used by the game.</summary>
     public OrderedDictionary<Costumes, CostumeDefinition> GetHeroTabCostumes() => costumes;
 
     public sealed class CostumeDefinition

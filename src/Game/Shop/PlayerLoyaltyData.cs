@@ -51,6 +51,7 @@ public partial class PlayerLoyaltyData
 
         public SecureBool isRewardClaimed { get => _isRewardClaimed; set => Set(ref _isRewardClaimed, value.Value); }
 
+        /// <summary>Not used by the game.</summary>
         public new void InvalidateCache() => base.InvalidateCache();
     }
 

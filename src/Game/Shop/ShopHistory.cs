@@ -79,6 +79,8 @@ public sealed record ShopPayment(string number, string product, PackOrder? order
 public class ShopPurchaseRecord(SecureString productId, DateTime boughtDate)
 {
     public SecureString productId = productId;
+
+    /// <summary>Not used by the game.</summary>
     public DateTime boughtDate = boughtDate;
 }
 

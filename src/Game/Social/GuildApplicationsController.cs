@@ -14,6 +14,8 @@ public class GuildApplicationsController : Component
     public Sprite? tabSelectedSprite;
     public Sprite? tabUnselectedSprite;
     public RectTransform scrollRect = null!;
+
+    /// <summary>Not used by the code.</summary>
     public GenericPopUpBehaviour popUp = null!;
     public SearchPlayerResultItemController playerSearchItemPrefab = null!;
     public Button searchPlayersButton = null!;

@@ -34,14 +34,19 @@ public class GuildPanelController : Component
 
     private static GameServerManager? Server => ST.GameServerManager;
 
+    /// <summary>Not used by the game.</summary>
     public CanvasGroup GetCanvasGroup() => generalCanvasGroup;
 
+    /// <summary>Not used by the game.</summary>
     public RectTransform GetFrontOfFooter() => frontOfFooter;
 
+    /// <summary>Not used by the game.</summary>
     public RectTransform GetBehindFooter() => behindFooter;
 
+    /// <summary>Not used by the game.</summary>
     public SearchController GetSearchPanelPrefab() => searchPanel;
 
+    /// <summary>Not used by the game.</summary>
     public SceneObject? GetActivePanel() => activePanel;
 
     protected override void Activated()

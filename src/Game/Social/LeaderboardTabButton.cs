@@ -16,7 +16,9 @@ public class LeaderboardTabButton : Component
 
     public void SetProperties(LeaderboardSpec? spec, LeaderboardPeriod? period) => (leaderboardSpec, leaderboardPeriod) = (spec, period);
 
+    /// <summary>Not used by the game.</summary>
     public LeaderboardSpec? GetLeaderboardSpec() => leaderboardSpec;
 
+    /// <summary>Not used by the game.</summary>
     public LeaderboardPeriod? GetLeaderboardPeriod() => leaderboardPeriod;
 }

@@ -7,8 +7,11 @@ public class SearchController : Component
     {
         Guild = 0,
         FindPlayersForGuildInvite = 1,
+
+        // Not used by the game.
         FindPlayersForInviteToParty = 2,
         FindPlayersForAddFriend = 3,
+
         ApplicationsResults = 4,
         PendingInvite = 5,
     }

@@ -18,6 +18,7 @@ public class QVTalents : Component
         talent.ApplyEffect(actor, level);
     }
 
+    /// <summary>Not used by the game.</summary>
     public void RemoveTalent(Talent talent)
     {
         if (activeTalents.Remove(talent))

@@ -28,6 +28,7 @@ public sealed class Talent
                 effect.RemoveEffect();
     }
 
+    /// <summary>Not used by the game.</summary>
     public void RefreshEffect()
     {
         foreach (var effect in GetEffects())
@@ -35,7 +36,7 @@ public sealed class Talent
                 effect.RefreshEffect();
     }
 
-    /// <summary>Sets the owner and the level that the effects use to calculate their values. Doesn't apply the effects.</summary>
+    /// <summary>Not used by the game: sets the owner and the level that the effects use to calculate their values. Doesn't apply the effects.</summary>
     public void SetEffectOwner(QVActor owner, int level)
     {
         foreach (var effect in GetEffects())

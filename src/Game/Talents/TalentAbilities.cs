@@ -47,16 +47,21 @@ public partial class TalentAbilities : Component
 
     public QVFollowerController? followerController => _followerController.OrNull() ?? (_followerController = Get<QVFollowerController>());
 
+    /// <summary>Not used by the game.</summary>
     private static CooldownController cooldownController => ST.GameplayManager.cooldownController;
 
     private static AuraTracker auraTracker => ST.GameplayManager.auraTrackerController;
 
+    /// <summary>Not used by the game.</summary>
     public QVActor GetOwner() => owner;
 
+    /// <summary>Not used by the game.</summary>
     public QVHumanoidActor? GetOwnerHumanoid() => ownerHumanoid;
 
+    /// <summary>Not used by the game.</summary>
     public QVFollowerController? GetFollowerComponent() => followerController;
 
+    /// <summary>Not used by the game.</summary>
     public void SetOwner(QVActor actor) => owner = actor;
 
     /// <summary>Returns this actor's abilities of one mastery. Adds the component if it doesn't exist yet.</summary>

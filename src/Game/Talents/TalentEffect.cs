@@ -16,7 +16,7 @@ public class TalentEffect(TalentEffectType effectType)
 
     public TalentEffect() : this(TalentEffectType.StatEffect) { }
 
-    /// <summary>Recalculates the owner's bonuses.</summary>
+    /// <summary>Not used by the game: recalculates the owner's bonuses.</summary>
     public virtual void RefreshEffect() { }
 
     public virtual void ApplyEffect() { }

@@ -23,8 +23,6 @@ public abstract class TalentFamily : Component
 
     protected QVFollowerController? followerController => abilities.followerController;
 
-    protected static CooldownController cooldownController => ST.GameplayManager.cooldownController;
-
     protected static AuraTracker auraTracker => ST.GameplayManager.auraTrackerController;
 
     protected List<Snapper> activeSnappers => abilities.activeSnappers;

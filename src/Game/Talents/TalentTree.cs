@@ -4,6 +4,7 @@ namespace Game;
 [DataFolder("talenttrees")]
 public sealed class TalentTreeData : DataAsset
 {
+    /// <summary>Not used by the game.</summary>
     public WeaponMasteryType masteryType;
     public TalentTree tree = new();
 }
@@ -29,6 +30,7 @@ public sealed class TalentTreeNode
     /// <summary>Id of the talent that must be maxed out to unlock this one, or -1 for none.</summary>
     public int prequistedTalentId = -1;
 
+    /// <summary>Not used by the game.</summary>
     [Newtonsoft.Json.JsonIgnore] public int currentLevel;
 
     /// <summary>Maximum number of points.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Keeps its object at a fixed offset from another one.</summary>
+/// <summary>Not used by the game: keeps its object at a fixed offset from another one.</summary>
 public sealed class AttachToTransform : Component
 {
     [NotAuthored] public Transform? attachTo;

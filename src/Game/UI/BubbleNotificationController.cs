@@ -52,7 +52,7 @@ public class BubbleNotificationController : Component
         text.TweenText(text.Text, 0.25).Delay(0.075).RealTime();
     }
 
-    /// <summary>Returns the anchored position that moves a rectangle's pivot to a point on the screen.</summary>
+    /// <summary>Not used by the game: returns the anchored position that moves a rectangle's pivot to a point on the screen.</summary>
     public static Vector2 RelativeAnchoredPosition(Vector3 from, RectTransform to) =>
         to.FromScreen(new(from.X, from.Y)) + to.AnchoredPosition;
 

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Makes the <see cref="SizeFitter"/> of its object recalculate the size whenever the object is shown.</summary>
+/// <summary>Not used by the game: makes the <see cref="SizeFitter"/> of its object recalculate the size whenever the object is shown.</summary>
 public sealed class ContentSizeFitterUpdater : Component
 {
     protected override void Activated()

@@ -7,6 +7,8 @@ public class CurrencyContainerController : Component
 {
     public bool showPlusIcon;
     public Label currencyText = null!;
+
+    /// <summary>Not used by the code.</summary>
     public Image? bg;
     public Image currencyIcon = null!;
     public Image? plusIcon;

@@ -4,6 +4,8 @@ namespace Game;
 public sealed class CustomSettingsOptionReferences : Component
 {
     public Image icon = null!;
+
+    /// <summary>Not used by the code.</summary>
     public Label title = null!;
 
     /// <summary>0 = off, 1 = on.</summary>

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Scrolls the list of a drop-down to the selected option when it opens.</summary>
+/// <summary>Not used by the game: scrolls the list of a drop-down to the selected option when it opens.</summary>
 public sealed class DropdownScrollFix : Component, IClickHandler
 {
     void IClickHandler.Clicked(PointerEvent e) => this.CallAfter(ScrollToSelected, 0.05f);

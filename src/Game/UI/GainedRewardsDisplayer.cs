@@ -7,7 +7,7 @@ public class GainedRewardsDisplayer : PanelWindow
 {
     private const float Step = 0.075f;
 
-    /// <summary>Keeps clicks from reaching the world.</summary>
+    /// <summary>Not used by the code: keeps clicks from reaching the world.</summary>
     public Image blocker = null!;
 
     /// <summary>Parent of the reward slots. They must be inactive until the window shows them.</summary>
@@ -19,7 +19,7 @@ public class GainedRewardsDisplayer : PanelWindow
     /// <summary>Whether a window with rewards is open.</summary>
     public static bool IsOpen => Scene.FindFirst<GainedRewardsDisplayer>() is not null;
 
-    /// <summary>Whether the window is still opening.</summary>
+    /// <summary>Not used by the game: whether the window is still opening.</summary>
     public bool waitBeforeClose => !isDone && !group.Interactable;
 
     protected override Pace Motion => new(0.975f, 0.2, 0.1, 0.2, grid.Transform.Children.Count * Step + 0.085, 0.9f, 0.2, 0.21f);

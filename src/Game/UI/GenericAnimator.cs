@@ -61,7 +61,7 @@ public class GenericAnimator : Component
         entrance.OnEnd(StartWhileAlive);
     }
 
-    /// <summary>Multiplies all durations and distances by random factors, so that similar elements don't move in sync.</summary>
+    /// <summary>Not used by the game: multiplies all durations and distances by random factors, so that similar elements don't move in sync.</summary>
     public void RandomizeValues()
     {
         appearDuration *= Factor();
@@ -73,6 +73,7 @@ public class GenericAnimator : Component
         static float Factor() => Rng.Between(0.5f, 1.5f);
     }
 
+    /// <summary>Not used by the game.</summary>
     public void AddPercentToValues(float percent)
     {
         float factor = 1 + percent / 100;

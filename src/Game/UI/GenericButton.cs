@@ -36,6 +36,7 @@ public partial class GenericButton : Component
             label.Color = color;
     }
 
+    /// <summary>Not used by the game.</summary>
     public Label? GetTitle() => title;
 
     public void SetButtonGenericType(ButtonGenericTypes type)

@@ -8,6 +8,7 @@ public class GenericPopUpBehaviour : PanelWindow
 
     protected override Pace Motion => Pace.Usual with { Darkness = bgFadeIn };
 
+    /// <summary>Not used by the game.</summary>
     public CanvasGroup GetGroup() => group;
 
     protected override void Opening() => ST.AudioManager?.PlaySound("GenericPopUp", isForced: true);

@@ -139,8 +139,10 @@ public partial class HeaderController : Component
 
     public HeaderTimeLeftController GetTimeLeftController() => timeLeftController;
 
+    /// <summary>Not used by the game.</summary>
     public EternalRiftLevelBarController? GetEternalRiftHeader() => eternalRiftHeader;
 
+    /// <summary>Not used by the game.</summary>
     public LabyrinthHeaderController? GetLabyrinthHeader() => labyrinthHeaderController;
 
     /// <summary>Returns the avatar. Rewards that go to the hero himself fly there.</summary>

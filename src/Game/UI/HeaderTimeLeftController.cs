@@ -39,6 +39,7 @@ public class HeaderTimeLeftController : Component
         Show();
     }
 
+    /// <summary>Not used by the game.</summary>
     public float GetTimeLeft() => currentTime;
 
     /// <summary>Moves the countdown below a boss's health bar, or back when the bar is hidden.</summary>

@@ -9,8 +9,11 @@ public class HeroPowerIncreased : Component
 
     public CanvasGroup canvasGroup = null!;
     public Label powerText = null!;
+
+    // Not used by the code.
     public Image? bar;
     public Image? shadow;
+
     [NotAuthored] public int targetPower;
     [NotAuthored] public int fromPower;
     private Tween powerTween;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Scrolls a repeating image.</summary>
+/// <summary>Not used by the game: scrolls a repeating image.</summary>
 public sealed class ImageScroller : Component
 {
     /// <summary>Distance per second, as a multiple of the image's width and height.</summary>

@@ -14,6 +14,7 @@ public class MainMenuConfig : DataAsset
     /// <summary>Throws if the menu doesn't have this button.</summary>
     public MainMenuButtonConfig GetConfig(MenuButtonType type) => buttonConfigs[type];
 
+    /// <summary>Not used by the game.</summary>
     public bool TryGetPlacement(
         MenuButtonSide side, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out OrderedDictionary<MenuButtonType, MainMenuButtonPlacement>? placements) =>
         buttonPlacements.TryGetValue(side, out placements);

@@ -36,6 +36,8 @@ public enum ButtonRequirementType
 {
     QuestCompleted = 0,
     PlayerLevel = 1,
+
+    /// <summary>Not used by the game.</summary>
     IfAnyChildActive = 2,
     QuestStartedOrCompleted = 3,
 }
@@ -43,5 +45,7 @@ public enum ButtonRequirementType
 public enum RequirementLogicType
 {
     AllMustBeMet = 0,
+
+    /// <summary>Not used by the game.</summary>
     AnyCanBeMet = 1,
 }

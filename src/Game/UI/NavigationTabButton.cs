@@ -41,6 +41,7 @@ public class NavigationTabButton : Component
     [NotAuthored] public SceneObject? redBadge;
     [NotAuthored] public SceneObject? upgradeArrow;
 
+    /// <summary>Not used by the game.</summary>
     public Label GetText() => title;
 
     public void SetSelected(bool skipAnimation)
@@ -98,6 +99,7 @@ public class NavigationTabButton : Component
 
     public void RedBadgeActive(bool active) => redBadge.OrNull()?.Active = active && state != State.Locked;
 
+    /// <summary>Not used by the game.</summary>
     public void UpgradeArrowActive(bool active) => upgradeArrow.OrNull()?.Active = active && state != State.Locked;
 
     protected override void Created()

@@ -16,6 +16,7 @@ public class NotificationFeedMessageController : Component
     /// <summary>Currency that the player has gained. <see cref="CurrencyType.None"/> if the row shows another text.</summary>
     [NotAuthored] public CurrencyType type;
 
+    /// <summary>Not used by the game.</summary>
     public CurrencyType GetCurrencyType() => type;
 
     public void SetCurrency(CurrencyType type, long amount)

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Shows progress as a ring, a percentage and a count, with an animation.</summary>
+/// <summary>Not used by the game: shows progress as a ring, a percentage and a count, with an animation.</summary>
 public sealed class ProgressDisplay : Component
 {
     public Label title = null!;

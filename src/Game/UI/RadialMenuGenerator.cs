@@ -91,6 +91,7 @@ public class RadialMenuGenerator : Component
         popup.Close();
     }
 
+    /// <summary>Not used by the game.</summary>
     public void ClearMenu()
     {
         pieContainer.DestroyAllChildrenImmediate();

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Makes a bright line sweep across its image repeatedly.</summary>
+/// <summary>Not used by the game: makes a bright line sweep across its image repeatedly.</summary>
 public sealed class ShineAnimator : Component
 {
     public float duration = 1;

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Keeps its rectangle as wide as the game window.</summary>
+/// <summary>Not used by the game: keeps its rectangle as wide as the game window.</summary>
 public sealed class StretchedHorizontalScrollItem : Component
 {
     private float width;

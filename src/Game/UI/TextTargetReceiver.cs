@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>Lets events in templates change a text.</summary>
+/// <summary>Not used by the game: lets events in templates change a text.</summary>
 public sealed class TextTargetReceiver : Component
 {
     public Label? label;

@@ -113,7 +113,7 @@ public partial class UIManager
             : at;
     }
 
-    /// <summary>Returns the position and size of a rectangle on the screen.</summary>
+    /// <summary>Not used by the game: returns the position and size of a rectangle on the screen.</summary>
     public static Rect RectTransformToScreenSpace(RectTransform r)
     {
         var size = r.Size * new Vector2(r.Scale.X, r.Scale.Y);

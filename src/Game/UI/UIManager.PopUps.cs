@@ -27,6 +27,7 @@ public partial class UIManager
     /// <summary>Raised to close all prompts.</summary>
     public event Action? CloseBottomPopUpTriggered;
 
+    /// <summary>Not used by the game.</summary>
     public bool anyPopUpActive => popupQueue.Count > 0 || isDisplayingPopup;
 
     /// <summary>Shows a modal pop-up as soon as all earlier ones have been closed.</summary>

@@ -3,6 +3,7 @@ namespace Game;
 /// <summary>Manages the user interface: canvases, windows, pop-ups and notifications.</summary>
 public partial class UIManager : StagedComponent
 {
+    /// <summary>Not used by the code.</summary>
     public Transform mainCanvasParent = null!;
 
     /// <summary>Parent of the canvases for play and menu mode. The overlay canvases have another parent.</summary>
@@ -110,6 +111,7 @@ public partial class UIManager : StagedComponent
     /// </summary>
     public readonly Hold coveredByWindow = new();
 
+    /// <summary>Not used by the game.</summary>
     [NotAuthored]
     public bool PlayerDisabledByUiExternal
     {

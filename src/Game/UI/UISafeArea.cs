@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Fits the child "SafeArea" of a canvas to the part of the screen without notches. The first instance also updates the others when the screen changes.
+/// Not used by the game: fits the child "SafeArea" of a canvas to the part of the screen without notches. The first instance also updates the others when the
+/// screen changes.
 /// </summary>
 public class UISafeArea : Component
 {

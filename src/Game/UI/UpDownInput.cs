@@ -33,12 +33,15 @@ public class UpDownInput : Component
 
     public event Action<float>? OnValueChanged;
 
+    /// <summary>Not used by the game.</summary>
     public float CurrentValue => stepType == StepType.Float ? currentValue : MathF.Round(currentValue);
 
     public void Setup(int step, int min, int max, int start, bool includeMaxOnText) => Setup(StepType.Integer, step, min, max, start, includeMaxOnText);
 
+    /// <summary>Not used by the game.</summary>
     public void Setup(float step, float min, float max, float start, bool includeMaxOnText) => Setup(StepType.Float, step, min, max, start, includeMaxOnText);
 
+    /// <summary>Not used by the game.</summary>
     public void Setup(bool startOn) => Setup(StepType.Bool, 1, 0, 1, startOn ? 1 : 0, false);
 
     public void Setup(StepType type, float step, float min, float max, float start, bool includeMaxOnText)
@@ -56,7 +59,7 @@ public class UpDownInput : Component
         RefreshUI();
     }
 
-    /// <summary>Changes the step or the limits. If this changes the value, <see cref="OnValueChanged"/> isn't raised.</summary>
+    /// <summary>Not used by the game: changes the step or the limits. If this changes the value, <see cref="OnValueChanged"/> isn't raised.</summary>
     public void Reconfigure(float? newStep = null, float? newMin = null, float? newMax = null)
     {
         if (!isSetup || stepType == StepType.Bool)
@@ -89,6 +92,7 @@ public class UpDownInput : Component
         OnValueChanged?.Invoke(currentValue);
     }
 
+    /// <summary>Not used by the game.</summary>
     public void SetInteractable(bool interactable)
     {
         canvasGroup.Interactable = canvasGroup.BlocksTouches = interactable;
@@ -96,6 +100,7 @@ public class UpDownInput : Component
             RefreshUI();
     }
 
+    /// <summary>Not used by the game.</summary>
     public void SetUpButtonVisible(bool visible)
     {
         upButton?.Object.Active = visible;

@@ -5,6 +5,7 @@ namespace Game;
 /// </summary>
 public interface IMapPoi
 {
+    /// <summary>Not used by the game.</summary>
     string GetPoiUid();
 
     void RegisterPoi();

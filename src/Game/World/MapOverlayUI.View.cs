@@ -17,6 +17,7 @@ public partial class MapOverlayUI : IDragHandler, IWheelHandler
     private Vector2 dragStartUVPos, dragStartPointerLocal;
     private bool dragging;
 
+    /// <summary>Not used by the game.</summary>
     public Vector2 ViewUvPos => uvPos;
 
     public Vector2 ViewUvSize => uvSize;

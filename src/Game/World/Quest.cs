@@ -64,6 +64,7 @@ public class QuestObjective
     /// <summary>Depends on the type. `Interact`: ID of the object to use. `CollectItem`: name of the item. Others: key of the objective's text.</summary>
     public string? targetItemName;
 
+    /// <summary>Not used by the game.</summary>
     public int targetNpcId;
 
     [JsonConverter(typeof(StringEnumConverter))]

@@ -17,6 +17,7 @@ public sealed class QuestDatabase
                 questExtraRewards[quest.Data.id] = rewards;
     }
 
+    /// <summary>Not used by the game.</summary>
     public List<int> GetQuestIds() => [.. Quests.Select(quest => quest.Data.id)];
 
     /// <summary>Returns the additional rewards by quest ID. Most quests have none.</summary>

@@ -26,6 +26,8 @@ public class QuestDialogue : Component
     public RectTransform questRewardsContainer = null!;
     public Button acceptButton = null!;
     public Button declineButton = null!;
+
+    /// <summary>Not used by the code.</summary>
     public Button closeButton = null!;
 
     /// <summary>Template for each reward.</summary>

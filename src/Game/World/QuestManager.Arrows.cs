@@ -25,6 +25,8 @@ public partial class QuestManager
     public sealed class PointerArrow(PointerArrowController controller)
     {
         public readonly PointerArrowController controller = controller;
+
+        /// <summary>Not used by the game.</summary>
         public readonly WorldLabel text = controller.textComp;
         public Quest? assignedQuest;
     }

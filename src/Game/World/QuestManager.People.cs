@@ -40,6 +40,7 @@ public partial class QuestManager
     /// <summary>Returns the NPC who holds a quest, or null if he isn't in this world.</summary>
     public QVNpc? GetExistingQuestNpc(int questId) => activeQuestNpcs.Find(npc => npc.Alive() && npc.holdingQuest?.id == questId);
 
+    /// <summary>Not used by the game.</summary>
     public Transform? GetQuestNpcTransform(Quest quest) => GetQuestNpc(quest)?.Transform;
 
     public void RemoveQuestNpcForQuest(Quest quest)

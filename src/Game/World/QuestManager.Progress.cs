@@ -271,6 +271,7 @@ public partial class QuestManager
             rewards is { containsExpiringItems: true, daysToExpire: > 0 } ? rewards.daysToExpire : null),
     };
 
+    /// <summary>Not used by the game.</summary>
     public void AbandonQuest(int questId)
     {
         if (GetActiveQuestById(questId) is not { } quest)

@@ -68,6 +68,7 @@ public partial class QuestManager : StagedComponent
     internal bool IsAskedFor(Predicate<QuestObjective> isMatch) =>
         Saved.activeQuests.Exists(quest => quest.objectives.Exists(task => task.activeAmount < task.targetAmount && isMatch(task)));
 
+    /// <summary>Not used by the game.</summary>
     public int GetLastCompletedQuestId() => Saved.completedQuestIds is [.., var last] ? last : 0;
 
     /// <summary>Returns whether a quest exists. Saves can contain quests that have been removed from the game.</summary>

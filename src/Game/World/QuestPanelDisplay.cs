@@ -58,6 +58,7 @@ public class QuestPanelDisplay : Component
         ST.UIManager.AddNotification(ST.Text(text, title.Text, ST.GameplayManager.regionController.GetLocalizedWorldName(world)), NotificationType.System);
     }
 
+    /// <summary>Not used by the game.</summary>
     public Label GetObjectiveText() => objectives;
 
     public void UpdateQuest(Quest quest)

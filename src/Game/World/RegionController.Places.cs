@@ -60,7 +60,10 @@ public partial class RegionController
     /// <param name="worldIndex">World number, from 1.</param>
     public string GetLocalizedWorldName(int worldIndex) => worldIndex < 1 ? GetLocalized(Unknown) : GetLocalizedWorldName(regionsData!.worlds[worldIndex - 1]);
 
-    /// <summary>Returns the name of the region at a position in the current world, or a general name if there is no region. Null without region data.</summary>
+    /// <summary>
+    /// Not used by the game: returns the name of the region at a position in the current world, or a general name if there is no region. Null without region
+    /// data.
+    /// </summary>
     public string? GetRegionNameForPosition(Vector3 point)
     {
         if (regionsData is null)
@@ -82,6 +85,7 @@ public partial class RegionController
 
     public Region? GetRegionDataByEnumId(RegionId id) => AllRegions.FirstOrDefault(region => region.regionId == id);
 
+    /// <summary>Not used by the game.</summary>
     /// <param name="id">Name of the enum member.</param>
     public Region? GetRegionDataByEnumIdAsString(string id) => AllRegions.FirstOrDefault(region => region.regionId.ToString() == id);
 }

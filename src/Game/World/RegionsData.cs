@@ -12,6 +12,7 @@ public sealed class RegionsData : DataAsset
 
 public sealed class World
 {
+    // Not used by the game.
     public string id = Guid.NewGuid().ToString();
     public string worldNameTemplate = "New World";
 
@@ -28,6 +29,8 @@ public sealed class Region
     public string id = Guid.NewGuid().ToString();
 
     public RegionId regionId;
+
+    /// <summary>Not used by the game.</summary>
     public string nameTemplate = "New Region";
     public string regionNameKey = "";
 

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The two ends of a rope.</summary>
+/// <summary>Not used by the game: the two ends of a rope.</summary>
 public sealed class RopeSlide : Component
 {
     public Transform start = null!;

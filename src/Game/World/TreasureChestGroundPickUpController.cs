@@ -49,6 +49,7 @@ public partial class TreasureChestGroundPickUpController : Component, IMapPoi
 
     Transform IMapPoi.transform => Transform;
 
+    /// <summary>Not used by the game.</summary>
     public SphereCollider Coll => coll;
 
     private static OrderedDictionary<string, SecureLong> SavedResets => ST.SaveManager.playerWorldData.TreasureChestCooldown;

@@ -65,6 +65,7 @@ public enum WorldInteractableAvailabilityType
     Tutorial = 2,
 }
 
+/// <summary>Not used by the game.</summary>
 public enum PuzzleRuneGenerateType
 {
     RandomWithinCircle = 0,

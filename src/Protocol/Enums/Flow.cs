@@ -4,9 +4,12 @@ public enum GameState
 {
     MainMenu = 0,
     InGame = 1,
+
+    // Not used by the game.
     DeadStage = 2,
     WinStage = 3,
     LevelMenu = 4,
+
     ReadyToStart = 5,
 }
 
@@ -18,6 +21,8 @@ public enum GameMode
     Labyrinth = 2,
     Customization = 3,
     ClanRaid = 4,
+
+    /// <summary>Not used by the game.</summary>
     RoomsOfCuriosities = 5,
     BossTower = 6,
     ProvingGrounds = 7,

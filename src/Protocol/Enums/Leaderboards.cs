@@ -8,6 +8,8 @@ public enum LeaderboardPeriod
 {
     Daily = 0,
     Weekly = 1,
+
+    /// <summary>Not used by the game.</summary>
     Monthly = 2,
     AllTime = 3,
 }

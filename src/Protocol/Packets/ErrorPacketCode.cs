@@ -20,8 +20,12 @@ public enum ErrorPacketCode
     JoinGuildError = 10,
     KickGuildMemberError = 11,
     CancelGuildInviteError = 12,
+
+    /// <summary>Not used by the game.</summary>
     RenameGuildError = 13,
     RenameGuildAbbreviationError = 14,
+
+    /// <summary>Not used by the game.</summary>
     EditGuildMessageError = 15,
     EditGuildDescriptionError = 16,
     EditGuildEmblemError = 17,
@@ -34,6 +38,8 @@ public enum ErrorPacketCode
     SaveGameError = 24,
     GetServerTimeError = 25,
     LeaderboardUpdateScoreError = 26,
+
+    /// <summary>Not used by the game.</summary>
     GetLeaderboardsError = 27,
     ViewLeaderboardError = 28,
     GetPlayerStatusError = 29,

@@ -7,7 +7,7 @@ public sealed class GuildData : GuildFace
 
     public string GuildMasterId { get; set; } = "";
 
-    /// <summary>Message of the day, or null if there is none.</summary>
+    /// <summary>Not used by the game: message of the day, or null if there is none.</summary>
     public string? GuildMessage { get; set; }
 
     public GuildProgressData GuildProgress { get; set; } = new();
@@ -63,6 +63,7 @@ public sealed class GuildChatMessageRelayData : PacketRecord
 {
     public string id { get; set; } = "";
 
+    /// <summary>Not used by the game.</summary>
     public string? MessageType { get; set; }
 
     public string? Message { get; set; }
@@ -111,6 +112,7 @@ public sealed class UpdateGuildMemberRankData : PacketRecord
     public PlayerGuildRank NewRank { get; set; }
 }
 
+/// <summary>Not used by the game.</summary>
 public sealed class RenameGuildData : PacketRecord
 {
     public string NewName { get; set; } = "";
@@ -126,6 +128,7 @@ public sealed class EditGuildDescriptionData : PacketRecord
     public string NewDescription { get; set; } = "";
 }
 
+/// <summary>Not used by the game.</summary>
 public sealed class EditGuildMessageData : PacketRecord
 {
     public string NewMessage { get; set; } = "";

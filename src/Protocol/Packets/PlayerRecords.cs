@@ -109,6 +109,7 @@ public sealed class GameFeaturesData : PacketRecord
     public Dictionary<string, object?> Features { get; set; } = [];
 }
 
+/// <summary>Not used by the game.</summary>
 public sealed class UpdateRegionData : PacketRecord
 {
     public string RegionName { get; set; } = "";

@@ -42,6 +42,7 @@ public sealed class PublicPlayerDataSmall : PacketRecord
 
     public uint MaxAttackPower { get; set; }
 
+    /// <summary>Not used by the game.</summary>
     public string? RegionName { get; set; }
 
     /// <summary>Whether the player is banned.</summary>

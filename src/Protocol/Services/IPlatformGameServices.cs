@@ -2,7 +2,6 @@ namespace Protocol;
 
 public enum GameServicesStatus
 {
-    NotAuthenticated,
     Authenticating,
     Authenticated,
 }

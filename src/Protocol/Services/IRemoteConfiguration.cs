@@ -7,14 +7,7 @@ public enum ConfigurationStatus
     Success,
 }
 
-public enum ConfigurationOrigin
-{
-    Default,
-    Cached,
-    Remote,
-}
-
-public sealed record ConfigurationResponse(ConfigurationStatus Status, ConfigurationOrigin Origin, string Body);
+public sealed record ConfigurationResponse(ConfigurationStatus Status, string Body);
 
 /// <summary>Settings that can be changed without a new version of the game.</summary>
 public interface IRemoteConfiguration

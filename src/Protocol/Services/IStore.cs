@@ -18,18 +18,14 @@ public enum PurchaseFailureReason
     PurchasingUnavailable,
     ExistingPurchasePending,
     ProductUnavailable,
-    SignatureInvalid,
     UserCancelled,
     PaymentDeclined,
-    DuplicateTransaction,
     Unknown,
 }
 
 public enum StoreFailureReason
 {
     PurchasingUnavailable,
-    NoProductsAvailable,
-    AppNotKnown,
 }
 
 /// <summary>A product as the store offers it.</summary>

@@ -16,14 +16,14 @@ internal sealed class RemoteConfiguration(ServiceClient services, Faults faults)
         var answer = await services.Ask("configuration", [], unanswered: faults.Has("configuration", "no-answer"));
         if (faults.Has("configuration", "status"))
         {
-            FetchCompleted?.Invoke(new ConfigurationResponse(ConfigurationStatus.Failed, ConfigurationOrigin.Default, ""));
+            FetchCompleted?.Invoke(new ConfigurationResponse(ConfigurationStatus.Failed, ""));
             return;
         }
         if (faults.Has("configuration", "wrong-type"))
             foreach (var entry in answer.Properties())
                 entry.Value = new JArray();
         fetched = answer;
-        FetchCompleted?.Invoke(new ConfigurationResponse(ConfigurationStatus.Success, ConfigurationOrigin.Remote, answer.ToString()));
+        FetchCompleted?.Invoke(new ConfigurationResponse(ConfigurationStatus.Success, answer.ToString()));
     }
 
     public int GetInt(string key, int defaultValue) =>

@@ -97,7 +97,7 @@ public class TemplateTests
         var missing = Loader.Template("nothing");
         first.Completed += _ => order.Add("first");
         missing.Completed += _ => order.Add("missing");
-        Assert.False(first.IsDone);
+        Assert.Equal(LoadStatus.Running, first.Status);
 
         GameLoop.Step(0);
 

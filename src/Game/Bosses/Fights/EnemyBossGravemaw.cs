@@ -451,6 +451,7 @@ public class EnemyBossGravemaw : EnemyBoss
         staggerResistance = 0;
     }
 
+    /// <summary>Not used by the game.</summary>
     public bool IsAbsorbShieldActive() => absorbShieldActive;
 
     protected override void OnStaggered() => OnAttackStopped("Staggered");

@@ -34,7 +34,7 @@ public sealed class SecureEnumConverter<T> : JsonConverter<SecureEnum<T>> where 
     public override void WriteJson(JsonWriter writer, SecureEnum<T> value, JsonSerializer serializer) => writer.WriteValue(value.ToString());
 }
 
-/// <summary>Stores enum values by name. An unknown name is read as the member with the value 0, and logs a warning.</summary>
+/// <summary>Not used by the game: stores enum values by name. An unknown name is read as the member with the value 0, and logs a warning.</summary>
 public sealed class SafeEnumConverter<T> : JsonConverter<T> where T : struct, Enum
 {
     public override T ReadJson(JsonReader reader, Type objectType, T existingValue, bool hasExistingValue, JsonSerializer serializer)

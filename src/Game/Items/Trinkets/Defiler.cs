@@ -41,6 +41,8 @@ public sealed class Defiler : QVTrinket
     public bool isDivine => itemRank >= ItemRank.Divine;
     public bool isCelestial => itemRank >= ItemRank.Celestial;
     public bool isEternal => itemRank >= ItemRank.Eternal;
+
+    /// <summary>Not used by the game.</summary>
     public float tickPerSecond => damageInterval;
     public string damageValue => ST.FormatNumber(damage);
 

@@ -7,6 +7,7 @@ public class QVArmor : QVItem
 
     protected override ItemDefinition? Definition => data;
 
+    /// <summary>Not used by the game.</summary>
     public QVHumanoidActor? HumanoidOwner => owner as QVHumanoidActor;
 }
 

@@ -3,6 +3,7 @@ namespace Game;
 /// <summary>Shows the rewards that a draw in a seasonal event can give, and their chances.</summary>
 public class DropChancesPopUp : Component
 {
+    /// <summary>Not used by the code.</summary>
     public GenericPopUpBehaviour popUp = null!;
     public Transform itemsGrid = null!;
     public Label descriptionText = null!;

@@ -10,6 +10,8 @@ public class SeasonalEventDiscountPackContainer : SeasonalEventTile
     public Image headerColorImage = null!;
     public Image redDotImage = null!;
     public SceneObject dealContainer = null!;
+
+    /// <summary>Not used by the code.</summary>
     public Transform rewardContainer = null!;
 
     /// <summary>Slots for the rewards. If the pack has more rewards than slots, the remaining ones are granted, but not shown.</summary>

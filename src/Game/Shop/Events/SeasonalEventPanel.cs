@@ -308,9 +308,13 @@ public abstract class SeasonalEventPanel : SeasonalEventWindow
 public class SeasonalEventPanelTabButton : Component
 {
     public SceneObject selectedGlow = null!;
+
+    /// <summary>Not used by the code.</summary>
     public Label titleText = null!;
     public Button button = null!;
     public SceneObject redBadge = null!;
+
+    /// <summary>Not used by the code.</summary>
     public Image icon = null!;
 
     public void SetSelected(bool selected) => selectedGlow.Active = selected;

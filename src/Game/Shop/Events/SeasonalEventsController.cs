@@ -24,6 +24,7 @@ public partial class SeasonalEventsController : Component
     /// <summary>Whether the hero's level is high enough to take part in events.</summary>
     public static bool IsPlayerEligibleForEvents => ST.GameplayManager.playerLevelController.playerLevel >= REQUIRED_PLAYER_LEVEL_FOR_EVENTS;
 
+    /// <summary>Not used by the game.</summary>
     public bool AnyEventActive() => anyEventActiveInSession;
 
     protected override void Created() => seasonalEventsConfig = Data.Single<SeasonalEventsConfig>();

@@ -46,6 +46,7 @@ public static class GenericRewardTracksFactory
         return null;
     }
 
+    /// <summary>Not used by the game.</summary>
     public static int GetColumnCount(GenericRewardTrackType type) => GetDefinition(type)?.columns.Count ?? 0;
 
     private static GenericRewardTrackColumn Premium(string product, Color color, Color textColor, string iconKey = "") =>

@@ -116,6 +116,7 @@ public class WeeklyLoginPanel : SigninPanel
             [7] = new(LegendaryTreasureKey, 1),
         };
 
+        /// <summary>Not used by the game.</summary>
         public static GenericTrackReward GetReward(int columnIndex, int levelIndex) => LoginRewards[levelIndex][columnIndex];
     }
 
@@ -156,6 +157,7 @@ public class MonthlyLoginPanel : SigninPanel
             [30] = new(Gem, 3000),
         };
 
+        /// <summary>Not used by the game.</summary>
         public static GenericTrackReward GetReward(int columnIndex, int levelIndex) => LoginRewards[levelIndex][columnIndex];
     }
 

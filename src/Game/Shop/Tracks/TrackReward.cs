@@ -95,5 +95,6 @@ public class TrackReward : Component
         });
     }
 
+    /// <summary>Not used by the game.</summary>
     public ItemContainer GetItemContainer() => itemContainer;
 }

@@ -133,5 +133,6 @@ public class TrackRewardStep : Component
     /// <summary>Returns the position of the mark for the current step.</summary>
     public Vector3 GetIconPosition() => currentVfx.Position;
 
+    /// <summary>Not used by the game.</summary>
     public int GetIndex() => index;
 }
