@@ -4,16 +4,23 @@ namespace Game.Tests;
 
 public class DeathAdviceTests
 {
+    private const BindingFlags AllMethods = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
+
     [Fact]
     public void Every_death_tip_belongs_to_an_existing_attack()
     {
-        var methods = typeof(QVActor).Assembly.GetTypes()
-            .SelectMany(static type => type.GetMethods(BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic))
-            .Select(static method => method.Name).ToHashSet();
-        string[] keys = [.. StringTables.Keys("Generic").Where(static key => key.StartsWith("death_", StringComparison.Ordinal))];
+        string[] keys = [.. StringTables.Keys("Generic").Where(static key =>
+            key.StartsWith("death_", StringComparison.Ordinal) && !key.EndsWith("_Helpers", StringComparison.Ordinal))];
         Assert.NotEmpty(keys);
-        Assert.DoesNotContain(keys, key => key.Split('_')[^1] is var attack && attack != "Helpers" && !methods.Contains(attack));
+        Assert.DoesNotContain(keys, static key => !AttackersOf(key).Any(type => HasMethod(type, key.Split('_')[^1])));
     }
+
+    /// <summary>Returns the classes that may contain the attack: the boss's own class if the key names a boss, otherwise all.</summary>
+    private static IEnumerable<Type> AttackersOf(string key) =>
+        key.Split('_') is [_, var boss, _] ? [Templates.Get(boss)!.Get<EnemyBoss>()!.GetType()] : typeof(QVActor).Assembly.GetTypes();
+
+    private static bool HasMethod(Type? type, string name) =>
+        type is not null && (type.GetMethods(AllMethods).Any(method => method.Name == name) || HasMethod(type.BaseType, name));
 
     [Fact]
     public void Player_gets_a_tip_about_the_attack_that_killed_the_hero()
