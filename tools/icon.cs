@@ -1,6 +1,6 @@
 #:package Material.Icons
 
-// Prints the lines that add icons from Material Design Icons to content/ui/outlines.json. Example: dotnet run docs/icon.cs Anvil Sword
+// Prints the lines that add icons from Material Design Icons to content/ui/outlines.json. Example: dotnet run tools/icon.cs Anvil Sword
 using Material.Icons;
 
 foreach (string name in args)
