@@ -170,7 +170,7 @@ public sealed class SaveTests : IDisposable
         Assert.Empty(Directory.GetFiles(world.Folder, "*damaged*"));
     }
 
-    /// <summary>In older worlds, daily limits and raids belonged to the guild instead of the player. The data of the current day must be kept.</summary>
+    /// <summary>In older worlds, daily limits and raids belong to the guild instead of the player. The data of the current day must be kept.</summary>
     [Fact]
     public void Data_of_older_world_is_converted()
     {

@@ -120,7 +120,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         Assert.NotEqual(friend, accounts.PlayerId);
     }
 
-    /// <summary>Older versions didn't record which player uses the server's own computer.</summary>
+    /// <summary>A world from an older version doesn't say which player uses the server's own computer.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -466,7 +466,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         Assert.Equal("$8.00", money!.Owned);
     }
 
-    /// <summary>Older versions stored the play money only in the device's file. It now contains a copy.</summary>
+    /// <summary>The device's file contains a copy of the play money. After an update from an older version, it is the only one.</summary>
     [Fact]
     public async Task Play_money_is_kept_if_device_file_or_world_is_lost()
     {

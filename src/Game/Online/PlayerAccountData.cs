@@ -94,7 +94,7 @@ public class TemporaryFlagBoolCollection
     public bool resetPlayerPos;
     public bool forceFlashLocaleNew;
 
-    /// <summary>Whether the game has made sure that the player has the first weapon, which moved from the fourth quest to the third.</summary>
+    /// <summary>Whether the game has made sure that the player has the first weapon, which some older saves lack.</summary>
     public bool firstWeaponMoved;
 }
 

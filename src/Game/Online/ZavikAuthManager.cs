@@ -92,7 +92,7 @@ public class ZavikAuthManager : Component
 
     public void LoadAuthData()
     {
-        // Older versions of the game used the same key for all servers.
+        // Preferences from older versions have the same key for all servers.
         string stored = Preferences.GetString(AuthFileKey, Preferences.GetString(BaseAuthFileKey));
         if (stored.Length > 0)
             AuthData = new(JsonConvert.DeserializeObject<AuthData>(stored)?.authType ?? AuthType.NotDetermined, "");

@@ -248,10 +248,7 @@ public partial class QuestManager
         Save.ForcedRemoteAndLocalSave();
     }
 
-    /// <summary>
-    /// Gives the first weapon to players who have missed it. It is a reward of quest 3, but used to be one of quest 4, so players who had completed only quest
-    /// 3 at that time don't have it.
-    /// </summary>
+    /// <summary>Gives the first weapon to players who lack it: those with an older save in which quest 3 is completed, but not quest 4.</summary>
     private void GiveMissedWeapon()
     {
         const int pays = 3, paid = 4;

@@ -196,7 +196,7 @@ internal sealed partial class OnlineServices
 
     /// <summary>
     /// Returns the player's play money, including today's allowance, and the receipts of payments that aren't in a save yet. Also merges
-    /// the copy on the device, because older games stored the money there, and the server can lose its data.
+    /// the copy on the device, because the server can lose its data, and lacks the money from older versions of the game.
     /// </summary>
     private JObject OpenPurse(Question question)
     {

@@ -20,8 +20,8 @@ internal sealed class DeviceFile
             return;
         var (original, copy) = (Read(path, log), Read(CopyOf(path), log));
         Content = (original is { HasSession: false } && copy is { HasSession: true } ? copy : original ?? copy) ?? Content;
-        // Older versions stored the session of another server in place of the session of the game's own server. If the game has no world of its own, the
-        // stored session must be from the other server.
+        // In files from older versions, the session of another server can be in the place of the session of the game's own server. If the game has no world
+        // of its own, the stored session must be from the other server.
         if (server is not null && Content.Session is { } misplaced && Session is null && !Directory.Exists(Path.Combine(Path.GetDirectoryName(path)!, "world")))
             (Content.Session, Content.Elsewhere[server]) = (null, misplaced);
     }
@@ -141,8 +141,8 @@ internal sealed class DeviceContent
     public Dictionary<string, string> Receipts { get; set; } = [];
 
     /// <summary>
-    /// Receipts of products that versions until December 25, 2026 may not have saved. The next start delivers them. Remove this when nobody
-    /// has such an old version.
+    /// Receipts of products that may be missing in the save. The next start delivers them. Only files from versions until December 25, 2026
+    /// contain such receipts. Remove this when nobody has such an old file.
     /// </summary>
     public List<string> Unsettled { get; set; } = [];
 

@@ -233,7 +233,7 @@ public class BodyTests
         Assert.True(Vector3.Distance(new(0, 0, 1), hero.Position) < 0.1f, $"{hero.Position}");
     }
 
-    /// <summary>The hero fell through the rift when a boss landed on him at the edge.</summary>
+    /// <summary>A boss who lands on the hero at the edge of the rift must not push him through the floor.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1)]

@@ -234,7 +234,7 @@ public class BuildingTests
         Assert.Equal((isStarted, isStarted), (mine.isUnderConstruction, ST.CurrencyManager.GetAmount(CurrencyType.Oak) == 0));
     }
 
-    /// <summary>The second woodcutter's yard is wider on one side, which was cut off in upright windows.</summary>
+    /// <summary>The second woodcutter's yard is wider on one side. Portrait windows must not cut that side off.</summary>
     [Fact]
     public void Window_shows_the_building_in_its_center()
     {

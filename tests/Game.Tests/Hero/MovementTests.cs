@@ -81,7 +81,7 @@ public class MovementTests
         Assert.InRange(hero.activeWaterSurface - hero.Transform.Position.Y, 0.8f, 1.1f);
     }
 
-    /// <summary>He used to rise slowly, until he fell off.</summary>
+    /// <summary>The hero must not slowly rise until he falls off.</summary>
     [Fact]
     public void Hero_can_stand_on_an_edge()
     {

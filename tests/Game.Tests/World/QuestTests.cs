@@ -538,7 +538,7 @@ public class QuestTests
         Assert.Equal(isRead, Scene.FindFirst<GenericPopUp>() is null);
     }
 
-    /// <summary>The first weapon was moved from the reward of quest 4 to that of quest 3. A save from between these quests would otherwise miss it.</summary>
+    /// <summary>If quest 3 is completed in an older save, but not quest 4, the player lacks the first weapon.</summary>
     [Theory]
     [InlineData(2, 0)]
     [InlineData(3, 1)]

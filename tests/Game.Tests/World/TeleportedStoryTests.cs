@@ -50,10 +50,7 @@ public class TeleportedStoryTests
         Check.NoErrors();
     }
 
-    /// <summary>
-    /// Guards against two old faults: uneven lake beds kept the hero from the shore until he froze to death, and a bridge that touched his head threw him out
-    /// of the world.
-    /// </summary>
+    /// <summary>Uneven lake beds must not keep the hero from the shore, and bridges that touch his head must not throw him out of the world.</summary>
     [Theory]
     [InlineData("World2", "48 -2.9 593", 44, 45, 587)]
     [InlineData("World4", "239 -2.5 21", 67, 245, 18)]
