@@ -32,10 +32,4 @@ public static class MouseLight
                 lit.RemoveAt(i);
         }
     }
-
-    internal static void Reset()
-    {
-        lit.Clear();
-        Over = null;
-    }
 }

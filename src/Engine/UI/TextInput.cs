@@ -184,8 +184,6 @@ public sealed class TextInput : Control, IClickHandler, IDragHandler
         Selection.Rect.Width = caret == anchor ? CursorWidth : Math.Abs(cursor - other);
     }
 
-    internal static void Reset() => Focused = null;
-
     private (int From, int To) Selected => (Math.Min(caret, anchor), Math.Max(caret, anchor));
 
     /// <summary>Places the cursor at a clicked position. A double-click selects the whole word.</summary>

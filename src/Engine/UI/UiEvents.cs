@@ -61,13 +61,7 @@ internal static class UiEvents
         MouseLight.Run();
     }
 
-    public static void Reset()
-    {
-        (pressed, clickable, draggable, touch.Hit, touch.Dragged) = (null, null, null, null, null);
-        ignoredUntil = 0;
-        TextInput.Reset();
-        MouseLight.Reset();
-    }
+    public static void Reset() => ignoredUntil = 0;
 
     /// <summary>Returns the topmost graphic at a screen position that receives clicks, or null if there is none.</summary>
     public static Graphic? HitTest(Vector2 point)
