@@ -86,7 +86,9 @@ public static partial class Viewer
         void Show(Sprite sprite, Vector2 at, float size)
         {
             var picture = SceneObject.Create(sprite.Name, sheet, typeof(RectTransform)).Add<Image>();
-            (picture.Sprite, picture.Rect.Size, picture.Rect.AnchoredPosition) = (sprite, new(size), at);
+            picture.Sprite = sprite;
+            picture.Rect.Size = new(size);
+            picture.Rect.AnchoredPosition = at;
         }
     }
 

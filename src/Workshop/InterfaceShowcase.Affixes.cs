@@ -13,7 +13,9 @@ public sealed partial class InterfaceShowcase
     {
         var row = SceneObject.Create("Affixes", Transform, typeof(RectTransform)).Add<GridGroup>();
         ((RectTransform)row.Transform).Size = new(700, 300);
-        (row.CellSize, row.Spacing, row.Columns) = (new(96, 96), new(30, 30), 5);
+        row.CellSize = new(96, 96);
+        row.Spacing = new(30, 30);
+        row.Columns = 5;
         foreach (var affix in Enum.GetValues<AffixController.AffixType>())
             AddChip().SetData(affix);
         foreach (var anomaly in Enum.GetValues<BossTowerController.AnomalyType>())

@@ -23,7 +23,9 @@ public partial class InterfaceShowcase
         var today = ZavikTimeManager.ServerTime.Date;
         ST.GameplayManager.playerLevelController.playerLevel = 87;
         JsonConvert.PopulateObject("{ passLevel: 12, passXp: 95, freePassData: { lastClaimedLevelIndex: 8 } }", shop.heroPass, SaveManager.jsonSettings);
-        (shop.growthFund.lastClaimedFreeLevelIndex, shop.growthFund.lastClaimedPremiumLevelIndex, shop.growthFund.isPremium) = (5, 4, true);
+        shop.growthFund.lastClaimedFreeLevelIndex = 5;
+        shop.growthFund.lastClaimedPremiumLevelIndex = 4;
+        shop.growthFund.isPremium = true;
         foreach (var tracker in new[] { shop.signinTrackers.weekly, shop.signinTrackers.monthly })
         {
             tracker.periodStartDate = today.AddDays(-3);

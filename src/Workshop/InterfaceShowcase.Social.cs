@@ -93,7 +93,10 @@ public partial class InterfaceShowcase
     public void HeroPowerParts()
     {
         var account = ST.SaveManager.playerAccountData;
-        (account.totalItemPower, account.totalMasteryPower, account.totalMountPower, account.totalPathOfAscensionPower) = (86_400, 9_300, 2_150, 12_700);
+        account.totalItemPower = 86_400;
+        account.totalMasteryPower = 9_300;
+        account.totalMountPower = 2_150;
+        account.totalPathOfAscensionPower = 12_700;
         UI.OpenHeroPowerPopUp(110_550, 112_000);
     }
 

@@ -78,7 +78,9 @@ public sealed class LabyrinthGround : Component
     private static async Task Begin(int level)
     {
         var hub = ST.GameplayManager;
-        (hub.gameMode, Labyrinth.labyrinthActive, Labyrinth.activeLabyrinthLevel) = (GameMode.Labyrinth, true, level);
+        hub.gameMode = GameMode.Labyrinth;
+        Labyrinth.labyrinthActive = true;
+        Labyrinth.activeLabyrinthLevel = level;
         Scene.AddNow("LabyrinthMode");
         await Labyrinth.LoadLabyrinthPrefabs();
         await ST.EnemyManager.LoadEnemyPrefabList(Labyrinth.GetAllEnemiesForLevel((LabyrinthEnvironment)(level - 1)));

@@ -45,7 +45,10 @@ public sealed class TradeSamples : Component
             var at = Transform.Point(new Vector3((int)node % 5, 0, (int)profession) * Spacing);
             place.Transform.Position = at.WithY(Terrain.HeightAt(at));
             var point = place.Add<ProfessionInteractSpawnPoint>();
-            (point.uniqueId, point.professionType, point.isOneTimeUse, point.oneTimeUseNodeType) = ($"sample_{node}", profession, true, node);
+            point.uniqueId = $"sample_{node}";
+            point.professionType = profession;
+            point.isOneTimeUse = true;
+            point.oneTimeUseNodeType = node;
         }
     }
 }

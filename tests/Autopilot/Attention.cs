@@ -77,7 +77,11 @@ internal sealed class Attention
         rows.Add(string.Create(
             System.Globalization.CultureInfo.InvariantCulture,
             $"| {quest} | {playSeconds:0} | {tutorialSeconds:0} | {windowSeconds:0} | {interruptions} | {aimlessSeconds:0.0} |"));
-        (playSeconds, tutorialSeconds, windowSeconds, aimlessSeconds, interruptions) = (0, 0, 0, 0, 0);
+        playSeconds = 0;
+        tutorialSeconds = 0;
+        windowSeconds = 0;
+        aimlessSeconds = 0;
+        interruptions = 0;
     }
 
     public string Describe()

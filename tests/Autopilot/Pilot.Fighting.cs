@@ -126,7 +126,11 @@ internal sealed partial class Pilot
             if (ReportInterval > 0)
                 Console.WriteLine(notes[^1]);
         }
-        (opponent, fightStart, lostLives, deadlyHits, minBossHealth) = (boss, Time.Now, 0, 0, 1);
+        opponent = boss;
+        fightStart = Time.Now;
+        lostLives = 0;
+        deadlyHits = 0;
+        minBossHealth = 1;
         seen.Clear();
         if (boss is not null)
             Hero.OnGetHitProvidesDamage += CountHit;

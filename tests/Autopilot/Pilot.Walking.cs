@@ -78,7 +78,11 @@ internal sealed partial class Pilot
             arrivalTime = Time.Now;
         // Ropes, carts and prompts only react to a hero who comes to them, not to one who is already there.
         if (Time.Now - arrivalTime > ReturnAfter)
-            (aside, asideUntil, arrivalTime) = (-Hero.Transform.Forward, Time.Now + 1, Time.Now);
+        {
+            aside = -Hero.Transform.Forward;
+            asideUntil = Time.Now + 1;
+            arrivalTime = Time.Now;
+        }
         // If nothing happens, the hero steps closer.
         if (isThere && (distance < 0.3f || opponent is null && Time.Now - arrivalTime < PatienceSeconds))
         {
@@ -163,7 +167,9 @@ internal sealed partial class Pilot
         if (now != currentTasks || amount != currentAmount)
         {
             bool dies = IsMortal && now != currentTasks && currentTasks.Length > 0;
-            (currentTasks, currentAmount, lastTaskProgress) = (now, amount, Time.Now);
+            currentTasks = now;
+            currentAmount = amount;
+            lastTaskProgress = Time.Now;
             CountAsProgress();
             visitedSquares.Clear();
             if (dies)
@@ -202,7 +208,10 @@ internal sealed partial class Pilot
     {
         if (lostPlace is { } place)
             AddProblem(string.Create(CultureInfo.InvariantCulture, $"lost at ({place.X:N0}, {place.Z:N0}) for {Time.Now - lastProgress:N0} s"));
-        (lostPlace, lastProgress, asideCount, asideUntil) = (null, Time.Now, 0, 0);
+        lostPlace = null;
+        lastProgress = Time.Now;
+        asideCount = 0;
+        asideUntil = 0;
     }
 
     /// <summary>Moves the hero to his goal if he has been lost for too long. Returns whether it did.</summary>

@@ -178,7 +178,11 @@ internal sealed partial class Pilot(Session session, Journey journey)
         });
         notes.Clear();
         hasProblem = false;
-        (questStart, huntingSeconds, riftSeconds, deathCount, riftRuns) = (Played, 0, 0, 0, 0);
+        questStart = Played;
+        huntingSeconds = 0;
+        riftSeconds = 0;
+        deathCount = 0;
+        riftRuns = 0;
         journey.Save();
         waitsUntil = Time.Now + 4;
         lastUpkeep = Time.Now + 3 - SecondsBetweenUpkeep;

@@ -41,7 +41,12 @@ internal sealed class Tally
             return;
         wasFighting = isFighting;
         if (isFighting)
-            (startTime, lostHealth, kills, eliteKills) = (Time.Now, 0, 0, 0);
+        {
+            startTime = Time.Now;
+            lostHealth = 0;
+            kills = 0;
+            eliteKills = 0;
+        }
         else if (kills + eliteKills > 0)
             (eliteKills > 0 ? elite : normal).Add(kills + eliteKills, Time.Now - startTime, lostHealth);
     }
@@ -84,7 +89,11 @@ internal sealed class Tally
             string text = fights == 0 ? "" : $"{(double)enemies / fights:N0} in {seconds / fights:N0} s for {lives / fights:P0}";
             if (WorstHit > 0)
                 text += $" ({WorstHit:P0})";
-            (fights, enemies, seconds, lives, WorstHit) = (0, 0, 0, 0, 0);
+            fights = 0;
+            enemies = 0;
+            seconds = 0;
+            lives = 0;
+            WorstHit = 0;
             return text;
         }
     }

@@ -192,7 +192,9 @@ internal static class FullServer
 
         public Player(GameServer world, int number)
         {
-            (Id, random, keys) = (world.Accounts.Create().Player, new Random(number), loginKeys = world.LoginKeys);
+            Id = world.Accounts.Create().Player;
+            random = new Random(number);
+            keys = loginKeys = world.LoginKeys;
             world.Profiles.Ensure(Id);
             token = world.Tokens.Issue(Id);
         }

@@ -6,7 +6,10 @@ internal sealed class GuildWorld : IDisposable
     public GuildWorld(bool onDisk = false)
     {
         World = new TestWorld(onDisk);
-        (Master, Officer, Member, Stranger) = (World.LogIn("Mia", 400), World.LogIn("Otto", 300), World.LogIn("Ben", 200), World.LogIn("Sam", 100));
+        Master = World.LogIn("Mia", 400);
+        Officer = World.LogIn("Otto", 300);
+        Member = World.LogIn("Ben", 200);
+        Stranger = World.LogIn("Sam", 100);
         Master.Ask(PacketType.CreateGuild, NewGuild());
         Id = World.Server.Guilds.MemberOf(Master.Player)!.Guild;
         Join(Officer);
@@ -63,7 +66,10 @@ internal sealed class GuildWorld : IDisposable
     public void Kill()
     {
         World.Kill();
-        (Master, Officer, Member, Stranger) = (Reconnect(Master), Reconnect(Officer), Reconnect(Member), Reconnect(Stranger));
+        Master = Reconnect(Master);
+        Officer = Reconnect(Officer);
+        Member = Reconnect(Member);
+        Stranger = Reconnect(Stranger);
         DiscardMessages();
 
         TestGame Reconnect(TestGame before)

@@ -38,7 +38,12 @@ internal static partial class Painter
     /// <summary>Whether the last frame lacked pictures of models that are still being painted.</summary>
     public static bool IsWaiting { get; private set; }
 
-    public static void EndFrame() => (IsWaiting, isMissing, baked) = (isMissing, false, 0);
+    public static void EndFrame()
+    {
+        IsWaiting = isMissing;
+        isMissing = false;
+        baked = 0;
+    }
 
     /// <summary>
     /// Returns the picture of a model. Until it has been painted in this size, returns it in another size, or an empty picture.

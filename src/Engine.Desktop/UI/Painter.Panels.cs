@@ -16,7 +16,9 @@ internal static partial class Painter
         {
             // Smooth light without edges looks the same if it is painted smaller.
             float reduction = MathF.Min(1, 192f / Math.Max(width, height));
-            (width, height, scale) = (Math.Max(1, (int)(width * reduction)), Math.Max(1, (int)(height * reduction)), scale * reduction);
+            width = Math.Max(1, (int)(width * reduction));
+            height = Math.Max(1, (int)(height * reduction));
+            scale *= reduction;
         }
         float radius = MathF.Min(recipe.Radius * scale, MathF.Min(width, height) / 2f);
         float gloss = recipe.Gloss > 0 ? 9 * scale + 0.22f * height : 0;

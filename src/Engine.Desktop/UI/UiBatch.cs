@@ -98,7 +98,9 @@ internal static unsafe class UiBatch
     {
         if (shader == 0)
             Load();
-        (DrawCalls, Quads, texture) = (0, 0, 0);
+        DrawCalls = 0;
+        Quads = 0;
+        texture = 0;
         Rlgl.DrawRenderBatchActive();
         Rlgl.DisableDepthTest();
         Rlgl.DisableBackfaceCulling();

@@ -223,7 +223,11 @@ internal static unsafe class BrushTextures
                             int index = (cellY + k + across) % across * across + (cellX + i + across) % across;
                             var point = points[index] + new Vector2(cellX + i - index % across, cellY + k - index / across);
                             if (pass == 0 && Vector2.DistanceSquared(point, at) is var distance && distance < min)
-                                (min, nearest, found) = (distance, point, index);
+                            {
+                                min = distance;
+                                nearest = point;
+                                found = index;
+                            }
                             else if (pass == 1 && point != nearest)
                                 gap = MathF.Min(gap, Vector2.Dot((nearest + point) / 2 - at, (point - nearest).Unit()));
                         }

@@ -34,7 +34,12 @@ internal static unsafe class EffectBatch
     {
         if (array == 0)
             Load();
-        (right, up, eye, used, texture, Drawn) = (camera.Right, camera.Up, camera.Position, 0, ParticlePictures.Texture, 0);
+        right = camera.Right;
+        up = camera.Up;
+        eye = camera.Position;
+        used = 0;
+        texture = ParticlePictures.Texture;
+        Drawn = 0;
     }
 
     public static void Use(uint textureId)

@@ -129,14 +129,18 @@ internal sealed class StaticScenery
 
     private static void Sleep(Cell cell)
     {
-        (cell.IsWaiting, cell.IsAsleep, cell.Erased) = (false, true, 0);
+        cell.IsWaiting = false;
+        cell.IsAsleep = true;
+        cell.Erased = 0;
         cell.Mesh?.Dispose();
         cell.Mesh = null;
         cell.Materials.Clear();
         foreach (var member in cell.Members)
         {
             var state = (RendererState)member.DrawData!;
-            (state.IsMerged, state.Solid, state.Leaves) = (true, default, default);
+            state.IsMerged = true;
+            state.Solid = default;
+            state.Leaves = default;
         }
     }
 
@@ -153,8 +157,12 @@ internal sealed class StaticScenery
             || state.MaterialVersion != material.Version || state.Tint != renderer.Tint || renderer.Cover.A + renderer.EdgeLight.A > 0)
         {
             Leave(renderer, state);
-            (state.Version, state.LookVersion, state.Material, state.MaterialVersion, state.Tint, state.Calm)
-                = (renderer.Transform.Version, renderer.LookVersion, material, material.Version, renderer.Tint, 0);
+            state.Version = renderer.Transform.Version;
+            state.LookVersion = renderer.LookVersion;
+            state.Material = material;
+            state.MaterialVersion = material.Version;
+            state.Tint = renderer.Tint;
+            state.Calm = 0;
             if (!renderer.IsStatic || renderer.Cover.A + renderer.EdgeLight.A > 0)
                 return false;
         }
@@ -225,7 +233,9 @@ internal sealed class StaticScenery
 
     private static void Merge(Cell cell)
     {
-        (cell.IsWaiting, cell.IsAsleep, cell.Erased) = (false, false, 0);
+        cell.IsWaiting = false;
+        cell.IsAsleep = false;
+        cell.Erased = 0;
         cell.Mesh?.Dispose();
         cell.Mesh = null;
         cell.Materials.Clear();

@@ -86,7 +86,9 @@ public static unsafe partial class WorldRenderer
             FreeUnused();
         }
         Rlgl.DrawRenderBatchActive();
-        (eye, right, up) = (camera.Transform.Position, camera.Transform.Right, camera.Transform.Up);
+        eye = camera.Transform.Position;
+        right = camera.Transform.Right;
+        up = camera.Transform.Up;
         FindLand(camera);
 
         var view = camera.View * camera.Projection;

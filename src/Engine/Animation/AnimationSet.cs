@@ -353,7 +353,9 @@ public sealed class AnimationSet
                     if (twitch.Pose.TryGetValue(bones[b], out var more))
                     {
                         float share = twitch.At(part);
-                        (turn, offset, scale) = (turn + more.Turn * share, offset + more.Offset * share, scale * Vector3.Lerp(Vector3.One, more.Scale, share));
+                        turn += more.Turn * share;
+                        offset += more.Offset * share;
+                        scale *= Vector3.Lerp(Vector3.One, more.Scale, share);
                     }
                 pose[b] = new(Rotations.FromEuler(turn), offset, scale);
             }

@@ -307,7 +307,9 @@ public sealed class Animator : Component
         // Take the spare object while the operation runs. If the operation fires further events, they need a separate one.
         var animationEvent = spareEvent ?? new();
         spareEvent = null;
-        (animationEvent.Text, animationEvent.Number, animationEvent.Weight) = (e.Text, e.Number, weight);
+        animationEvent.Text = e.Text;
+        animationEvent.Number = e.Number;
+        animationEvent.Weight = weight;
         operation(animationEvent);
         spareEvent = animationEvent;
     }

@@ -15,7 +15,10 @@ public sealed class Clip
 
     internal Clip(string name, float length, bool loops, ClipEvent[] events, string[] boneNames, Func<float, BonePose[]> poseAt)
     {
-        (Name, Length, Loops, BoneNames) = (name, length, loops, boneNames);
+        Name = name;
+        Length = length;
+        Loops = loops;
+        BoneNames = boneNames;
         Events = [.. events.OrderBy(e => e.Part).Select(e => e with { Time = e.Part * length })];
         frames = new BonePose[Math.Max(2, (int)MathF.Ceiling(length * FramesASecond) + 1)][];
         for (int i = 0; i < frames.Length; i++)

@@ -163,7 +163,9 @@ internal sealed partial class ModelReader
 
         static MeshBuilder Ready(MeshBuilder builder)
         {
-            (builder.Variety, builder.Outlined, builder.Softness) = (0, false, 0.8f);
+            builder.Variety = 0;
+            builder.Outlined = false;
+            builder.Softness = 0.8f;
             return builder;
         }
     }

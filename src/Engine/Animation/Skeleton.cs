@@ -100,8 +100,11 @@ public sealed class Skeleton : Component
     {
         loaded = data;
         int count = data.Bones.Count;
-        (Pose, SkinMatrices, rotations, positions, scales) =
-            (new BonePose[count], new Matrix4x4[count], new Quaternion[count], new Vector3[count], new Vector3[count]);
+        Pose = new BonePose[count];
+        SkinMatrices = new Matrix4x4[count];
+        rotations = new Quaternion[count];
+        positions = new Vector3[count];
+        scales = new Vector3[count];
         shapes.Clear();
         BuildAs(data);
         Array.Fill(Pose, BonePose.Rest);

@@ -3,7 +3,12 @@ namespace Engine;
 /// <summary>A clip that is being played.</summary>
 public sealed class Voice
 {
-    internal Voice(AudioSource source, AudioClip clip, bool loops) => (Source, Clip, Loops) = (source, clip, loops);
+    internal Voice(AudioSource source, AudioClip clip, bool loops)
+    {
+        Source = source;
+        Clip = clip;
+        Loops = loops;
+    }
 
     public AudioSource Source { get; }
 

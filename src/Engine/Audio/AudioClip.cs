@@ -16,7 +16,9 @@ public sealed class AudioClip
     /// <param name="takes">Number of variants.</param>
     internal AudioClip(string name, double length, int takes, Func<int, Recording> make, bool isStereo = false)
     {
-        (Name, Length, IsStereo) = (name, length, isStereo);
+        Name = name;
+        Length = length;
+        IsStereo = isStereo;
         this.takes = [.. Enumerable.Range(0, Math.Max(1, takes)).Select(take => new Lazy<Recording>(() => make(take)))];
     }
 

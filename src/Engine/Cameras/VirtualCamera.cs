@@ -182,7 +182,9 @@ public static class CameraRig
             // Perspective and orthographic views can't be blended.
             bool cut = shown is null || BlendTime <= 0 || best.IsOrthographic != camera.IsOrthographic
                 || Vector3.Distance(now.Position, best.Position) > MaxBlendDistance;
-            (shown, from, blended) = (best, now, cut ? 1 : 0);
+            shown = best;
+            from = now;
+            blended = cut ? 1 : 0;
         }
         else if (blended < 1)
             blended = MathF.Min(1, blended + Time.RealStep / MathF.Max(BlendTime, 0.001f));
@@ -194,7 +196,9 @@ public static class CameraRig
             from.OrthographicSize + (wanted.OrthographicSize - from.OrthographicSize) * part);
         var (eye, rotation) = AboveSlopes(best);
         camera.Transform.SetPose(eye, best.NoiseAmplitude == 0 ? rotation : rotation * Shake(best));
-        (camera.FieldOfView, camera.IsOrthographic, camera.OrthographicSize) = (now.FieldOfView, best.IsOrthographic, now.OrthographicSize);
+        camera.FieldOfView = now.FieldOfView;
+        camera.IsOrthographic = best.IsOrthographic;
+        camera.OrthographicSize = now.OrthographicSize;
         if (best.Distance is { } distance)
             camera.Focus = distance;
     }
@@ -245,5 +249,12 @@ public static class CameraRig
             strength * 0.5f * MathF.Sin(time * 1.47f + 4));
     }
 
-    internal static void Reset() => (shown, Hero, blended, rise, BlendTime) = (null, null, 1, 0, 0.8f);
+    internal static void Reset()
+    {
+        shown = null;
+        Hero = null;
+        blended = 1;
+        rise = 0;
+        BlendTime = 0.8f;
+    }
 }

@@ -73,7 +73,9 @@ public static class Pointer
 
     internal static void BeginFrame()
     {
-        (WasPressed, WasReleased, WasCancelled) = (false, false, false);
+        WasPressed = false;
+        WasReleased = false;
+        WasCancelled = false;
         var before = Position;
         for (int i = touches.Count - 1; i >= 0; i--)
             if (touches[i].Phase is TouchPhase.Ended or TouchPhase.Cancelled)
@@ -154,6 +156,9 @@ public static class Pointer
         DeviceInput.Stick = default;
         Keys.Reset();
         Screen.Reset();
-        (MultiTouch, IsPhone, IsMouse, Position) = (false, false, false, default);
+        MultiTouch = false;
+        IsPhone = false;
+        IsMouse = false;
+        Position = default;
     }
 }

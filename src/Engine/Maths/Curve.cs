@@ -103,9 +103,20 @@ public enum SpreadMode : byte
 /// </summary>
 public readonly record struct Spread(float Min, float Max)
 {
-    public Spread(Curve curve, float factor = 1) : this(0, 0) => (Mode, High, Factor) = (SpreadMode.Curve, curve, factor);
+    public Spread(Curve curve, float factor = 1) : this(0, 0)
+    {
+        Mode = SpreadMode.Curve;
+        High = curve;
+        Factor = factor;
+    }
 
-    public Spread(Curve low, Curve high, float factor = 1) : this(0, 0) => (Mode, Low, High, Factor) = (SpreadMode.TwoCurves, low, high, factor);
+    public Spread(Curve low, Curve high, float factor = 1) : this(0, 0)
+    {
+        Mode = SpreadMode.TwoCurves;
+        Low = low;
+        High = high;
+        Factor = factor;
+    }
 
     public SpreadMode Mode { get; }
 

@@ -50,7 +50,10 @@ public sealed partial class GridGraph
     {
         search++;
         frontier.Clear();
-        (start.Search, start.Cost, start.From, start.IsDone) = (search, 0, null, false);
+        start.Search = search;
+        start.Cost = 0;
+        start.From = null;
+        start.IsDone = false;
         frontier.Enqueue(start, 0);
         while (frontier.TryDequeue(out var node, out _))
         {
@@ -67,7 +70,10 @@ public sealed partial class GridGraph
                 float cost = node.Cost + (direction < 4 ? 1 : 1.41421356f);
                 if (next.Search == search && (next.IsDone || next.Cost <= cost))
                     continue;
-                (next.Search, next.Cost, next.From, next.IsDone) = (search, cost, node, false);
+                next.Search = search;
+                next.Cost = cost;
+                next.From = node;
+                next.IsDone = false;
                 frontier.Enqueue(next, cost + Estimate(next, end));
             }
         }

@@ -92,7 +92,10 @@ public sealed partial class GridGraph
             for (int i = 0; i < nodes.Length; i++)
                 nodes[i] = new(i);
         }
-        (scannedColumns, scannedRows, scannedSize, scannedCenter) = (Columns, Rows, NodeSize, Center);
+        scannedColumns = Columns;
+        scannedRows = Rows;
+        scannedSize = NodeSize;
+        scannedCenter = Center;
         Version++;
         walkable.Clear();
         float minNormalY = MathF.Cos(MaxSlope * Maths.DegreesToRadians);
@@ -111,7 +114,10 @@ public sealed partial class GridGraph
     private void PlaceNode(GridNode node, float minNormalY)
     {
         var place = CellPoint(node.Index % Columns, node.Index / Columns);
-        (node.Position, node.Walkable, node.Area, node.Connections) = (place, false, 0, 0);
+        node.Position = place;
+        node.Walkable = false;
+        node.Area = 0;
+        node.Connections = 0;
         if (!Physics.RayCast(place + new Vector3(0, Height, 0), -Vector3.UnitY, out var ground, Height + 0.01f, Floor, triggers: false))
             return;
         node.Position = ground.Point;
@@ -181,7 +187,11 @@ public sealed partial class GridGraph
     {
         foreach (var node in walkable)
             if (node.Area != LargestArea)
-                (node.Walkable, node.Area, node.Connections) = (false, 0, 0);
+            {
+                node.Walkable = false;
+                node.Area = 0;
+                node.Connections = 0;
+            }
         walkable.RemoveAll(static node => !node.Walkable);
     }
 

@@ -269,7 +269,11 @@ public class Transform : Component
             return;
         var local = LocalPosition;
         if (Parent is null)
-            (position, rotation, scale) = (local, localRotation, localScale);
+        {
+            position = local;
+            rotation = localRotation;
+            scale = localScale;
+        }
         else
         {
             Parent.Refresh();

@@ -38,7 +38,9 @@ internal sealed class MeshShape
     {
         // The stored bounds are rounded. Without the margin, rays could pass between two adjacent meshes.
         const float margin = 0.001f;
-        (this.mesh, Min, Max) = (mesh, mesh.Bounds.Min - new Vector3(margin), mesh.Bounds.Max + new Vector3(margin));
+        this.mesh = mesh;
+        Min = mesh.Bounds.Min - new Vector3(margin);
+        Max = mesh.Bounds.Max + new Vector3(margin);
     }
 
     public static MeshShape Of(Vector3[] corners) => known.GetValue(corners, static key => new((Vector3[])key));
@@ -203,7 +205,11 @@ internal sealed class MeshShape
             if (Vector3.Dot(front, direction) >= 0 || Vector3.Dot(origin - face.A, front) < 0)
                 continue;
             if (face.Sweep(origin, direction, radius, distance, out float at, out var away))
-                (hit, distance, normal) = (true, at, away);
+            {
+                hit = true;
+                distance = at;
+                normal = away;
+            }
         }
         return hit;
     }

@@ -107,8 +107,13 @@ public static partial class Physics
             touchOfPair.Add((a.Order, b.Order), touch);
             touches.Add(touch);
         }
-        (touch.A, touch.B, touch.ActivationCountA, touch.ActivationCountB) = (a, b, a.ActivationCount, b.ActivationCount);
-        (touch.SeenIn, touch.IsSolid, touch.State) = (step, isSolid, State.Entered);
+        touch.A = a;
+        touch.B = b;
+        touch.ActivationCountA = a.ActivationCount;
+        touch.ActivationCountB = b.ActivationCount;
+        touch.SeenIn = step;
+        touch.IsSolid = isSolid;
+        touch.State = State.Entered;
         return touch;
     }
 

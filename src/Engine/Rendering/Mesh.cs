@@ -36,7 +36,13 @@ public sealed class Mesh(string name)
     /// away.
     /// </summary>
     internal Mesh(string name, int count, Bounds bounds, Func<Mesh> make)
-        : this(name) => (Count, Bounds, this.make, made) = (count, bounds, make, new(null!));
+        : this(name)
+    {
+        Count = count;
+        Bounds = bounds;
+        this.make = make;
+        made = new(null!);
+    }
 
     public string Name { get; } = name;
 

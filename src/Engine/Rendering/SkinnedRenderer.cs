@@ -108,7 +108,10 @@ public sealed class SkinnedRenderer : Renderer
 
     private void ClearModel()
     {
-        (data, defaults, mappedTo, boneMap) = (null, [], null, null);
+        data = null;
+        defaults = [];
+        mappedTo = null;
+        boneMap = null;
         ShapeChanged();
     }
 }

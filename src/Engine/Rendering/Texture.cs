@@ -9,7 +9,9 @@ public sealed class Texture
 
     public Texture(int width, int height, bool gray = false, byte[]? pixels = null)
     {
-        (Width, Height, Channels) = (width, height, gray ? 1 : 4);
+        Width = width;
+        Height = height;
+        Channels = gray ? 1 : 4;
         if (pixels is not null && pixels.Length != width * height * Channels)
             throw new ArgumentException($"A texture of {width} × {height} pixels needs {width * height * Channels} bytes, not {pixels.Length}.");
         this.pixels = pixels ?? new byte[width * height * Channels];

@@ -110,11 +110,15 @@ public sealed class WorldLabel : Component
         canvasObject.GetOrAdd<Canvas>().Kind = CanvasKind.World;
         // Set the size after the kind of the canvas. Until then, the canvas adapts to the screen.
         var rect = (RectTransform)canvasObject.Transform;
-        (rect.LocalPosition, rect.LocalScale, rect.Size) = (Vector3.Zero, new(1 / UnitsOfText), new(MaxWidth, 2 * UnitsOfText));
+        rect.LocalPosition = Vector3.Zero;
+        rect.LocalScale = new(1 / UnitsOfText);
+        rect.Size = new(MaxWidth, 2 * UnitsOfText);
         label = canvasObject.GetOrAdd<Label>();
         if (style.Length > 0)
             label.Style = style;
-        (label.Text, label.Color, label.FontSize) = (text, color, height * UnitsOfText);
+        label.Text = text;
+        label.Color = color;
+        label.FontSize = height * UnitsOfText;
     }
 
     protected internal override List<WorldLabel> ActiveList => active;

@@ -306,7 +306,9 @@ public sealed class TextLayout
             if (glyph is { Character: '\n', Picture: null })
             {
                 AddLine(start, i, settings);
-                (start, lastBreak, x) = (i + 1, -1, 0);
+                start = i + 1;
+                lastBreak = -1;
+                x = 0;
                 continue;
             }
             x += glyph.Advance;
@@ -315,7 +317,9 @@ public sealed class TextLayout
             {
                 int next = lastBreak >= start ? lastBreak + 1 : i;
                 AddLine(start, next, settings);
-                (start, lastBreak, x) = (next, -1, 0);
+                start = next;
+                lastBreak = -1;
+                x = 0;
                 for (int k = next; k <= i; k++)
                 {
                     x += glyphs[k].Advance;

@@ -80,8 +80,14 @@ internal sealed class DelayedCall : TimelineItem
 
     private double Clock => RealTime ? Time.RealNow : Time.Now;
 
-    public void Set(double seconds, Action? newAction, double? newInterval, Action<TweenStep>? newStep) =>
-        (began, length, action, interval, step) = (Clock, Math.Max(0, seconds), newAction, newInterval, newStep);
+    public void Set(double seconds, Action? newAction, double? newInterval, Action<TweenStep>? newStep)
+    {
+        began = Clock;
+        length = Math.Max(0, seconds);
+        action = newAction;
+        interval = newInterval;
+        step = newStep;
+    }
 
     public override void Advance()
     {
@@ -110,7 +116,9 @@ internal sealed class DelayedCall : TimelineItem
     public override void Release()
     {
         base.Release();
-        (action, step, interval) = (null, null, null);
+        action = null;
+        step = null;
+        interval = null;
         pool.Push(this);
     }
 }

@@ -163,7 +163,12 @@ internal abstract class Motion : TimelineItem
         if (IsOver)
             return;
         if (!callbacks)
-            (Started, Stepped, Ended, Stopped) = (null, null, null, null);
+        {
+            Started = null;
+            Stepped = null;
+            Ended = null;
+            Stopped = null;
+        }
         if (Loops < 0)
             Loops = 1;
         if (!IsTargetGone)
@@ -181,9 +186,21 @@ internal abstract class Motion : TimelineItem
     public override void Release()
     {
         base.Release();
-        (Target, Delay, Length, Loops, LoopMode, Ease, Overshoot) = (null, 0, 0, 1, LoopMode.Restart, Ease.Default, Eases.Overshoot);
-        (Started, Stepped, Ended, Stopped) = (null, null, null, null);
-        (clock, elapsed, ended, HasStarted) = (0, 0, false, false);
+        Target = null;
+        Delay = 0;
+        Length = 0;
+        Loops = 1;
+        LoopMode = LoopMode.Restart;
+        Ease = Ease.Default;
+        Overshoot = Eases.Overshoot;
+        Started = null;
+        Stepped = null;
+        Ended = null;
+        Stopped = null;
+        clock = 0;
+        elapsed = 0;
+        ended = false;
+        HasStarted = false;
     }
 }
 
@@ -302,8 +319,14 @@ internal sealed class ValueMotion : Motion
     public override void Release()
     {
         base.Release();
-        (Source, Read, Write) = (null!, null!, null!);
-        (IsRotation, TakesShortestRotation, IsRelative, IsSpeed, HasFrom) = (false, false, false, false, false);
+        Source = null!;
+        Read = null!;
+        Write = null!;
+        IsRotation = false;
+        TakesShortestRotation = false;
+        IsRelative = false;
+        IsSpeed = false;
+        HasFrom = false;
         pool.Push(this);
     }
 }
@@ -444,7 +467,9 @@ internal sealed class SequenceMotion : Motion
         base.Release();
         Ease = Ease.Linear;
         entries.Clear();
-        (lastStart, shownTime, shownLoop) = (0, -1, 0);
+        lastStart = 0;
+        shownTime = -1;
+        shownLoop = 0;
         pool.Push(this);
     }
 }

@@ -59,6 +59,12 @@ public static class Time
     internal static void Reset()
     {
         Stopped.Clear();
-        (scale, Now, Step, RealNow, RealStep, Frame, SceneLoadedAt) = (1, 0, 0, 0, 0, 0, 0);
+        scale = 1;
+        Now = 0;
+        Step = 0;
+        RealNow = 0;
+        RealStep = 0;
+        Frame = 0;
+        SceneLoadedAt = 0;
     }
 }

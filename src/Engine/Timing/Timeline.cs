@@ -31,7 +31,12 @@ internal abstract class TimelineItem
     public virtual void Release()
     {
         Version++;
-        (IsOver, IsPaused, RealTime, Id, Owner, HasOwner) = (false, false, false, default, null, false);
+        IsOver = false;
+        IsPaused = false;
+        RealTime = false;
+        Id = default;
+        Owner = null;
+        HasOwner = false;
     }
 }
 

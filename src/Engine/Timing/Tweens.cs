@@ -90,7 +90,11 @@ public static class Tweens
     internal static Tween Make(object target, object source, Func<object, Amount> read, Action<object, Amount> write, Amount to, double seconds)
     {
         var motion = ValueMotion.Take();
-        (motion.Target, motion.Source, motion.Read, motion.Write, motion.Length) = (target, source, read, write, seconds);
+        motion.Target = target;
+        motion.Source = source;
+        motion.Read = read;
+        motion.Write = write;
+        motion.Length = seconds;
         motion.SetTo(to);
         motion.Begin();
         return new(motion);

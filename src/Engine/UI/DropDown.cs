@@ -159,7 +159,10 @@ public sealed class DropDown : Control, IClickHandler
         var text = Make("Text", row, Anchor.Fill);
         text.Insets = new(left, 4, 16, 4);
         var label = text.Object.Add<Label>();
-        (label.Style, label.Align, label.Wrap, label.ShrinkTo) = ("DropDown", TextAlign.Left, false, 20);
+        label.Style = "DropDown";
+        label.Align = TextAlign.Left;
+        label.Wrap = false;
+        label.ShrinkTo = 20;
         label.Text = option.Text;
         row.Object.Add<Button>().Click.Add(() =>
         {

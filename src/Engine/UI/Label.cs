@@ -180,7 +180,9 @@ public sealed class Label : Graphic
         var settings = Settings(FontSize);
         if (arranged && arrangedFor == size && arrangedWith == settings)
             return layout;
-        (arranged, arrangedFor, arrangedWith) = (true, size, settings);
+        arranged = true;
+        arrangedFor = size;
+        arrangedWith = settings;
         if (ShrinkTo > 0 && ShrinkTo < settings.Size)
             settings = Shrunk(settings, size);
         layout.Arrange(text, settings, size);

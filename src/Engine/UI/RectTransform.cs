@@ -422,7 +422,10 @@ public sealed class RectTransform : Transform
         bool resized = newMin != anchorMin || newMax != anchorMax || newSize != size;
         if (!resized && newPlace == place)
             return;
-        (anchorMin, anchorMax, place, size) = (newMin, newMax, newPlace, newSize);
+        anchorMin = newMin;
+        anchorMax = newMax;
+        place = newPlace;
+        size = newSize;
         if (resized)
             InvalidateSize();
         Touch();

@@ -204,7 +204,9 @@ internal static class UiEvents
         var (wasPressed, wasClickable, wasDragged) = (pressed, clickable, touch.Dragged);
         bool clicks = isClick && wasClickable is not null && target is not null
             && ReferenceEquals(Receiver(target, TouchKind.Click), wasClickable);
-        (pressed, clickable, draggable) = (null, null, null);
+        pressed = null;
+        clickable = null;
+        draggable = null;
         Send(Receiver(wasPressed, TouchKind.Release), TouchKind.Release);
         if (clicks)
             Send(wasClickable, TouchKind.Click);
@@ -219,7 +221,10 @@ internal static class UiEvents
     private static void Cancel()
     {
         var (wasPressed, wasDragged) = (pressed, touch.Dragged);
-        (pressed, clickable, draggable, touch.Dragged) = (null, null, null, null);
+        pressed = null;
+        clickable = null;
+        draggable = null;
+        touch.Dragged = null;
         if (wasPressed is not null)
             Send(Receiver(wasPressed, TouchKind.Cancel), TouchKind.Cancel);
         Send(wasDragged, TouchKind.DragEnd);

@@ -62,7 +62,10 @@ public partial class CameraManager
             return;
         lead = lead.OrNull() ?? SceneObject.Create("BossLead", Transform).Transform;
         lead.Position = hero.Transform.Position;
-        (shownBoss, shownAround, backForFace, view) = (boss, 0, 0, Camera(CameraState.Default));
+        shownBoss = boss;
+        shownAround = 0;
+        backForFace = 0;
+        view = Camera(CameraState.Default);
         CameraRig.Hero = hero.Transform;
         BindCameraTo(CameraState.Default, lead);
         WidenLens(WiderLens);

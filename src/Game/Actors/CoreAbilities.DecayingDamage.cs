@@ -69,8 +69,13 @@ public partial class CoreAbilities
         public readonly QVActor target = target;
         public readonly QVActor source = source;
 
-        public void UpdateDecayEffect(float newAmount, float newDuration, float newFrequency) =>
-            (amount, duration, frequency, nextTickTime) = (newAmount, newDuration, newFrequency, newFrequency);
+        public void UpdateDecayEffect(float newAmount, float newDuration, float newFrequency)
+        {
+            amount = newAmount;
+            duration = newDuration;
+            frequency = newFrequency;
+            nextTickTime = newFrequency;
+        }
 
         public void RefreshDuration(float newDuration) => duration = newDuration;
 

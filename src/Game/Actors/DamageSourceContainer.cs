@@ -15,7 +15,9 @@ public class DamageSourceContainer : Component
         string damageSource, float totalDamage, float dps, Sprite? iconSprite, float percent, string sourceKey, int hits, string? iconFallbackString)
     {
         this.sourceKey = sourceKey;
-        (damageSourceText.Text, totalDamageText.Text, dpsText.Text) = (damageSource, ST.FormatNumber(totalDamage), ST.FormatNumber(dps));
+        damageSourceText.Text = damageSource;
+        totalDamageText.Text = ST.FormatNumber(totalDamage);
+        dpsText.Text = ST.FormatNumber(dps);
         (hitsText.Text, percentText.Text) = (ST.FormatNumber(hits), percent.ToString(TextCulture.Current) + "%");
         if (iconSprite is not null)
             icon.Sprite = iconSprite;

@@ -157,8 +157,19 @@ public sealed class FloatingText : Component
 
     private void Begin(Motion kind, float seconds, bool timeScaleIndependent, bool critical, bool popsUp, Vector3 goal)
     {
-        (motion, duration, realTime, isCritical, pops, displacement) = (kind, seconds, timeScaleIndependent, critical, popsUp, goal);
-        (shown, moved, shakes, shake, sideOffset, weight, start) = (0, 0, 0, Vector3.Zero, Vector3.Zero, 1, Transform.Position);
+        motion = kind;
+        duration = seconds;
+        realTime = timeScaleIndependent;
+        isCritical = critical;
+        pops = popsUp;
+        displacement = goal;
+        shown = 0;
+        moved = 0;
+        shakes = 0;
+        shake = Vector3.Zero;
+        sideOffset = Vector3.Zero;
+        weight = 1;
+        start = Transform.Position;
         Object.Active = true;
         Show();
     }

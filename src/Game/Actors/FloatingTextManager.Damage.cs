@@ -37,7 +37,10 @@ public partial class FloatingTextManager
         if (Time.Now - group.StartTime > (isHero ? GroupSecondsForHero : GroupSeconds) || group.Numbers.Count == 0)
         {
             group.Numbers.Clear();
-            (group.StartTime, group.Sum, group.Hits, group.PositionSum) = (Time.Now, 0, 0, default);
+            group.StartTime = Time.Now;
+            group.Sum = 0;
+            group.Hits = 0;
+            group.PositionSum = default;
         }
         group.Sum += amount;
         group.PositionSum += pos;

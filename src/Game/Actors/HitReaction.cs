@@ -60,7 +60,12 @@ public sealed class HitReaction : Component
 
     /// <param name="body">The visible body. Null if it isn't separate from the actor, which then only flashes.</param>
     /// <param name="skin">The renderer that flashes.</param>
-    public void SetUp(Transform? body, Renderer? skin) => (this.body, this.skin, Enabled) = (body, skin, false);
+    public void SetUp(Transform? body, Renderer? skin)
+    {
+        this.body = body;
+        this.skin = skin;
+        Enabled = false;
+    }
 
     /// <param name="strength">Strength of the bend. 1 is normal.</param>
     /// <param name="addsUp">Whether the body bends farther if it is still bent.</param>
@@ -82,7 +87,9 @@ public sealed class HitReaction : Component
             return;
         if (!IsLit)
             restingTint = skin.Tint;
-        (flashColor, flashAge, Enabled) = (light * restingTint, 0, true);
+        flashColor = light * restingTint;
+        flashAge = 0;
+        Enabled = true;
         skin.Tint = flashColor;
     }
 
@@ -218,7 +225,9 @@ public sealed class HitReaction : Component
         body.LocalPosition = restPosition + offset;
         body.LocalScale = restScale * new Vector3(width, height, width);
         body.LocalRotation = axis == Vector3.Zero ? restRotation : Quaternion.CreateFromAxisAngle(axis.Unit(), lean * MathF.PI / 180) * restRotation;
-        (posedPosition, posedRotation, posedScale) = (body.LocalPosition, body.LocalRotation, body.LocalScale);
+        posedPosition = body.LocalPosition;
+        posedRotation = body.LocalRotation;
+        posedScale = body.LocalScale;
     }
 
     /// <summary>Keeps changes that other code has made to the body since the last pose. Bosses, for example, dive and roll while they are being hit.</summary>
@@ -241,7 +250,9 @@ public sealed class HitReaction : Component
         if (!isMoved || !body.Alive())
             return;
         AdoptOtherChanges(body);
-        (body.LocalPosition, body.LocalRotation, body.LocalScale) = (restPosition, restRotation, restScale);
+        body.LocalPosition = restPosition;
+        body.LocalRotation = restRotation;
+        body.LocalScale = restScale;
         isMoved = false;
     }
 }

@@ -19,7 +19,9 @@ public partial class PlayerController
         var record = ST.SaveManager.playerProgressData.mountData;
         if (isMountActive || !record.IsMountUnlocked(mountType))
             return false;
-        (isMountActive, isMountHidden, isMountHiddenByChoice) = (true, false, false);
+        isMountActive = true;
+        isMountHidden = false;
+        isMountHiddenByChoice = false;
         record.lastMountType = mountType;
         if (ST.ContentManager.GetMountData(mountType) is not { prefabAsync.Key.Length: > 0 } definition)
         {

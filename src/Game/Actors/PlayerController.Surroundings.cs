@@ -130,7 +130,9 @@ public partial class PlayerController
 
     private void GroundDetection()
     {
-        (onSteepSlope, groundNormal, groundAngle) = (false, Vector3.UnitY, 0);
+        onSteepSlope = false;
+        groundNormal = Vector3.UnitY;
+        groundAngle = 0;
         if (!Physics.RayCast(Transform.Position + Transform.Up * 0.2f, -Vector3.UnitY, out var ground, 0.3f, groundMask))
         {
             isGrounded = IsOnFoot ? hasFooting : currentState == Swimming && TouchesBank();

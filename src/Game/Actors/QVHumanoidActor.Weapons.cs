@@ -63,7 +63,9 @@ public partial class QVHumanoidActor
             return;
         if (activeWeapons.Count == 0)
         {
-            (targeter.targetDistance, targeter.maxTargetCount, targeter.targetingStyle) = (SquaredUnarmedRange, 1, TargetingStyle.Closest);
+            targeter.targetDistance = SquaredUnarmedRange;
+            targeter.maxTargetCount = 1;
+            targeter.targetingStyle = TargetingStyle.Closest;
             return;
         }
         var data = activeWeapons[0].data;

@@ -57,7 +57,9 @@ public class ZavikAnimator : Component
             animatorComponent.Play(animationNameToPlay, layer);
         for (int i = 1; i < Animator.LayerCount; i++)
             animatorComponent.SetLayerWeight(i, i == layer ? layerWeight : 0);
-        (currentAnimation, previousLayer, currentAnimationIsUninterruptible) = (animationNameToPlay, layer, isUnInterruptable);
+        currentAnimation = animationNameToPlay;
+        previousLayer = layer;
+        currentAnimationIsUninterruptible = isUnInterruptable;
         if (doOnEnd is not null)
             this.CallAfter(doOnEnd, GetAnimationDurationInSecondsDetailed(animationNameToPlay, layer) + AfterEnd);
     }

@@ -141,7 +141,11 @@ public partial class EnemyBoss
     {
         Transform.SetPose(birthPosition, birthRotation);
         if (rb.Alive())
-            (rb.Position, rb.Rotation, rb.Velocity) = (birthPosition, birthRotation, Vector3.Zero);
+        {
+            rb.Position = birthPosition;
+            rb.Rotation = birthRotation;
+            rb.Velocity = Vector3.Zero;
+        }
     }
 
     /// <summary>Reverts all changes to the hero. If this is the current boss fight, also hides the health bar and restores music and camera.</summary>

@@ -38,8 +38,12 @@ public partial class EnemyBoss
     /// </summary>
     /// <param name="hitShare">See <see cref="minHitShare"/>.</param>
     /// <param name="maxSeconds">Upper limit for the minimum duration, for game modes with a time limit.</param>
-    public void ProlongFirstFight(float hitShare = 0.06f, float maxSeconds = float.MaxValue) =>
-        (minFightSeconds, minHitShare, globes) = (MathF.Min(FirstFightSeconds, maxSeconds), hitShare, IsAlwaysFelt ? 2 : 1);
+    public void ProlongFirstFight(float hitShare = 0.06f, float maxSeconds = float.MaxValue)
+    {
+        minFightSeconds = MathF.Min(FirstFightSeconds, maxSeconds);
+        minHitShare = hitShare;
+        globes = IsAlwaysFelt ? 2 : 1;
+    }
 
     private void StartEndurance(QVActor hero)
     {

@@ -174,7 +174,9 @@ public partial class EnemyBoss : Enemy
     public override IEnumerator Start()
     {
         isSpecialEffectHit = true;
-        (canRotate, rotationSpeed, currentStagger) = (false, defaultRotationSpeed, 0);
+        canRotate = false;
+        rotationSpeed = defaultRotationSpeed;
+        currentStagger = 0;
         Run(base.Start());
         yield return Wait.EndOfFrame;
         (birthPosition, birthRotation) = (Transform.Position, Transform.Rotation);
@@ -407,7 +409,11 @@ public partial class EnemyBoss : Enemy
     protected void SetWalk(float speed, float turning, float stopDistance)
     {
         if (pathfinder.Alive())
-            (pathfinder.MaxSpeed, pathfinder.TurnSpeed, pathfinder.StopDistance) = (speed, turning * DegreesPerTenthTurn, stopDistance);
+        {
+            pathfinder.MaxSpeed = speed;
+            pathfinder.TurnSpeed = turning * DegreesPerTenthTurn;
+            pathfinder.StopDistance = stopDistance;
+        }
     }
 
     protected void MayWalk(bool on)

@@ -32,7 +32,12 @@ public class GenericBeamController : Component
 
     protected override void Created() => vfxStartScale = startVFX.OrNull()?.Transform.LocalScale ?? Vector3.One;
 
-    public void Setup(Transform start, Transform end, CharacterTeam team) => (startPoint, endPoint, targetTeam) = (start, end, team);
+    public void Setup(Transform start, Transform end, CharacterTeam team)
+    {
+        startPoint = start;
+        endPoint = end;
+        targetTeam = team;
+    }
 
     public void SetBeamWidth(float width)
     {

@@ -40,7 +40,9 @@ public class RectangularDangerZoneController : Component
         Quaternion? useRotationInsteadDirection = null, Transform? targetForHeight = null)
     {
         Object.Active = true;
-        (this.snapTo, this.matchRotation, this.snapOffset) = (snapTo, matchRotation, snapOffset);
+        this.snapTo = snapTo;
+        this.matchRotation = matchRotation;
+        this.snapOffset = snapOffset;
         Transform.SetPose(position, useRotationInsteadDirection ?? (direction == Vector3.Zero ? Quaternion.Identity : Rotations.Look(direction)));
         if (targetForHeight.Alive())
             height = Vector3.Distance(Transform.Position, targetForHeight.Position);
@@ -74,7 +76,12 @@ public class RectangularDangerZoneController : Component
     public void MatchRotationWithOffset(Quaternion rotation) => (matchRotation, rotationOffset) = (true, rotation);
 
     /// <summary>Stops following, and leaves the danger zone where it is.</summary>
-    public void ClearSnap() => (snapTo, matchRotation, snapOffset) = (null, false, null);
+    public void ClearSnap()
+    {
+        snapTo = null;
+        matchRotation = false;
+        snapOffset = null;
+    }
 
     protected override void Frame()
     {

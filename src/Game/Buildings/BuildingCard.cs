@@ -48,7 +48,9 @@ public class BuildingCard : Component
     {
         if (bindBuilding is not null)
             return;
-        (bindUid, bindBuilding, allBuildingsPanel) = (uid, building, panel);
+        bindUid = uid;
+        bindBuilding = building;
+        allBuildingsPanel = panel;
         nameText.Text = ST.ContentManager.GetBuildingName(building.type);
         icon.Sprite = building.presentationData.icon;
         glow.Color = building.presentationData.uiGlowColor;
@@ -89,7 +91,9 @@ public class BuildingCard : Component
             ShowDiscovered(building);
         else
             ShowUndiscovered(building);
-        (cachedBuildingLevel, cachedBuildingState, cachedBuildingDiscovered) = (building.level, building.isUnderConstruction, building.isDiscovered);
+        cachedBuildingLevel = building.level;
+        cachedBuildingState = building.isUnderConstruction;
+        cachedBuildingDiscovered = building.isDiscovered;
     }
 
     private void ShowUndiscovered(BuildingData building)

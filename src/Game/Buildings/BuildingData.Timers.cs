@@ -30,7 +30,10 @@ public partial class BuildingData
     {
         if (isUnderConstruction)
             throw new InvalidOperationException("Construction is already in progress.");
-        (skippedSeconds, isUnderConstruction, constructionStartTime, constructionDuration) = (0, true, Now.Ticks, durationInSeconds);
+        skippedSeconds = 0;
+        isUnderConstruction = true;
+        constructionStartTime = Now.Ticks;
+        constructionDuration = durationInSeconds;
         OnConstructionStart?.Invoke();
         ST.SaveManager.ForcedRemoteAndLocalSave();
         Notify("construction_started_notification", level + 1);
@@ -73,7 +76,9 @@ public partial class BuildingData
 
     public void CompleteConstruction()
     {
-        (level, isUnderConstruction, skippedSeconds) = (level + 1, false, 0);
+        level += 1;
+        isUnderConstruction = false;
+        skippedSeconds = 0;
         OnConstructionComplete?.Invoke();
         ST.SaveManager.ForcedRemoteAndLocalSave();
         Notify("construction_completed_notification", level);
@@ -106,7 +111,9 @@ public partial class BuildingData
     public OrderedDictionary<CurrencyType, long> GetAndConsumeAccumulatedIncome()
     {
         var income = accumulatedIncome;
-        (accumulatedIncome, accumulatedTimes, lastAccumulationTime) = ([], 0, Now);
+        accumulatedIncome = [];
+        accumulatedTimes = 0;
+        lastAccumulationTime = Now;
         OnAccumationConsumed?.Invoke();
         return income;
     }

@@ -42,10 +42,14 @@ public sealed class LoggingNode : ProfessionInteractable
         design.glowVfx.OrNull()?.Destroy();
         var tree = design.addColliderPart;
         var trunk = tree.Add<CapsuleCollider>();
-        (trunk.Radius, trunk.Height, trunk.Center) = (0.3f, 4, new(0, 2.1f, 0));
+        trunk.Radius = 0.3f;
+        trunk.Height = 4;
+        trunk.Center = new(0, 2.1f, 0);
         trunk.NeverMeets = LayerMask.Of(Layer.Player, Layer.Enemy);
         var body = tree.Add<Body>();
-        (body.Drag, body.AngularDrag, body.Interpolates) = (0.5f, 0.5f, true);
+        body.Drag = 0.5f;
+        body.AngularDrag = 0.5f;
+        body.Interpolates = true;
         body.AddImpulse(Vector3.Normalize(Vector3.UnitY + Rng.OnSphere()) * 2);
         // Shrink the tree first, so that it doesn't vanish abruptly when its node is destroyed.
         tree.Transform.TweenScale(0, ShrinkSeconds).Delay(RemovalDelay - ShrinkSeconds).Ease(Ease.InBack);

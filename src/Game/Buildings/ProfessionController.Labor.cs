@@ -75,7 +75,9 @@ public partial class ProfessionController
     public void RefillLabor()
     {
         var data = ProfessionData;
-        (data.laborsRefilled, data.laborPoints, data.lastLaborPointsRefillTime) = (GetRefillCount() + 1, MaxLaborPoints, Now);
+        data.laborsRefilled = GetRefillCount() + 1;
+        data.laborPoints = MaxLaborPoints;
+        data.lastLaborPointsRefillTime = Now;
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 

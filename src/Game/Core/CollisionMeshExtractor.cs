@@ -13,7 +13,9 @@ public sealed class CollisionMeshExtractor : Component
         {
             var source = renderer.Transform;
             var copy = renderer.Object.Instantiate(extracted).Transform;
-            (copy.Position, copy.Rotation, copy.LocalScale) = (source.Position, source.Rotation, source.Scale);
+            copy.Position = source.Position;
+            copy.Rotation = source.Rotation;
+            copy.LocalScale = source.Scale;
         }
     }
 }

@@ -442,7 +442,9 @@ public class AugmentationController : PlainWindow
         var blocker = ST.UIManager.CreateRayCastBlocker();
         ST.GameplayManager.CallAfter(blocker.Destroy, 0.2f, isTimeScaleDependent: false);
         this.CallAfter(() => tapToSkip.Active = skipListener.Object.Active = true, 0.2f);
-        (newRollDifferenceText.Text, resultText.Text, rollInProgressText.Text) = ("", "", ST.Text("augmentation_rolling"));
+        newRollDifferenceText.Text = "";
+        resultText.Text = "";
+        rollInProgressText.Text = ST.Text("augmentation_rolling");
         rollInProgressText.TweenAlpha(0.25f, 0.3).From(1).Loops(-1, LoopMode.BackAndForth);
         ShowGauges(false);
         sliderRangeRolling.SetSilently(0);

@@ -68,7 +68,9 @@ public sealed class CharDresserDatabase : DataAsset
         if (like.Length == 0 || Data.Get<CharDresserDatabase>(like) is not { } other)
             return;
         // Share the lists instead of copying them. Options are compared by reference, so shared clothes stay on when the body type changes.
-        (armors, costumes, hairs) = (OwnOr(armors, other.armors), OwnOr(costumes, other.costumes), OwnOr(hairs, other.hairs));
+        armors = OwnOr(armors, other.armors);
+        costumes = OwnOr(costumes, other.costumes);
+        hairs = OwnOr(hairs, other.hairs);
         foreach (var (option, list) in other.colorOptions)
             colorOptions.TryAdd(option, list);
 

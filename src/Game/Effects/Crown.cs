@@ -44,7 +44,9 @@ public sealed class Crown : Component
             var renderer = thing.Add<MeshRenderer>();
             (renderer.Model, renderer.Tint) = (model, tint);
             var eruption = thing.Add<EruptFromGround>();
-            (eruption.delay, eruption.stays, eruption.sinks) = (delay.At(0, Draw()), stays.At(0, Draw()), sinks);
+            eruption.delay = delay.At(0, Draw());
+            eruption.stays = stays.At(0, Draw());
+            eruption.sinks = sinks;
             thing.Active = true;
         }
 

@@ -15,7 +15,10 @@ public sealed class FadingLine : TimedEffect
     protected override void Created()
     {
         line = Get<LineRenderer>()!;
-        (width, endWidth, color, endColor) = (line.Width, line.EndWidth, line.Color, line.EndColor);
+        width = line.Width;
+        endWidth = line.EndWidth;
+        color = line.Color;
+        endColor = line.EndColor;
     }
 
     protected override void Show()

@@ -34,7 +34,13 @@ public sealed class WarningMark : Component
         (rim, field) = (mark.Color, filling.Color);
     }
 
-    protected override void Activated() => (age, filling.Filled, mark.Color, filling.Color) = (0, 0, rim, field);
+    protected override void Activated()
+    {
+        age = 0;
+        filling.Filled = 0;
+        mark.Color = rim;
+        filling.Color = field;
+    }
 
     protected override void Frame()
     {

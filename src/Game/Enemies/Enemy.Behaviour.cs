@@ -331,17 +331,23 @@ public partial class Enemy
         switch (movementType)
         {
             case EnemyMovement.Walk:
-                (pathfinder.MaxSpeed, pathfinder.TurnSpeed, pathfinder.StopDistance) = (walkSpeed, 300, WalkStop);
+                pathfinder.MaxSpeed = walkSpeed;
+                pathfinder.TurnSpeed = 300;
+                pathfinder.StopDistance = WalkStop;
                 animator.PlayAnim(animationName_Walk, isCrossFade: true);
                 animator.animatorComponent.OrNull()?.FitSteps(animationName_Walk, walkSpeed);
                 break;
             case EnemyMovement.Run:
-                (pathfinder.MaxSpeed, pathfinder.TurnSpeed, pathfinder.StopDistance) = (runSpeed, 500, RunStop);
+                pathfinder.MaxSpeed = runSpeed;
+                pathfinder.TurnSpeed = 500;
+                pathfinder.StopDistance = RunStop;
                 animator.PlayAnim(animationName_Run, isCrossFade: true);
                 animator.animatorComponent.OrNull()?.FitSteps(animationName_Run, runSpeed);
                 break;
             case EnemyMovement.Rush:
-                (pathfinder.MaxSpeed, pathfinder.TurnSpeed, pathfinder.StopDistance) = (runSpeed * 3, 1000, RushStop);
+                pathfinder.MaxSpeed = runSpeed * 3;
+                pathfinder.TurnSpeed = 1000;
+                pathfinder.StopDistance = RushStop;
                 SetAnimatorSpeed(2);
                 animator.PlayAnim(animationName_Run, isUnInterruptable: true, isForced: true, isCrossFade: true);
                 break;

@@ -250,7 +250,10 @@ public partial class GameplayManager
                 isEpic ? "TreasureChestGroundPickUpEpic" : "TreasureChestGroundPickUp", position, rotation)!
                 .Get<TreasureChestGroundPickUpController>()!;
             (chest.content, chest.onOpenAction) = (content, onOpen);
-            (chest.summonedChest, chest.cantBePickedUp, chest.lootDropDisabled, chest.coll.Enabled) = (true, true, lootDropDisabled, false);
+            chest.summonedChest = true;
+            chest.cantBePickedUp = true;
+            chest.lootDropDisabled = lootDropDisabled;
+            chest.coll.Enabled = false;
             LandChest(chest, position, scaleMultiplier);
         }, 1);
     }

@@ -87,7 +87,9 @@ public partial class GameplayManager
         if (ST.ContentManager.GetNpcData(WorldNpcType.ThalionSwiftswipe) is not { } data
             || ST.ContentManager.InstantiatePrefabNonAsync(data.prefab.Key, promoPlace, Rotations.FromEuler(0, -200, 0))?.Get<QVNpc>() is not { } npc)
             return;
-        (npc.isTriggerNpc, npc.npcTalkWhenClose, starterPackPromoNpc) = (true, ST.Text("special_offer"), npc);
+        npc.isTriggerNpc = true;
+        npc.npcTalkWhenClose = ST.Text("special_offer");
+        starterPackPromoNpc = npc;
         BottomPopUpController? shown = null;
         npc.OnNpcTriggerEnter += ShowPopUp;
         npc.OnNpcTriggerExit += HidePopUp;

@@ -82,7 +82,11 @@ public partial class GameplayManager
             return;
         const int worldSize = 42;
         if (gameMode == GameMode.OpenWorld && (grid.Columns != worldSize || grid.Rows != worldSize))
-            (grid.Columns, grid.Rows, grid.NodeSize) = (worldSize, worldSize, 2.75f);
+        {
+            grid.Columns = worldSize;
+            grid.Rows = worldSize;
+            grid.NodeSize = 2.75f;
+        }
         var here = player.Transform.Position;
         if (!isForced && Vector3.DistanceSquared(here, lastPlayerPosition) <= GridMoveSquared)
             return;

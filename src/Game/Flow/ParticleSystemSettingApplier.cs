@@ -58,7 +58,9 @@ public sealed class ParticleSystemSettingApplier : Component
             return false;
         if (cached)
             return true;
-        (originalEmissionEnabled, originalRateOverTime, originalRateOverDistance) = (psCache.Emission, psCache.Rate, psCache.RateOverDistance);
+        originalEmissionEnabled = psCache.Emission;
+        originalRateOverTime = psCache.Rate;
+        originalRateOverDistance = psCache.RateOverDistance;
         originalBursts = psCache.Bursts.Count > 0 ? psCache.Bursts : null;
         return cached = true;
     }

@@ -223,7 +223,9 @@ public partial class TutorialManager : Component
             return;
         }
         var step = activeTutorialSequence[0];
-        (outOfReach, stepBegan, hasMovedSinceBefore) = (0, Time.Now, IsMovingHero);
+        outOfReach = 0;
+        stepBegan = Time.Now;
+        hasMovedSinceBefore = IsMovingHero;
         bool isFirst = activeTutorialSequence.Count == activeTutorialTotalSteps;
         if (step.completeOnStartInstead)
             MarkAsCompleteTutorial(activeTutorialKey);

@@ -66,7 +66,9 @@ public partial class InventoryRenderer : Component
     {
         if (isSetUp)
             return;
-        (renderType, contentType, this.showItemsOverlay) = (render, content, showItemsOverlay);
+        renderType = render;
+        contentType = content;
+        this.showItemsOverlay = showItemsOverlay;
         currencyTypes = currencies ?? [];
         changeContentButton.Object.Active = currencies is not null;
         orderButton.button.Click.Add(OnOrderButtonClicked);

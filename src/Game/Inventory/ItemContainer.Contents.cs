@@ -11,7 +11,9 @@ public partial class ItemContainer
     {
         var currencies = ST.CurrencyManager;
         var currency = currencies.GetCurrencyData(currencyType);
-        (itemData, currencyData, currencyQuantity) = (null, currencyType, quantity);
+        itemData = null;
+        currencyData = currencyType;
+        currencyQuantity = quantity;
         ShowResource(currency.grade, quantity);
         itemIcon.Sprite = currency.icon;
         OnClick(() => Explain(itemIcon.Transform, ST.CurrencyManager.GetExplanation(currencyType), targetType));
@@ -35,7 +37,10 @@ public partial class ItemContainer
     {
         var content = ST.ContentManager;
         var look = content.GetConsumableItemPresentation(consumableItemData);
-        (consumableData, itemData, currencyData, currencyQuantity) = (consumableItemData, null, CurrencyType.None, 0);
+        consumableData = consumableItemData;
+        itemData = null;
+        currencyData = CurrencyType.None;
+        currencyQuantity = 0;
         ShowResource(look.itemRank, null);
         if (look.iconSprite is { } sprite)
             itemIcon.Sprite = sprite;
@@ -99,8 +104,13 @@ public partial class ItemContainer
     {
         activeJewelSocketDisplayer.OrNull()?.Object.Destroy();
         activeJewelSocketDisplayer = null;
-        (itemData, consumableData, randomItemRank, emptySlot) = (null, null, null, null);
-        (currencyData, currencyQuantity, isEquipmentSlot) = (CurrencyType.None, 0, false);
+        itemData = null;
+        consumableData = null;
+        randomItemRank = null;
+        emptySlot = null;
+        currencyData = CurrencyType.None;
+        currencyQuantity = 0;
+        isEquipmentSlot = false;
         RemoveSubscriptions();
         ShowPlain(null);
         Show(quantityText, false);

@@ -91,12 +91,16 @@ public partial class ItemPopUp
         bool isRolled = roll > 0;
         if (isRolled)
         {
-            (slider.Min, slider.Max, slider.Value) = (MinRoll, MaxRoll, roll);
+            slider.Min = MinRoll;
+            slider.Max = MaxRoll;
+            slider.Value = roll;
             label.Text = ST.FormatNumber(ContentDatabase.GetRankRollNormalized(roll) * 100) + "%";
         }
         else
         {
-            (slider.Min, slider.Max, slider.Value) = (0, 1, 0);
+            slider.Min = 0;
+            slider.Max = 1;
+            slider.Value = 0;
             label.Text = ST.Text("looks_random");
             slider.Rect.Width *= 0.9f;
             slider.Rect.AnchoredPosition -= new Vector2(20, 0);

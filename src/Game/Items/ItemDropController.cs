@@ -116,7 +116,10 @@ public class ItemDropController : Component
             sr?.Sprite = icon;
         else
             ST.UIManager.SetSpriteAsync(sr, presentation.iconKey);
-        (dropType, this.consumableType, itemId, consumableDataDefine) = (ItemDropType.Consumable, consumableType, id, consumableClassData);
+        dropType = ItemDropType.Consumable;
+        this.consumableType = consumableType;
+        itemId = id;
+        consumableDataDefine = consumableClassData;
         ShowRankLight(presentation.itemRank, "ItemDropped");
     }
 
@@ -134,7 +137,10 @@ public class ItemDropController : Component
         }
         else
             sr?.Sprite = entry?.presentationData.icon;
-        (this.itemId, this.itemGrade, this.upgradeLevel, this.itemRefinementQuality) = (itemId, itemGrade, upgradeLevel, itemRefinementQuality);
+        this.itemId = itemId;
+        this.itemGrade = itemGrade;
+        this.upgradeLevel = upgradeLevel;
+        this.itemRefinementQuality = itemRefinementQuality;
         (dropType, this.rankRoll) = (ItemDropType.Item, rankRoll);
         ShowRankLight(itemGrade, "ItemDropped");
     }
@@ -148,7 +154,9 @@ public class ItemDropController : Component
             sr?.Remove();
         else if (sr is { } picture)
             (picture.Sprite, picture.Transform.LocalScale) = (data.icon, new(CurrencyIconSize));
-        (dropType, this.currencyType, currencyAmount) = (ItemDropType.Currency, currencyType, amount);
+        dropType = ItemDropType.Currency;
+        this.currencyType = currencyType;
+        currencyAmount = amount;
         if (currencyType != CurrencyType.Gold && !CurrencyManager.IsRiftGem(currencyType))
             ShowRankLight(currencyType == CurrencyType.Gem ? ItemRank.Common : data.grade, null);
     }

@@ -165,7 +165,9 @@ public class ItemTagController : Component
     /// <summary>Sets up the tag for a power-up. It is invisible, and the power-up can be picked up immediately.</summary>
     public void SetPowerUp(ItemDropController droppedPowerUp)
     {
-        (isPowerUp, readyToPickUp, droppedItem) = (true, true, droppedPowerUp);
+        isPowerUp = true;
+        readyToPickUp = true;
+        droppedItem = droppedPowerUp;
         hidingGroup.Alpha = 0;
     }
 

@@ -62,7 +62,9 @@ public abstract partial class QVItem : Component
     /// <summary>Sets the item and the owner that the component belongs to.</summary>
     public void BindItemData(QVInventory.QVItemData record, QVActor owner)
     {
-        (itemData, this.owner, sourceTag) = (record, owner, null);
+        itemData = record;
+        this.owner = owner;
+        sourceTag = null;
         if (dummyItem)
             return;
         if (record.isEquipped && this is QVWeapon { isDualPart: true })

@@ -46,7 +46,9 @@ public class JewelProgressDisplayer : Component
             Log.Error("JewelProgressDisplayer: Already bound to a jewel.");
             return;
         }
-        (isBound, boundTier, Family) = (true, tier, jewelFamily);
+        isBound = true;
+        boundTier = tier;
+        Family = jewelFamily;
         nameText.Text = JewelFeatureSettings.GetJewelName(jewelFamily);
         jewelDisplay.SetJewel(tier, jewelFamily, enlargeIcon: false);
         glowBg.Color = JewelFeatureSettings.GetJewelTierColor(tier).Alpha(0.35f);

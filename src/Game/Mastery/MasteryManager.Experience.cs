@@ -50,7 +50,11 @@ public partial class MasteryManager
     public void SetMasteryLevel(int level)
     {
         foreach (var mastery in playerMasteryData.data?.Values ?? (IEnumerable<MasterySaveData>)[])
-            (mastery.level, mastery.xp, mastery.points) = (level, 0, []);
+        {
+            mastery.level = level;
+            mastery.xp = 0;
+            mastery.points = [];
+        }
         OnMasteryGainXp?.Invoke(0);
         OnMasteryLevelUp?.Invoke();
         ApplyMasteryBonuses();

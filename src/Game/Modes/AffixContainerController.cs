@@ -85,7 +85,9 @@ public class AffixContainerController : Component
 
     private void Show(AffixControllerData.AffixPresentation presentation, string name, string description)
     {
-        (icon.Sprite, nameText.Text, descriptionText.Text) = (presentation.affixIcon, name, description);
+        icon.Sprite = presentation.affixIcon;
+        nameText.Text = name;
+        descriptionText.Text = description;
         isSet = true;
     }
 

@@ -29,7 +29,9 @@ public sealed class BoostOffer
         LimitedUseageContent counter, string name, string verb, string placement, int free, int price, Action enable, BoostOffer other,
         List<LimitedUseageContent>? paid = null)
     {
-        (this.counter, this.enable, this.paid) = (counter, enable, paid);
+        this.counter = counter;
+        this.enable = enable;
+        this.paid = paid;
         Progress.AddOrUpdateLimit(counter, MaxPerDay, ResetType.IntervalInDailyMidnight, 0, 1);
         title.Text = name;
         state.Text = $"<color=red>{ST.Text("inactive")}</color>";

@@ -299,7 +299,9 @@ public partial class BossTowerController : Component
             currentBossArenaReferences.OrNull()?.OnPlayerWin();
         }, 0.5f);
         ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerTowerCompletion);
-        (results.lastLevelScore, results.towerLevel, results.cachedLeaderboardSpec) = (score, level, spec);
+        results.lastLevelScore = score;
+        results.towerLevel = level;
+        results.cachedLeaderboardSpec = spec;
         bool isFirstTime = level > progress.bossTowerData.highestCompletedLevel;
         var extra = isFirstTime ? Owe(GetFirstTimeClearRewardsForLevel(level + 1)) : null;
         var usual = Owe(GetDefaultRewardsForLevel(level + 1));

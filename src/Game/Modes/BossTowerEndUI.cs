@@ -80,7 +80,9 @@ public class BossTowerEndUI : ResultWindow
 
     public void Open(TheTowerEndUIState state, BossTowerResults results, Action? callback)
     {
-        (this.state, activeResults, this.callback) = (state, results, callback);
+        this.state = state;
+        activeResults = results;
+        this.callback = callback;
         levelText.Text = $"{ST.Text("the_tower")} - {ST.Text("level_x", results.towerLevel + 1)}";
         mainCanvasGroup.Transform.TweenScale(1, 0.3).From(1.1f);
         mainCanvasGroup.TweenAlpha(1, 0.3).From(0);

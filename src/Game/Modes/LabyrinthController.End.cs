@@ -134,7 +134,11 @@ public partial class LabyrinthController
         canExit = isSpeedBoostActive = isBossRevealed = isLedToFires = labyrinthActive = bossCheckpointSet = labyrinthStarted = setUpComplete = false;
         reviveCount = extensionCount = treasuresLeft = rewardsLeft = walkedNodes = bossKilled = 0;
         timeAccumulator = 0;
-        (activeLabyrinth, walls, activeBoss, positionCircle, sceneReferences) = (null, null, null, null, null!);
+        activeLabyrinth = null;
+        walls = null;
+        activeBoss = null;
+        positionCircle = null;
+        sceneReferences = null!;
         // Clear the results of the last raycast, which would keep the whole level in memory.
         Array.Clear(raycastHits);
         hiddenTiles.Clear();

@@ -24,7 +24,9 @@ public partial class LabyrinthController
 
         public LabyrinthGrid(int width, int height)
         {
-            (this.width, this.height, nodes) = (width, height, new LabyrinthNode[width, height]);
+            this.width = width;
+            this.height = height;
+            nodes = new LabyrinthNode[width, height];
             for (int x = 0; x < width; x++)
                 for (int y = 0; y < height; y++)
                     nodes[x, y] = new();
@@ -111,7 +113,11 @@ public partial class LabyrinthController
 
         public ActiveLabyrinth(float tileSize, int width, int height, int floorCount, LabyrinthEnvironment environment, int walkSteps)
         {
-            (this.tileSize, this.width, this.height, this.floorCount, this.environment) = (tileSize, width, height, floorCount, environment);
+            this.tileSize = tileSize;
+            this.width = width;
+            this.height = height;
+            this.floorCount = floorCount;
+            this.environment = environment;
             floors = new LabyrinthFloor[floorCount];
             (int, int)? last = null;
             for (int floor = 0; floor < floorCount; floor++)

@@ -63,7 +63,9 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
         // The lowest blocks end at `deepest`. If the hero has fallen below them, walls are hidden completely.
         const float handhold = 0.4f, knee = 0.5f, head = 1.7f, deepest = -4, below = 1;
         (this.hero, this.isClimbing) = (hero, isClimbing);
-        (eye, right, forward) = (camera.Position, camera.Right.Flat().Unit(), camera.Forward.Flat().Unit());
+        eye = camera.Position;
+        right = camera.Right.Flat().Unit();
+        forward = camera.Forward.Flat().Unit();
         floor = !isClimbing && columns.TryGetValue(level.CellAt(hero), out var own) && hero.Y > own.Top - below
             ? own.Top
             : MathF.Max(hero.Y - handhold, deepest);

@@ -103,7 +103,9 @@ public partial class SaveManager
         if (Scene.Exists($"World{world.lastWorldIndex}") && world.lastPosition is [_, _, _])
             return;
         var start = GetDefaultPlayerWorldData();
-        (world.lastWorldIndex, world.lastPosition, world.lastCheckpoint) = (start.lastWorldIndex, start.lastPosition, start.lastCheckpoint);
+        world.lastWorldIndex = start.lastWorldIndex;
+        world.lastPosition = start.lastPosition;
+        world.lastCheckpoint = start.lastCheckpoint;
     }
 
     private static void ConvertShopHistory(ShopPurchaseHistory history)

@@ -32,7 +32,9 @@ public partial class ZavikIAPManager : Component, IStoreListener
     {
         RootManager.iapManager = this;
         isInitialized = false;
-        (_isHeroPassActive, _isHeroPassPlusActive, _isNoAdsActive) = (false, false, false);
+        _isHeroPassActive = false;
+        _isHeroPassPlusActive = false;
+        _isNoAdsActive = false;
     }
 
     /// <summary>Connects to the store when the hero has spawned, and then activates the passes that the player owns.</summary>

@@ -97,7 +97,10 @@ public partial class EternalRiftController : IGameMode
         const int size = 30;
         if (paths.Grid is { } grid && (grid.Columns != size || grid.Rows != size))
         {
-            (grid.Columns, grid.Rows, grid.NodeSize, grid.Center) = (size, size, 1.5f, new(0, -6, 0));
+            grid.Columns = size;
+            grid.Rows = size;
+            grid.NodeSize = 1.5f;
+            grid.Center = new(0, -6, 0);
             paths.Scan();
         }
         return true;

@@ -66,8 +66,11 @@ public partial class EternalRiftController
         // After an interruption, the run continues on the floor before the vault. The hero then enters the vault again for the remaining time.
         (run.vault, run.isFloorCleared) = (type, false);
         if (run.vaultSecondsLeft <= 0)
-            (run.vaultSecondsLeft, run.vaultCratesLeft, run.isVaultGoblinLeft) =
-                (EternalRiftSettings.GetVaultFloorDuration(activeLevel), EternalRiftSettings.vaultFloorCrateCount, true);
+        {
+            run.vaultSecondsLeft = EternalRiftSettings.GetVaultFloorDuration(activeLevel);
+            run.vaultCratesLeft = EternalRiftSettings.vaultFloorCrateCount;
+            run.isVaultGoblinLeft = true;
+        }
         inVaultFloor = true;
         Hub.affixController.ResetAffixes();
         environmentBeforeVault = levelEnvironmentSetting;

@@ -118,7 +118,10 @@ public partial class EternalRiftController : Component
         const int size = 30;
         if (gridGraph is not { } grid)
             return;
-        (grid.Columns, grid.Rows, grid.NodeSize, grid.Center) = (size, size, 1.5f, new(0, -0.1f, 0));
+        grid.Columns = size;
+        grid.Rows = size;
+        grid.NodeSize = 1.5f;
+        grid.Center = new(0, -0.1f, 0);
         grid.Scan();
     }
 

@@ -45,7 +45,9 @@ public class EternalRiftLevelBoxController : Component
                 ? Color.Red
                 : Color.White).WithAlpha(0.5f);
         levelText.Color = color;
-        (nextLevelIcon.Active, currentLevelIcon.Active, completedLevelIcon.Active) = (level == highest + 1, level == highest, level < highest);
+        nextLevelIcon.Active = level == highest + 1;
+        currentLevelIcon.Active = level == highest;
+        completedLevelIcon.Active = level < highest;
         bossIcon.Object.Active = level % bossLevels == 0;
         bossIcon.Color = color.WithAlpha(1);
         Show(true);

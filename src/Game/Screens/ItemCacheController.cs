@@ -51,7 +51,9 @@ public class ItemCacheController : Component
             popUp.Close();
             return;
         }
-        (this.itemCacheContent, this.onSelected, onClosed) = (itemCacheContent, onSelected, onClose);
+        this.itemCacheContent = itemCacheContent;
+        this.onSelected = onSelected;
+        onClosed = onClose;
         var content = ST.ContentManager;
         var type = ContentDatabase.GetCacheContentType(itemCacheContent);
         var color = content.GetItemGradePresentationData(itemCacheContent.cacheRank).color;

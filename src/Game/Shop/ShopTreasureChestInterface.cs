@@ -77,7 +77,11 @@ public class ShopTreasureChestInterface : Component
     {
         this.countTowardsReset = countTowardsReset;
         if (initialChestType == ShopTreasureChestType.None)
-            (initialChestType, initialIsIncreaseAmount, amountLeft) = (chestType, isIncreaseAmount, amount);
+        {
+            initialChestType = chestType;
+            initialIsIncreaseAmount = isIncreaseAmount;
+            amountLeft = amount;
+        }
         if (risenTo != ShopTreasureChestType.None)
             chestType = risenTo;
         this.chestType = chestType;
@@ -95,7 +99,9 @@ public class ShopTreasureChestInterface : Component
         if (!isAnimated)
             Fall();
 
-        (tapCount, upgradeChances, chanceToUpgrade) = (0, row.upgradeAttempts, row.upgradeChance);
+        tapCount = 0;
+        upgradeChances = row.upgradeAttempts;
+        chanceToUpgrade = row.upgradeChance;
         IgnoreTapsFor(isAnimated ? 0.75f : 0.5f);
         ClearUpgradeGrid();
         tapToUpgradeText.Object.Active = true;

@@ -32,7 +32,9 @@ public class VendorSliderController : Component
         long max = Math.Max(2, steps);
         if (maxAmount > 0)
             max = Math.Min(max, maxAmount);
-        (slider.WholeNumbers, slider.Min, slider.Max) = (true, 1, max);
+        slider.WholeNumbers = true;
+        slider.Min = 1;
+        slider.Max = max;
         slider.SetSilently(1);
         slider.Changed.Add(_ =>
         {

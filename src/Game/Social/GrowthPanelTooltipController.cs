@@ -28,7 +28,9 @@ public class GrowthPanelTooltipController : Component
 
     public void SetUp(string heading, string desc, string req, float fontSize)
     {
-        (title.Text, description.Text, requirements.Text) = (heading, desc, req);
+        title.Text = heading;
+        description.Text = desc;
+        requirements.Text = req;
         description.FontSize = fontSize;
         if (req.Length == 0)
             ((RectTransform)description.Transform).OffsetMin = new(30, 24);

@@ -99,7 +99,11 @@ internal sealed class GuildInfoAnimation(RectTransform[] infoBoxes, RectTransfor
     {
         // If the shape of the game window has changed, the boxes and the list have new positions.
         if (isWide != Canvas.IsWide)
-            (boxPositions, listPosition, isWide) = ([.. infoBoxes.Select(static box => box.AnchoredPosition.Y)], members.AnchoredPosition.Y, Canvas.IsWide);
+        {
+            boxPositions = [.. infoBoxes.Select(static box => box.AnchoredPosition.Y)];
+            listPosition = members.AnchoredPosition.Y;
+            isWide = Canvas.IsWide;
+        }
         foreach (var (i, box) in infoBoxes.Index())
             box.TweenAnchoredY(boxPositions[i], 0.35).From(-100);
         members.TweenAnchoredY(listPosition, 0.5).From(-50);

@@ -16,7 +16,9 @@ public class HeroPowerContainer : Component
     public void SetUp(Sprite? setIcon, long currentValue, int maxValue, string setTitle)
     {
         canvasGroup.Alpha = currentValue == 0 ? EmptyAlpha : 1;
-        (icon.Sprite, heroPower.Text, title.Text) = (setIcon, HeroPowerPopUp.Describe(currentValue), setTitle);
+        icon.Sprite = setIcon;
+        heroPower.Text = HeroPowerPopUp.Describe(currentValue);
+        title.Text = setTitle;
         float share = maxValue < 1 ? 0 : (float)currentValue / maxValue;
         sliderFill.FillAmount = share;
         sliderFill.Color = ColorAt(share);

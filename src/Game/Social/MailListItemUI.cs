@@ -15,7 +15,9 @@ public class MailListItemUI : Component
     public void Setup(InboxMessageData m)
     {
         mail = m;
-        (titleText.Text, senderNameText.Text, receivedDateText.Text) = (m.Title, RichText.Literal(m.SenderName), DateOf(m));
+        titleText.Text = m.Title;
+        senderNameText.Text = RichText.Literal(m.SenderName);
+        receivedDateText.Text = DateOf(m);
         redDot.Active = !m.IsRead;
         if (m.MessageType == "PlainMessage")
             ST.UIManager.SetSpriteAsync(mailIconImage, m.Loot is null ? "DefaultMailIcon" : "RewardMailIcon");

@@ -25,7 +25,9 @@ public class PathOfGrowthSlotController : Component
 
     private void SetUp(bool isFeature, Sprite picture, bool isLocked, int newLevel)
     {
-        (feature, level, icon.Sprite) = (isFeature, newLevel, picture);
+        feature = isFeature;
+        level = newLevel;
+        icon.Sprite = picture;
         background.Sprite = isFeature ? specialBg : normalBg;
         levelText.Text = $"{newLevel}";
         Locked(isLocked);

@@ -69,7 +69,9 @@ public partial class BowTalents
             return;
         Dismiss(followers, direPackWolf);
         Dismiss(followers, direPackBoar);
-        (direPackActive, direPackWolf, direPackBoar) = (false, null, null);
+        direPackActive = false;
+        direPackWolf = null;
+        direPackBoar = null;
     }
 
     /// <summary>Temporarily summons another wolf, if an equipped item allows it.</summary>

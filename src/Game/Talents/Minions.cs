@@ -35,7 +35,11 @@ public class AbominationMinion : Component
     {
         if (isSetup)
             return;
-        (this.owner, pestilentPower, this.source, this.poisonEveryXSeconds, this.poisonDuration) = (owner, power, source, poisonEveryXSeconds, poisonDuration);
+        this.owner = owner;
+        pestilentPower = power;
+        this.source = source;
+        this.poisonEveryXSeconds = poisonEveryXSeconds;
+        this.poisonDuration = poisonDuration;
         isSetup = true;
         followerComp.OnAttackStart += OnAttackStart;
         foreach (var hand in poisonHands)
@@ -85,7 +89,10 @@ public class SkeletonWizardMinion : Component
 
     public void SetUp(QVHumanoidActor owner, float power, Vector3 target, string source)
     {
-        (this.owner, this.power, this.target, this.source) = (owner, power, target, source);
+        this.owner = owner;
+        this.power = power;
+        this.target = target;
+        this.source = source;
         CastAttack();
     }
 

@@ -45,7 +45,9 @@ public class BottomPopUpController : Component
     public void SetContent(
         string title, string message, List<(string Caption, Action? Action, ButtonGenericTypes Style)> buttons, string? icon, bool isActionAutoClose)
     {
-        (this.title.Text, text.Text, this.isActionAutoClose) = (title, message, isActionAutoClose);
+        this.title.Text = title;
+        text.Text = message;
+        this.isActionAutoClose = isActionAutoClose;
         foreach (var (caption, action, style) in buttons)
         {
             var button = actionButton.Instantiate(buttonContainer);

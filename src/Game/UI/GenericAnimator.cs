@@ -86,7 +86,9 @@ public class GenericAnimator : Component
 
     protected override void Created()
     {
-        (_originalPos, _originalScale, _originalRot) = (Transform.LocalPosition, Transform.LocalScale, Transform.LocalRotation);
+        _originalPos = Transform.LocalPosition;
+        _originalScale = Transform.LocalScale;
+        _originalRot = Transform.LocalRotation;
         _canvasGroup = Get<CanvasGroup>();
     }
 

@@ -124,10 +124,20 @@ public partial class GenericButton
     public void DisableGemConfirmation() => gemConfirmationDisabled = true;
 
     /// <summary>Makes the button ask for confirmation before the price is paid.</summary>
-    public void RequireConfirmation(string title, string text, float height = 475) =>
-        (isRequiresConfirmation, confirmationTitle, confirmationText, confirmationHeight) = (true, title, text, height);
+    public void RequireConfirmation(string title, string text, float height = 475)
+    {
+        isRequiresConfirmation = true;
+        confirmationTitle = title;
+        confirmationText = text;
+        confirmationHeight = height;
+    }
 
-    public void RemoveConfirmation() => (isRequiresConfirmation, confirmationTitle, confirmationText) = (false, null, null);
+    public void RemoveConfirmation()
+    {
+        isRequiresConfirmation = false;
+        confirmationTitle = null;
+        confirmationText = null;
+    }
 
     private bool CostsGems => upgradeCostDetails?.Any(c => c.currencyType == CurrencyType.Gem) == true;
 
@@ -136,7 +146,11 @@ public partial class GenericButton
 
     private void BeginCosts(List<UpgradeCostDetails>? costs, string? line, int lineIndex, bool onOneLine)
     {
-        (upgradeCostDetails, firstLine, costLineIndex, sideBySide, currencySpender) = (costs, line, lineIndex, onOneLine, true);
+        upgradeCostDetails = costs;
+        firstLine = line;
+        costLineIndex = lineIndex;
+        sideBySide = onOneLine;
+        currencySpender = true;
         UpdateCanAffordState();
         SubscribeCurrencyChange();
         if (explainsLock)

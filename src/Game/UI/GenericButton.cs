@@ -42,7 +42,9 @@ public partial class GenericButton : Component
     public void SetButtonGenericType(ButtonGenericTypes type)
     {
         var look = ST.UIManager.buttonPresentations.First(p => p.buttonType == type);
-        (button.Normal, button.Pressed, button.Disabled) = (look.defaultSprite, look.pressedSprite, look.disabledSprite);
+        button.Normal = look.defaultSprite;
+        button.Pressed = look.pressedSprite;
+        button.Disabled = look.disabledSprite;
     }
 
     public void SetButtonInteractivity(bool interactable) => button.Interactable = interactable;

@@ -40,7 +40,9 @@ public class GenericInfiniteLevelSelector : Component, IDragHandler, IWheelHandl
     public void SetUp(
         int startingLevel, int highestCompletedLevel, int highestSelectableLevel, int showSkullIconPerLevel, int arrowLevelSkipStep, float triggerEventThrottle)
     {
-        (selectedLevel, this.highestCompletedLevel, this.highestSelectableLevel) = (startingLevel, highestCompletedLevel, highestSelectableLevel);
+        selectedLevel = startingLevel;
+        this.highestCompletedLevel = highestCompletedLevel;
+        this.highestSelectableLevel = highestSelectableLevel;
         (this.showSkullIconPerLevel, this.triggerEventThrottle) = (showSkullIconPerLevel, triggerEventThrottle);
         leftArrowButton.Click.Add(() => ArrowClickedWithStep(-arrowLevelSkipStep));
         rightArrowButton.Click.Add(() => ArrowClickedWithStep(arrowLevelSkipStep));

@@ -25,7 +25,9 @@ public class GenericLevelSelector : Component
 
     public void SetUp(int currentLevel, int highestCompletedLevel, int highestSelectableLevel)
     {
-        (this.currentLevel, this.highestCompletedLevel, this.highestSelectableLevel) = (currentLevel, highestCompletedLevel, highestSelectableLevel);
+        this.currentLevel = currentLevel;
+        this.highestCompletedLevel = highestCompletedLevel;
+        this.highestSelectableLevel = highestSelectableLevel;
         UpdateSpan();
     }
 

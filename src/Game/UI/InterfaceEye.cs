@@ -18,7 +18,9 @@ public sealed class InterfaceEye : Component
     {
         var camera = Get<GameCamera>()!;
         (camera.IsOrthographic, camera.OrthographicSize) = (true, Screen.Height / 2);
-        (camera.Near, camera.Far, camera.Focus) = (1, Distance * 2, Distance);
+        camera.Near = 1;
+        camera.Far = Distance * 2;
+        camera.Focus = Distance;
         Transform.SetPose(new(Screen.Size / 2, -Distance), Quaternion.Identity);
     }
 }

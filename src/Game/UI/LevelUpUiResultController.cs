@@ -7,6 +7,10 @@ public class LevelUpUiResultController : Component
     public Label resultLine1 = null!;
     public Label resultLine2 = null!;
 
-    public void SetResultText(LevelUpResult result) =>
-        (resultIcon.Sprite, resultLine1.Text, resultLine2.Text) = (result.resultIcon, result.resultLine1, result.resultLine2);
+    public void SetResultText(LevelUpResult result)
+    {
+        resultIcon.Sprite = result.resultIcon;
+        resultLine1.Text = result.resultLine1;
+        resultLine2.Text = result.resultLine2;
+    }
 }

@@ -123,7 +123,10 @@ public partial class UIManager
         var bubble = bubbleNotifPrefab.Instantiate(parent);
         bubble.bubbleRectSizeY = 150 + 40 * (lines.Count - 1);
         bubble.text.Text = string.Join('\n', lines);
-        (bubble.targetRect, bubble.calculationRect, bubble.duration, bubble.readingSeconds) = (target, parent, duration, ST.ReadingSeconds(setText));
+        bubble.targetRect = target;
+        bubble.calculationRect = parent;
+        bubble.duration = duration;
+        bubble.readingSeconds = ST.ReadingSeconds(setText);
         (bubble.attachToTarget, bubble.targetType) = (attachToTarget, targetType);
         bubble.offset = offset is { } direction ? new(-direction.X, -direction.Y, 0) : new(0, -200, 0);
         if (attachToTarget)

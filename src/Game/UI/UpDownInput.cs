@@ -48,10 +48,17 @@ public class UpDownInput : Component
     {
         stepType = type;
         if (type == StepType.Bool)
-            (stepPerClick, minValue, maxValue, currentValue) = (1, 0, 1, start > 0.5f ? 1 : 0);
+        {
+            stepPerClick = 1;
+            minValue = 0;
+            maxValue = 1;
+            currentValue = start > 0.5f ? 1 : 0;
+        }
         else
         {
-            (stepPerClick, minValue, maxValue) = (MathF.Abs(step), MathF.Min(min, max), MathF.Max(min, max));
+            stepPerClick = MathF.Abs(step);
+            minValue = MathF.Min(min, max);
+            maxValue = MathF.Max(min, max);
             currentValue = Math.Clamp(start, minValue, maxValue);
         }
         this.includeMaxOnText = includeMaxOnText;

@@ -55,6 +55,8 @@ public class AfkController : Component
         var here = hub.player.Transform.Position;
         if (Vector3.Distance(here, lastPlayerPosition) <= distanceToMoveToPreventAfk)
             return;
-        (afkTimer, lastPlayerPosition, PlayerMightBeAfk) = (0, here, false);
+        afkTimer = 0;
+        lastPlayerPosition = here;
+        PlayerMightBeAfk = false;
     }
 }

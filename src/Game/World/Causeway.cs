@@ -53,7 +53,12 @@ public sealed class Causeway : Component
         var line = SceneObject.Create("Light", Transform).Add<LineRenderer>();
         for (int i = 0; i <= pieces; i++)
             line.Points.Add(Vector3.Lerp(from, to, i / (float)pieces) + offset);
-        (line.IsFlat, line.Width, line.Color, line.EndColor, line.Tiling, line.StripeSpeed) = (true, 0.7f, light, light, 1 / 9f, 0.5f);
+        line.IsFlat = true;
+        line.Width = 0.7f;
+        line.Color = light;
+        line.EndColor = light;
+        line.Tiling = 1 / 9f;
+        line.StripeSpeed = 0.5f;
     }
 
     private void Block(string name, Layer layer, Vector3 place, Quaternion rotation, Vector3 center, Vector3 size)

@@ -15,7 +15,11 @@ public class FlickingLight : Component
     protected override void Frame()
     {
         if (progress >= 1)
-            (from, to, progress) = (fireLight.Intensity, Rng.Between(minIntensity, maxIntensity), 0);
+        {
+            from = fireLight.Intensity;
+            to = Rng.Between(minIntensity, maxIntensity);
+            progress = 0;
+        }
         progress = MathF.Min(1, progress + Time.Step / MathF.Max(flickerDuration, 0.001f));
         fireLight.Intensity = float.Lerp(from, to, 1 - (1 - progress) * (1 - progress));
     }

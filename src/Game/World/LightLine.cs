@@ -37,7 +37,9 @@ public sealed class LightLine : Component
     {
         var corners = through.Length > 0 ? through : [.. Terrain.RoadOf(road).Take(upTo)];
         line = Object.Add<LineRenderer>();
-        (line.IsFlat, line.Width, line.Tiling) = (true, width, 1 / 8f);
+        line.IsFlat = true;
+        line.Width = width;
+        line.Tiling = 1 / 8f;
         for (int i = 1; i < corners.Length; i++)
         {
             int steps = Math.Max(1, (int)(Vector2.Distance(corners[i - 1], corners[i]) / Step));

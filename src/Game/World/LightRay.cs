@@ -18,7 +18,11 @@ public sealed class LightRay : Component
     protected override void Started()
     {
         ray = Object.Add<LineRenderer>();
-        (ray.Width, ray.EndWidth, ray.Additive, ray.Color, ray.EndColor) = (StartWidth, MaxWidth, true, color, color.WithAlpha(0.7f));
+        ray.Width = StartWidth;
+        ray.EndWidth = MaxWidth;
+        ray.Additive = true;
+        ray.Color = color;
+        ray.EndColor = color.WithAlpha(0.7f);
     }
 
     protected override void Frame()

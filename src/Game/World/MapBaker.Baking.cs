@@ -27,7 +27,9 @@ public partial class MapBaker
             walk = Blur(walk, walkBlurRadius);
         if (obstacleBlurRadius >= 1)
             blocked = Blur(blocked, obstacleBlurRadius);
-        (walkMask, climbMask, obstacleMask) = (walk, climb, blocked);
+        walkMask = walk;
+        climbMask = climb;
+        obstacleMask = blocked;
         Paint(Outline(walk, walkOutlineThickness), Outline(blocked, obstacleOutlineThickness));
     }
 

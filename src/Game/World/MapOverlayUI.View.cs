@@ -116,7 +116,9 @@ public partial class MapOverlayUI : IDragHandler, IWheelHandler
     {
         if (IsMinimap)
             return;
-        (dragStartPointerLocal, dragStartUVPos, dragging) = (MapRect.FromScreen(e.Position), uvPos, true);
+        dragStartPointerLocal = MapRect.FromScreen(e.Position);
+        dragStartUVPos = uvPos;
+        dragging = true;
     }
 
     void IDragHandler.Dragged(PointerEvent e)

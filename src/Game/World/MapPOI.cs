@@ -45,7 +45,11 @@ public class MapPOI : Component
 
     public void SetUp(IMapPoi poi, MapOverlayUI mapOverlayUI, MapPoiType type)
     {
-        (worldTarget, bindMap, poiTypeCache, cachedMapPoiTransform, _rt) = (poi, mapOverlayUI, type, poi.transform, (RectTransform)Transform);
+        worldTarget = poi;
+        bindMap = mapOverlayUI;
+        poiTypeCache = type;
+        cachedMapPoiTransform = poi.transform;
+        _rt = (RectTransform)Transform;
         var look = ST.MapManager.GetMapPoiPresentation(type)!;
         (_stickToEdge, _aboveFog) = (look.stickToEdge, look.aboveFog);
         (icon.Sprite, icon.Color) = (look.iconSprite, look.iconColor);

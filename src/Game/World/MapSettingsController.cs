@@ -71,7 +71,9 @@ public class MapSettingsController : Component
 
     private void SetUpSlider(Slider slider, float value)
     {
-        (slider.Min, slider.Max, slider.WholeNumbers) = (0.5f, 2, false);
+        slider.Min = 0.5f;
+        slider.Max = 2;
+        slider.WholeNumbers = false;
         slider.SetSilently(value);
         slider.Changed.Add(_ => settingsChanged = true);
     }
@@ -80,7 +82,9 @@ public class MapSettingsController : Component
     {
         var look = ST.MapManager.GetMapPoiPresentation(type)!;
         var row = showOnMapTogglePrefab.Instantiate(showOnMapToggleContainer).Get<MapPoiToggle>()!;
-        (row.icon.Sprite, row.icon.Color, row.text.Text) = (look.iconSprite, look.iconColor, ST.Text(look.localizationKey));
+        row.icon.Sprite = look.iconSprite;
+        row.icon.Color = look.iconColor;
+        row.text.Text = ST.Text(look.localizationKey);
         row.toggle.IsOn = !disabledMapPois.GetValueOrDefault(type);
         row.toggle.Changed.Add(isShown =>
         {
@@ -98,7 +102,9 @@ public class MapSettingsController : Component
         if (!settingsChanged)
             return;
         settingsChanged = false;
-        (MapPreferences.minimapSize, MapPreferences.iconSize, MapPreferences.fontSize) = (minimapSize.Value, iconSize.Value, fontSize.Value);
+        MapPreferences.minimapSize = minimapSize.Value;
+        MapPreferences.iconSize = iconSize.Value;
+        MapPreferences.fontSize = fontSize.Value;
         MapPreferences.disabledMapPois = new(disabledMapPois);
         ST.MapManager.MapSettingsChanged();
         ST.SaveManager.SaveOptions();

@@ -63,7 +63,10 @@ public partial class QVNpc : Component, IMapPoi
     private void MakeZone(float size)
     {
         zone = Object.Add<BoxCollider>();
-        (zone.IsTrigger, zone.Size, zone.AlsoMeets, zone.NeverMeets) = (true, new(size), LayerMask.Of(Layer.Player), ~LayerMask.Of(Layer.Player));
+        zone.IsTrigger = true;
+        zone.Size = new(size);
+        zone.AlsoMeets = LayerMask.Of(Layer.Player);
+        zone.NeverMeets = ~LayerMask.Of(Layer.Player);
     }
 
     /// <summary>Enlarges the trigger for NPCs who notice the hero from farther away.</summary>

@@ -48,7 +48,11 @@ public partial class QuestManager
         bool isEasier = false;
         foreach (var (task, now) in quest.objectives.Zip(FindQuestData(quest.id)?.Data.objectives ?? []))
             if (task.type == now.type && (task.targetAmount > now.targetAmount || task.targetItemRank > now.targetItemRank))
-                (task.targetAmount, task.targetItemRank, isEasier) = (now.targetAmount, now.targetItemRank, true);
+            {
+                task.targetAmount = now.targetAmount;
+                task.targetItemRank = now.targetItemRank;
+                isEasier = true;
+            }
         if (isEasier && IsObjectivesAreComplete(quest, atStart: false))
             quest.state = QuestState.ReadyToTurn;
     }

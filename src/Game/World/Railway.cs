@@ -58,7 +58,9 @@ public sealed class Railway : Component, INeedsBareLand
         var visual = SceneObject.Create("Seen", cart.Transform);
         AddCartModel(visual);
         var rail = parts.Add<CartRailController>();
-        (rail.railPointParent, rail.movingCart, rail.movingCartVisual) = (path.Transform, cart.Transform, visual.Transform);
+        rail.railPointParent = path.Transform;
+        rail.movingCart = cart.Transform;
+        rail.movingCartVisual = visual.Transform;
         AddStop(stops.Transform, rail, points[0], points[1], isBackwards: false);
         if (bothWays)
             AddStop(stops.Transform, rail, points[^1], points[^2], isBackwards: true);
@@ -66,12 +68,16 @@ public sealed class Railway : Component, INeedsBareLand
         {
             stops.Active = false;
             var listener = parts.Add<QuestListener>();
-            (listener.questId, listener.controlledObjects, listener.puffs) = (opensWithQuest, [stops], true);
+            listener.questId = opensWithQuest;
+            listener.controlledObjects = [stops];
+            listener.puffs = true;
         }
         if (flameOfQuest > 0)
         {
             var flame = SceneObject.Create("Flame", parts.Transform).Add<QuestListener>();
-            (flame.questId, flame.listenerType, flame.controlledObjects) = (flameOfQuest, QuestListenerType.OnStart, flames);
+            flame.questId = flameOfQuest;
+            flame.listenerType = QuestListenerType.OnStart;
+            flame.controlledObjects = flames;
         }
         parts.Active = true;
     }
@@ -121,7 +127,9 @@ public sealed class Railway : Component, INeedsBareLand
         var flame = SceneObject.Create("Flame", on.Transform);
         flame.Transform.LocalPosition = lantern;
         var light = flame.Add<PointLight>();
-        (light.Color, light.Intensity, light.Range) = (Color.Parse("#ffc26a"), 3.4f, 15);
+        light.Color = Color.Parse("#ffc26a");
+        light.Intensity = 3.4f;
+        light.Range = 15;
         flames.Add(flame);
     }
 
@@ -133,10 +141,18 @@ public sealed class Railway : Component, INeedsBareLand
         stop.Layer = Layer.HeroZone;
         stop.Tag = "RailCart";
         var zone = stop.Add<BoxCollider>();
-        (zone.IsTrigger, zone.Center, zone.Size) = (true, new(0, 0.6f, 0), new(2.6f, 2.4f, 3));
+        zone.IsTrigger = true;
+        zone.Center = new(0, 0.6f, 0);
+        zone.Size = new(2.6f, 2.4f, 3);
         var mark = stop.Add<GroundShape>();
-        (mark.Kind, mark.Radius, mark.Thickness, mark.Dashes, mark.Color) = (GroundShapeKind.Ring, 1.7f, 0.12f, 10, Color.Parse("#ffb347").WithAlpha(0.85f));
+        mark.Kind = GroundShapeKind.Ring;
+        mark.Radius = 1.7f;
+        mark.Thickness = 0.12f;
+        mark.Dashes = 10;
+        mark.Color = Color.Parse("#ffb347").WithAlpha(0.85f);
         var pointer = stop.Add<CartPointerController>();
-        (pointer.cartRailController, pointer.isBackwards, pointer.quests) = (rail, isBackwards, quests);
+        pointer.cartRailController = rail;
+        pointer.isBackwards = isBackwards;
+        pointer.quests = quests;
     }
 }

@@ -36,7 +36,9 @@ public sealed class Ropeway : Component, INeedsBareLand
         int pieces = (int)(curve.Length / 3) + 1;
         for (int i = 0; i <= pieces; i++)
             line.Points.Add(curve[i / (float)pieces]);
-        (line.Width, line.Color, line.EndColor) = (0.09f, Color.Parse("#7a5734"), Color.Parse("#7a5734"));
+        line.Width = 0.09f;
+        line.Color = Color.Parse("#7a5734");
+        line.EndColor = Color.Parse("#7a5734");
         var ride = rope.Add<ZiplineRope>();
         AddEnd(parts.Transform, ride, points[0], points[1], 1);
         AddEnd(parts.Transform, bothWays ? ride : null, points[^1], points[^2], 0);
@@ -53,10 +55,18 @@ public sealed class Ropeway : Component, INeedsBareLand
         end.Object.Layer = Layer.HeroZone;
         end.Object.Tag = "SlideRope";
         var zone = end.Object.Add<BoxCollider>();
-        (zone.IsTrigger, zone.Center, zone.Size) = (true, new(0, 1, 0), new(1.7f, 2.2f, 1.7f));
+        zone.IsTrigger = true;
+        zone.Center = new(0, 1, 0);
+        zone.Size = new(1.7f, 2.2f, 1.7f);
         var mark = end.Object.Add<GroundShape>();
-        (mark.Kind, mark.Radius, mark.Thickness, mark.Dashes, mark.Color) = (GroundShapeKind.Ring, 1, 0.1f, 8, Color.Parse("#58e8ff").WithAlpha(0.8f));
+        mark.Kind = GroundShapeKind.Ring;
+        mark.Radius = 1;
+        mark.Thickness = 0.1f;
+        mark.Dashes = 8;
+        mark.Color = Color.Parse("#58e8ff").WithAlpha(0.8f);
         var controller = end.Object.Add<ZiplineController>();
-        (controller.ziplineRope, controller.startingPositionOnZipline, controller.quests) = (rope, start, quests);
+        controller.ziplineRope = rope;
+        controller.startingPositionOnZipline = start;
+        controller.quests = quests;
     }
 }

@@ -31,8 +31,13 @@ public sealed class RunningLight : Component
         var points = Beside(through.Length > 0 ? through : Terrain.RoadOf(road));
         var line = Object.Add<LineRenderer>();
         line.Points.AddRange(points);
-        (line.IsFlat, line.Width, line.EndWidth, line.Color, line.EndColor, line.Tiling, line.StripeSpeed) =
-            (true, width, endWidth, color, color, 1 / 9f, 0.5f);
+        line.IsFlat = true;
+        line.Width = width;
+        line.EndWidth = endWidth;
+        line.Color = color;
+        line.EndColor = color;
+        line.Tiling = 1 / 9f;
+        line.StripeSpeed = 0.5f;
         for (int i = 1; i < points.Count && gutter.Length > 0; i++)
             Lay(points[i - 1], points[i]);
     }
@@ -43,7 +48,9 @@ public sealed class RunningLight : Component
         stone.Transform.SetPose((from + to) / 2 - new Vector3(0, Lift, 0), Rotations.Look(to - from));
         stone.Transform.LocalScale = new(1, 1, Vector3.Distance(from, to) / PieceLength);
         var renderer = stone.Add<MeshRenderer>();
-        (renderer.Model, renderer.IsStatic, renderer.CastsShadow) = (gutter, true, false);
+        renderer.Model = gutter;
+        renderer.IsStatic = true;
+        renderer.CastsShadow = false;
     }
 
     private List<Vector3> Beside(Vector2[] corners)

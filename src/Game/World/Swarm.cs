@@ -31,7 +31,9 @@ public sealed class Swarm : Component
             thing.Transform.SetPose(Transform.Point(place), Rotations.Yaw(random.NextSingle() * 360));
             thing.Transform.LocalScale = new(float.Lerp(scale.Min, scale.Max, random.NextSingle()));
             var renderer = thing.Add<MeshRenderer>();
-            (renderer.Model, renderer.IsStatic, renderer.CastsShadow) = (model, true, false);
+            renderer.Model = model;
+            renderer.IsStatic = true;
+            renderer.CastsShadow = false;
         }
     }
 }

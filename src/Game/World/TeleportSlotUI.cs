@@ -54,7 +54,9 @@ public class TeleportSlotUI : Component, IDragHandler, IDropHandler
     public void Bind(TeleportBookUI owner, int id)
     {
         (book, slotId) = (owner, id);
-        (inEditMode, isRenaming, dragEnabled) = (false, false, false);
+        inEditMode = false;
+        isRenaming = false;
+        dragEnabled = false;
         ResetData();
         ToggleInteractable(true);
     }

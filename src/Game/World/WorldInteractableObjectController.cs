@@ -124,8 +124,11 @@ public class WorldInteractableObjectController : ProximityRing, IMapPoi
     {
         initialInteractObjectScale = Transform.LocalScale;
         if (animatingPart.Alive())
-            (animatingPart_initialPosition, animatingPart_initialRotation, animatingPart_initialScale)
-                = (animatingPart.LocalPosition, animatingPart.LocalEulerAngles, animatingPart.LocalScale);
+        {
+            animatingPart_initialPosition = animatingPart.LocalPosition;
+            animatingPart_initialRotation = animatingPart.LocalEulerAngles;
+            animatingPart_initialScale = animatingPart.LocalScale;
+        }
         foreach (var animation in onInteractSettings.onInteractAnimations)
             animation.CacheStart();
         if (!ST.SaveManager.Alive())

@@ -15,7 +15,9 @@ internal sealed class DeviceFile
     /// <param name="server">Identifies another person's server. Null for the game's own server.</param>
     public DeviceFile(string? path, string? server, ServerLog log)
     {
-        (this.path, this.server, this.log) = (path, server, log);
+        this.path = path;
+        this.server = server;
+        this.log = log;
         if (path is null)
             return;
         var (original, copy) = (Read(path, log), Read(CopyOf(path), log));

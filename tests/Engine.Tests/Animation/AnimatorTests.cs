@@ -283,7 +283,9 @@ public class AnimatorTests
         var target = SceneObject.Create("Target").Transform;
         target.Position = new(0, 2, 5);
         var aim = animator.Object.Add<AimConstraint>();
-        (aim.Bone, aim.Source, aim.Weight) = ("Arm", target, 1);
+        aim.Bone = "Arm";
+        aim.Source = target;
+        aim.Weight = 1;
         GameLoop.Step(0.1);
         Assert.True(Vector3.Distance(aim.Forward, Vector3.UnitZ) < 0.001f, aim.Forward.ToString());
         aim.Weight = 0;

@@ -14,7 +14,9 @@ public class AudioTests
     public void New_one_shot_plays_while_earlier_sounds_are_paused()
     {
         var (music, general, pauseMusic) = (speaker.Add<AudioSource>(), speaker.Add<AudioSource>(), speaker.Add<AudioSource>());
-        (music.Clip, music.Loop, pauseMusic.Clip) = (Clip("music", 1), true, Clip("pause", 9));
+        music.Clip = Clip("music", 1);
+        music.Loop = true;
+        pauseMusic.Clip = Clip("pause", 9);
         music.Play();
         pauseMusic.Play();
         general.PlayOnce(Clip("hit", 5));
@@ -182,7 +184,9 @@ public class AudioTests
             GameLoop.Reset();
             using var mixer = new Mixer();
             var source = SceneObject.Create("Band").Add<AudioSource>();
-            (source.Clip, source.Loop, source.Pitch) = (new("song", frames / (double)AudioClip.Rate, 1, _ => recording, isStereo: true), loops, pitch);
+            source.Clip = new("song", frames / (double)AudioClip.Rate, 1, _ => recording, isStereo: true);
+            source.Loop = loops;
+            source.Pitch = pitch;
             source.Play();
             var heard = new List<float>();
             float[] piece = new float[2048];

@@ -49,7 +49,9 @@ public class CameraTests
     public void Text_that_is_wider_than_the_window_wraps()
     {
         var label = SceneObject.Create("Words").Add<WorldLabel>();
-        (label.StaysInPicture, label.Text, label.Transform.Position) = (true, "He yawned, and pushed a ring at you. That means thanks.", new(0, 0, 10));
+        label.StaysInPicture = true;
+        label.Text = "He yawned, and pushed a ring at you. That means thanks.";
+        label.Transform.Position = new(0, 0, 10);
         GameLoop.Step(0.02);
         Assert.InRange(2 * label.HalfSize.X * camera.PixelsOfUnit(label.Transform.Position), 0.8f * Screen.Width, Screen.Width);
     }

@@ -78,7 +78,9 @@ public class ParticleTests
         floor.Add<BoxCollider>().Size = new(10, 1, 10);
         var system = Make(rate: 0, life: 10);
         system.Transform.Position = new(0, 3, 0);
-        (system.Gravity, system.Speed, system.CollidesWith) = (10, 0, LayerMask.Of(Layer.Default));
+        system.Gravity = 10;
+        system.Speed = 0;
+        system.CollidesWith = LayerMask.Of(Layer.Default);
         var hits = new List<Hit>();
         system.Collided += hits.Add;
         system.Emit(4);
@@ -100,7 +102,9 @@ public class ParticleTests
         floor.Transform.Position = -Vector3.UnitY;
         var system = Make(rate: 0, life: 10);
         system.Transform.Position = new(0, 3, 0);
-        (system.Gravity, system.Speed, system.Bounce) = (10, 0, bounce);
+        system.Gravity = 10;
+        system.Speed = 0;
+        system.Bounce = bounce;
         system.Emit(1);
         // The particle needs 0.77 seconds to reach the floor.
         Run(1);
@@ -111,7 +115,9 @@ public class ParticleTests
     public void Even_burst_emits_particles_at_equal_angles()
     {
         var system = Make(rate: 0, life: 10);
-        (system.Shape, system.Radius, system.Even) = (EmitterShape.Circle, 2, true);
+        system.Shape = EmitterShape.Circle;
+        system.Radius = 2;
+        system.Even = true;
         system.Emit(6);
         for (int i = 0; i < 6; i++)
             Assert.Equal(2, Vector3.Distance(system.Particles[i].Position, system.Particles[(i + 1) % 6].Position), 0.01f);

@@ -11,7 +11,9 @@ public class NavigationTests
         GameLoop.Reset();
         Box("Ground", new(0, -0.5f, 0), new(40, 1, 40), Layer.Ground);
         service = SceneObject.Create("Paths").Add<PathService>();
-        (service.Grid!.Columns, service.Grid.Rows, service.Grid.NodeSize) = (30, 20, 1);
+        service.Grid!.Columns = 30;
+        service.Grid.Rows = 20;
+        service.Grid.NodeSize = 1;
     }
 
     private static SceneObject Box(string name, Vector3 position, Vector3 size, Layer layer)
@@ -152,7 +154,11 @@ public class NavigationTests
         service.Scan();
         var pack = Enumerable.Range(0, 5).Select(i => Agent(new(9, 0, i * 0.6f - 1.2f), null)).ToList();
         foreach (var agent in pack)
-            (agent.Surrounds, agent.StopDistance, agent.Destination) = (true, 3, Vector3.Zero);
+        {
+            agent.Surrounds = true;
+            agent.StopDistance = 3;
+            agent.Destination = Vector3.Zero;
+        }
         Run(4);
         var sides = pack.Select(agent => MathF.Atan2(agent.Transform.Position.Z, agent.Transform.Position.X)).ToList();
         Assert.True(sides.Max() - sides.Min() > 2, string.Join(", ", sides));
@@ -167,7 +173,11 @@ public class NavigationTests
         service.Scan();
         var pack = Enumerable.Range(0, 5).Select(i => Agent(new(9, 0, i * 0.6f - 1.2f), null)).ToList();
         foreach (var agent in pack)
-            (agent.Surrounds, agent.StopDistance, agent.Destination) = (true, 3, Vector3.Zero);
+        {
+            agent.Surrounds = true;
+            agent.StopDistance = 3;
+            agent.Destination = Vector3.Zero;
+        }
         Run(4, () => Assert.All(pack, agent => Assert.InRange(agent.Transform.Position.Z, -2.5f, 2.5f)));
     }
 }

@@ -245,7 +245,10 @@ public class BodyTests
         var hero = Character("Hero", Vector3.Zero);
         var boss = Character("Boss", new(-9, 0, -9), Layer.Enemy);
         var shape = boss.Get<CapsuleCollider>()!;
-        (shape.Center, shape.Radius, shape.Height, boss.IsKinematic) = (new(0, 3, 0), 3, 6, true);
+        shape.Center = new(0, 3, 0);
+        shape.Radius = 3;
+        shape.Height = 6;
+        boss.IsKinematic = true;
         Run(0.1);
         boss.Position = new(-offset, 0, -offset);
         Run(0.5);

@@ -81,7 +81,9 @@ public class CastTests
         Vector3[] shapesAt = [new(0, 0, 0), new(10, 0, 0), new(20, 0, 0), new(30, 0, 0), new(40, 0, 0)];
         SceneObject.Create("Sphere").Add<SphereCollider>().Radius = 1;
         var capsule = SceneObject.Create("Capsule").Add<CapsuleCollider>();
-        (capsule.Axis, capsule.Height, capsule.Radius) = (Axis.X, 4, 1);
+        capsule.Axis = Axis.X;
+        capsule.Height = 4;
+        capsule.Radius = 1;
         SceneObject.Create("Box").Add<BoxCollider>().Size = new(2, 2, 2);
         SceneObject.Create("Hull").Add<HullCollider>().Points =
         [

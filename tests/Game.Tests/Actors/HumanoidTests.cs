@@ -125,7 +125,9 @@ public class HumanoidTests
         var second = hero.activeWeapons[1];
         var aim = hero.Object.Add<AimController>();
         (aim.owner, hero.aimController) = (hero, aim);
-        (aim.leftTargeter, aim.rightTargeter, aim.centerTargeter) = (CreateTargeter(), CreateTargeter(), CreateTargeter());
+        aim.leftTargeter = CreateTargeter();
+        aim.rightTargeter = CreateTargeter();
+        aim.centerTargeter = CreateTargeter();
         (aim.leftHandIKs, aim.rightHandIKs) = ([CreateConstraint()], [CreateConstraint()]);
         aim.SetUp();
         aim.Enable();

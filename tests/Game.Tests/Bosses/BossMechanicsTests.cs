@@ -973,8 +973,9 @@ public sealed class BossMechanicsTests : IDisposable
     {
         var wargoth = StartFight<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
         var edge = SceneObject.Create("Edge");
-        (edge.Layer, edge.Transform.Position, edge.Transform.Rotation) =
-            (Layer.Obstacle, wargoth.Transform.Position + wargoth.Transform.Forward * 17, wargoth.Transform.Rotation);
+        edge.Layer = Layer.Obstacle;
+        edge.Transform.Position = wargoth.Transform.Position + wargoth.Transform.Forward * 17;
+        edge.Transform.Rotation = wargoth.Transform.Rotation;
         edge.Add<BoxCollider>().Size = new(60, 8, 22);
         TestInput.Wait(0.1);
         PathService.Active!.Scan();

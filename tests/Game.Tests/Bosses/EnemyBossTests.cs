@@ -15,7 +15,9 @@ public class EnemyBossTests
         bossObject.Transform.Position = position;
         bossObject.Add<CapsuleCollider>().Height = 4;
         var boss = bossObject.Add<DefaultBossTemplate>();
-        (boss.type, boss.genericType, boss.baseSpeed) = (EnemyType.BossGravemaw, EnemyGenericType.BossMob, 3);
+        boss.type = EnemyType.BossGravemaw;
+        boss.genericType = EnemyGenericType.BossMob;
+        boss.baseSpeed = 3;
         bossObject.Active = true;
         ST.EnemyManager.activeEnemies.Add(boss);
         TestInput.Wait(0.1);

@@ -44,7 +44,9 @@ public class ProfessionTests
     public void Labor_regenerated_before_the_trade_skill_pass_expired_is_doubled()
     {
         CompleteQuests(100);
-        (data.laborPoints, data.lastLaborRegenerationTime, data.tradeSkillPassValidUntil) = (0, morning, morning.AddSeconds(1000));
+        data.laborPoints = 0;
+        data.lastLaborRegenerationTime = morning;
+        data.tradeSkillPassValidUntil = morning.AddSeconds(1000);
         ZavikTimeManager.ServerTime = morning;
         AdvanceClock(1500);
         Assert.Equal(80u, data.laborPoints);
@@ -109,7 +111,9 @@ public class ProfessionTests
         CompleteQuests(100);
         var midnight = morning.Date.AddDays(1);
         data.lastLaborRegenerationTime = ZavikTimeManager.ServerTime = midnight.AddMinutes(-1);
-        (data.laborPoints, data.laborsRefilled, data.lastLaborPointsRefillTime) = (100, 3, morning);
+        data.laborPoints = 100;
+        data.laborsRefilled = 3;
+        data.lastLaborPointsRefillTime = morning;
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 32_000, false);
         var panel = WindowHelper.Open<ProfessionPanelController>(ST.UIManager.OpenProfessionsPanel);
         TestInput.Click(panel.refillLaborButton.Object);
@@ -201,8 +205,10 @@ public class ProfessionTests
         var pointObject = SceneObject.Create("Once");
         pointObject.Transform.Position = new(50, 0, 0);
         var point = pointObject.Add<ProfessionInteractSpawnPoint>();
-        (point.professionType, point.uniqueId, point.isOneTimeUse, point.oneTimeUseNodeType) =
-            (profession, "once", true, Enum.Parse<ResourceNodeType>(nodeType));
+        point.professionType = profession;
+        point.uniqueId = "once";
+        point.isOneTimeUse = true;
+        point.oneTimeUseNodeType = Enum.Parse<ResourceNodeType>(nodeType);
         TestInput.Wait(0.3);
         int completed = 0;
         professions.OnProfessionSkillComplete += _ => completed++;

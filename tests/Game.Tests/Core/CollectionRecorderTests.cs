@@ -61,7 +61,10 @@ public class CollectionRecorderTests
     private static ItemDropController Drop(ItemDropType type, ItemRank rank)
     {
         var drop = SceneObject.Create("Drop").Add<ItemDropController>();
-        (drop.dropType, drop.itemGrade, drop.currencyType, drop.currencyAmount) = (type, rank, CurrencyType.Gold, 7);
+        drop.dropType = type;
+        drop.itemGrade = rank;
+        drop.currencyType = CurrencyType.Gold;
+        drop.currencyAmount = 7;
         return drop;
     }
 }

@@ -12,7 +12,9 @@ public class EffectTests
         var effect = SceneObject.Create("Effect");
         effect.Active = false;
         var strike = effect.Add<ElementStrike>();
-        (strike.element, strike.radius, strike.delay) = (Element.Earth, 3, 0.5f);
+        strike.element = Element.Earth;
+        strike.radius = 3;
+        strike.delay = 0.5f;
         for (int round = 0; round < 2; round++)
         {
             effect.Active = true;

@@ -43,7 +43,9 @@ public class DangerZoneTests
     {
         var beamObject = SceneObject.Create("Beam");
         var beamCollider = beamObject.Add<CapsuleCollider>();
-        (beamCollider.IsTrigger, beamCollider.Axis, beamCollider.Enabled) = (true, Axis.Z, false);
+        beamCollider.IsTrigger = true;
+        beamCollider.Axis = Axis.Z;
+        beamCollider.Enabled = false;
         var beam = beamObject.Add<GenericBeamController>();
         beam.collision = beamCollider;
         Transform start = SceneObject.Create("Start").Transform, end = SceneObject.Create("End").Transform;

@@ -23,7 +23,9 @@ public class BossFightTests
         var bossObject = SceneObject.Create("Boss");
         bossObject.Transform.Position = new(0, 0, z);
         var boss = bossObject.Add<EnemyBoss>();
-        (boss.type, boss.headTransform, boss.Enabled) = (EnemyType.BossGravemaw, bossObject.Transform, false);
+        boss.type = EnemyType.BossGravemaw;
+        boss.headTransform = bossObject.Transform;
+        boss.Enabled = false;
         return boss;
     }
 

@@ -9,7 +9,9 @@ public class ParticleDensityTests
         ST.ChangeParticleDensity(4);
         var effectObject = SceneObject.Create("Fire");
         var particles = effectObject.Add<ParticleSystem>();
-        (particles.Rate, particles.RateOverDistance, particles.Bursts) = (40, 1, [new() { count = 3 }, new() { count = new(2, 6) }]);
+        particles.Rate = 40;
+        particles.RateOverDistance = 1;
+        particles.Bursts = [new() { count = 3 }, new() { count = new(2, 6) }];
         effectObject.Add<ParticleSystemSettingApplier>();
 
         Check(1, 10, 1, new(1, 2));

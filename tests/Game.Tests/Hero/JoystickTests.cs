@@ -156,7 +156,10 @@ public class JoystickTests
     public void Input_is_limited_by_axes_dead_zone_and_snapping(
         AxisOptions axes, float deadZone, bool snaps, float x, float y, float horizontal, float vertical)
     {
-        (stick.AxisOptions, stick.DeadZone, stick.SnapX, stick.SnapY) = (axes, deadZone, snaps, snaps);
+        stick.AxisOptions = axes;
+        stick.DeadZone = deadZone;
+        stick.SnapX = snaps;
+        stick.SnapY = snaps;
         stick.input = new(x, y);
         stick.FormatInput();
         stick.HandleInput(stick.input.Length(), stick.input.Unit(), new(150), null);

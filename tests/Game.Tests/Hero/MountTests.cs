@@ -169,7 +169,10 @@ public class MountTests
         TestInput.Wait(1.1);
         var node = SceneObject.Create("Stone").Add<ProfessionInteractSpawnPoint>();
         node.Transform.Position = new(stoneX, stoneY, stoneZ);
-        (node.professionType, node.uniqueId, node.isOneTimeUse, node.oneTimeUseNodeType) = (ProfessionType.Mining, "once", true, ResourceNodeType.Stone);
+        node.professionType = ProfessionType.Mining;
+        node.uniqueId = "once";
+        node.isOneTimeUse = true;
+        node.oneTimeUseNodeType = ResourceNodeType.Stone;
         TestInput.Wait(0.3);
         hero.rb.Position = new(x, y, z);
         HeroGround.Steer(new(directionX, directionZ));

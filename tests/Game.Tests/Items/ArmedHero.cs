@@ -13,7 +13,9 @@ internal static class ArmedHero
         var body = SceneObject.Create("Body", hero.Transform);
         body.Add<Skeleton>().ModelKey = "CharBody";
         var parts = body.Add<CharTypeReferences>();
-        (parts.animatorComponent, parts.charDresser, parts.backSpot) = (body.Add<Animator>(), body.Add<CharDresser>(), body.Transform);
+        parts.animatorComponent = body.Add<Animator>();
+        parts.charDresser = body.Add<CharDresser>();
+        parts.backSpot = body.Transform;
         parts.animatorComponent.Plan = "hero";
         body.Add<AnimationEventController>();
         hero.charTypeReferences = parts;

@@ -338,7 +338,10 @@ public class LabyrinthTests
         ST.SaveManager.playerWorldData.climbUnlocked = true;
         // Give the hero nearly the same collider as in the open world, and keep him upright.
         var body = hero.Object.Get<CapsuleCollider>()!;
-        (body.Center, body.Radius, hero.rb.Frozen, hero.Transform.Rotation) = (Vector3.UnitY, 0.3f, Freeze.Turn, Quaternion.Identity);
+        body.Center = Vector3.UnitY;
+        body.Radius = 0.3f;
+        hero.rb.Frozen = Freeze.Turn;
+        hero.Transform.Rotation = Quaternion.Identity;
 
         var level = Labyrinth.GetActiveLabyrinth()!;
         var random = new Random(1);

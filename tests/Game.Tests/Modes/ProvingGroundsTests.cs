@@ -121,7 +121,9 @@ public class ProvingGroundsTests
 
         // Wave 49 is almost finished.
         WaitForActiveEnemy();
-        (Grounds.currentWave, Grounds.activeWaveKillCount, Grounds.activeComboCount) = (49, 548, 119);
+        Grounds.currentWave = 49;
+        Grounds.activeWaveKillCount = 548;
+        Grounds.activeComboCount = 119;
         Kill();
         Assert.Equal(120, Grounds.activeComboCount);
         Kill();

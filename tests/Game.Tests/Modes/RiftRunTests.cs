@@ -226,7 +226,12 @@ public class RiftRunTests
         start.Transform.Position = new(24, 0.2f, -22);
         start.Add<PathService>();
         var game = start.Add<TestGround>();
-        (game.opensWorld, game.withLanding, game.weapon, game.heroLevel, game.questsDone, game.takesQuests) = ("World1", false, 8, 25, 17, true);
+        game.opensWorld = "World1";
+        game.withLanding = false;
+        game.weapon = 8;
+        game.heroLevel = 25;
+        game.questsDone = 17;
+        game.takesQuests = true;
         start.Active = true;
         foreach (var root in Scene.Roots)
             root.SurvivesSceneLoads = true;

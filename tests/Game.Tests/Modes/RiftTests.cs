@@ -388,7 +388,9 @@ public class RiftTests
     {
         var upgrades = BeginRun();
         ST.GameplayManager.gameMode = GameMode.EternalRift;
-        (Rift.eternalRiftActive, Rift.canExit, Rift.crateSpawnTimer) = (true, true, -1000);
+        Rift.eternalRiftActive = true;
+        Rift.canExit = true;
+        Rift.crateSpawnTimer = -1000;
         Rift.LoadEternalRiftPrefabs();
         TestInput.WaitUntil(() => Rift.eternalRiftPrefabs.Count == Rift.EternalRiftData.addressableEternalRiftPrefabs.Count);
         for (int i = 0; i < 60; i++)

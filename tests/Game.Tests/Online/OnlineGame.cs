@@ -37,7 +37,10 @@ internal sealed class OnlineGame : ITestDialogs, IDisposable
     {
         GameLoop.Reset();
         OutsideServices.Current = null!;
-        (RootManager.gameServerManager, RootManager.cloudManager, RootManager.iapManager, RootManager.adsManager) = (null!, null!, null!, null!);
+        RootManager.gameServerManager = null!;
+        RootManager.cloudManager = null!;
+        RootManager.iapManager = null!;
+        RootManager.adsManager = null!;
         Server.Dispose();
     }
 

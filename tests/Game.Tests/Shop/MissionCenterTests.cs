@@ -40,7 +40,9 @@ public class MissionCenterTests
         first.ClaimReward();
         Assert.Equal(points, AmountOf(LoyaltyPoint));
         Assert.Equal(87, hasPlus ? PassPerks.WithLoyaltyBonus(50) : 87);
-        (ZavikIAPManager.IsHeroPassActive, ZavikIAPManager.IsHeroPassPlusActive, ZavikIAPManager.isInitialized) = (false, false, false);
+        ZavikIAPManager.IsHeroPassActive = false;
+        ZavikIAPManager.IsHeroPassPlusActive = false;
+        ZavikIAPManager.isInitialized = false;
     }
 
     [Fact]

@@ -69,7 +69,9 @@ public class UIManagerTests
     public void Purpose_line_briefly_shows_what_an_action_cost_and_gave()
     {
         var line = Templates.Get("PurposeSign")!.Instantiate(UI.OverlayCanvasRect).Get<PurposeLine>()!;
-        (line.Object.Active, line.says, line.Object.Active) = (false, "purpose_forge", true);
+        line.Object.Active = false;
+        line.says = "purpose_forge";
+        line.Object.Active = true;
         string purpose = ST.Text("purpose_forge");
         Assert.Equal(purpose, line.text.Text);
         // Loot must not change the line, because the player hasn't paid for it.

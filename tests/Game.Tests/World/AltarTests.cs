@@ -21,7 +21,10 @@ public class AltarTests
     private static WorldAltar AddAltar()
     {
         var altar = Templates.Get("AshAltar")!.Instantiate(new Vector3(50, 0, 0)).Get<WorldAltar>()!;
-        (altar.uniqueID, altar.enemiesToSpawn, altar.rewardCurrencyType, altar.spawnLevel) = ("w1_altar_001", [EnemyType.Wolf], CurrencyType.SoulGem, 1);
+        altar.uniqueID = "w1_altar_001";
+        altar.enemiesToSpawn = [EnemyType.Wolf];
+        altar.rewardCurrencyType = CurrencyType.SoulGem;
+        altar.spawnLevel = 1;
         TestInput.Wait(0.5);
         return altar;
     }

@@ -109,7 +109,9 @@ public class CollectibleTests
     private static WorldPickUpObjectController AddPickUp(string kind, string id = "w1_key_001")
     {
         var pickUp = SceneObject.Create("Find").Add<WorldPickUpObjectController>();
-        (pickUp.uniqueID, pickUp.OnStartMethodName, pickUp.OnPickUpMethodName) = (id, $"On{kind}Start", $"On{kind}PickUp");
+        pickUp.uniqueID = id;
+        pickUp.OnStartMethodName = $"On{kind}Start";
+        pickUp.OnPickUpMethodName = $"On{kind}PickUp";
         TestInput.Wait(0.1);
         return pickUp;
     }

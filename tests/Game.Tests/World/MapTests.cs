@@ -10,7 +10,10 @@ public class MapTests
     private static MapBaker AddMap(int size = 20, int pixels = 20)
     {
         var map = SceneObject.Create("Map").Add<MapBaker>();
-        (map.boundsSize, map.textureSize, map.walkBlurRadius, map.obstacleBlurRadius) = (new(size), pixels, 0, 0);
+        map.boundsSize = new(size);
+        map.textureSize = pixels;
+        map.walkBlurRadius = 0;
+        map.obstacleBlurRadius = 0;
         // A background task draws the map. Only then does the map become active, which also loads the explored area.
         TestGame.WaitForWorker(() => ST.MapManager.activeMapBaker == map);
         return map;

@@ -16,7 +16,10 @@ public class OpenWorldTests
         start.Active = false;
         start.Transform.Position = new(8.78f, 0.2f, -9.62f);
         var ground = start.Add<TestGround>();
-        (ground.opensWorld, ground.withLanding, ground.questsDone, ground.takesQuests) = (world, false, questsDone, takesQuests);
+        ground.opensWorld = world;
+        ground.withLanding = false;
+        ground.questsDone = questsDone;
+        ground.takesQuests = takesQuests;
         start.Active = true;
         TestInput.Wait(0.5);
         return ground;

@@ -54,7 +54,11 @@ public class StoryTests
         start.Active = false;
         start.Transform.Position = new(8.78f, 0.2f, -9.62f);
         ground = start.Add<TestGround>();
-        (ground.opensWorld, ground.withLanding, ground.weapon, ground.heroLevel, ground.questsDone) = ("World1", false, 8, level, questsDone);
+        ground.opensWorld = "World1";
+        ground.withLanding = false;
+        ground.weapon = 8;
+        ground.heroLevel = level;
+        ground.questsDone = questsDone;
         start.Active = true;
         start.Add<PathService>();
         ST.SaveManager.playerProgressData.bossTowerData.highestCompletedLevel = 1;

@@ -75,7 +75,11 @@ public class TeleportedStoryTests
         created.Active = false;
         created.Transform.Position = new(numbers[0], numbers[1], numbers[2]);
         var game = created.Add<TestGround>();
-        (game.opensWorld, game.withLanding, game.weapon, game.heroLevel, game.questsDone) = (world, false, 8, 110, done);
+        game.opensWorld = world;
+        game.withLanding = false;
+        game.weapon = 8;
+        game.heroLevel = 110;
+        game.questsDone = done;
         created.Active = true;
         GameLoop.Step(Frame);
         hero = game.player;

@@ -34,7 +34,10 @@ internal sealed class WorldWalk
         created.Active = false;
         created.Transform.Position = start;
         var game = created.Add<TestGround>();
-        (game.opensWorld, game.withLanding, game.heroLevel, game.questsDone) = (world, false, heroLevel, -1);
+        game.opensWorld = world;
+        game.withLanding = false;
+        game.heroLevel = heroLevel;
+        game.questsDone = -1;
         created.Active = true;
         GameLoop.Step(0.1);
         GameLoop.Step(0.1);
@@ -43,7 +46,10 @@ internal sealed class WorldWalk
         corner = terrain.Middle - terrain.Size / 2;
         (columns, rows) = ((int)(terrain.Size.X / Step), (int)(terrain.Size.Y / Step));
         (heights, surfaces) = (new float[columns * rows], new float[columns * rows]);
-        (isReached, isClimbed, isSteep, isDeadly) = (new bool[columns * rows], new bool[columns * rows], new bool[columns * rows], new bool[columns * rows]);
+        isReached = new bool[columns * rows];
+        isClimbed = new bool[columns * rows];
+        isSteep = new bool[columns * rows];
+        isDeadly = new bool[columns * rows];
         for (int i = 0; i < heights.Length; i++)
         {
             var place = PlaceOf(i);

@@ -36,7 +36,9 @@ internal sealed class GroundMap
         this.corner = corner;
         Width = (int)MathF.Ceiling(size.X / Texel) + 1;
         Length = (int)MathF.Ceiling(size.Y / Texel) + 1;
-        (heights, pathDistances, clearingDistances) = (new float[Width * Length], new Half[Width * Length], new Half[Width * Length]);
+        heights = new float[Width * Length];
+        pathDistances = new Half[Width * Length];
+        clearingDistances = new Half[Width * Length];
         marks = new byte[Width * Length * 4];
         paving = isPaved ? new Half[Width * Length] : [];
         int across = (Width + Block - 1) / Block, along = (Length + Block - 1) / Block;

@@ -179,7 +179,9 @@ internal sealed class GroundMapBuilder
             float share = slope <= 0 ? 1 : 1 - slope * slope * (3 - 2 * slope);
             // A path that fully covers the position determines its height, regardless of others nearby.
             float weight = share * share / (1.001f - share);
-            (maxShare, weights, sum) = (MathF.Max(maxShare, share), weights + weight, sum + weight * float.Lerp(heights.X, heights.Y, part));
+            maxShare = MathF.Max(maxShare, share);
+            weights += weight;
+            sum += weight * float.Lerp(heights.X, heights.Y, part);
         }
         return maxShare > 0 ? float.Lerp(height, sum / weights, maxShare) : height;
     }

@@ -22,7 +22,9 @@ internal static class Scenery
             return thing;
         thing.Layer = Layer.Obstacle;
         var collider = thing.Add<CapsuleCollider>();
-        (collider.Center, collider.Radius, collider.Height) = (new(0, 1.2f, 0), solid, 2.8f);
+        collider.Center = new(0, 1.2f, 0);
+        collider.Radius = solid;
+        collider.Height = 2.8f;
         return thing;
     }
 }

@@ -291,7 +291,9 @@ public sealed class Terrain : Component
     public void Lay(IReadOnlyCollection<Vector3> tops, float tileSize)
     {
         var builder = new TileGroundMapBuilder(tops.Select(Transform.InversePoint), tileSize);
-        (Middle, Size, IsTiled) = (builder.Middle, builder.Size, true);
+        Middle = builder.Middle;
+        Size = builder.Size;
+        IsTiled = true;
         map = new(Middle - Size / 2, Size, builder.Fill);
     }
 
@@ -405,7 +407,10 @@ public sealed class Terrain : Component
         piece.Layer = Layer.Ground;
         var renderer = piece.Add<MeshRenderer>();
         // Only cliffs cast shadows. Those of gentle hills aren't worth the cost.
-        (renderer.Mesh, renderer.Material, renderer.IsStatic, renderer.CastsShadow) = (mesh, material, true, mesh.Bounds.Size.Y > 2.5f);
+        renderer.Mesh = mesh;
+        renderer.Material = material;
+        renderer.IsStatic = true;
+        renderer.CastsShadow = mesh.Bounds.Size.Y > 2.5f;
         piece.Add<MeshCollider>().Mesh = mesh;
     }
 

@@ -125,7 +125,9 @@ public sealed class Vegetation : Component
                 var lamp = SceneObject.Create("Light", thing.Transform);
                 lamp.Transform.LocalPosition = new(0, 1.2f, 0);
                 var light = lamp.Add<PointLight>();
-                (light.Range, light.Intensity, light.Color) = (shining.light, 2.4f, shining.lightColor);
+                light.Range = shining.light;
+                light.Intensity = 2.4f;
+                light.Color = shining.lightColor;
             }
         }
         return root;

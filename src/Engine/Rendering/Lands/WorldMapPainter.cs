@@ -20,7 +20,9 @@ public sealed class WorldMapPainter
     /// <summary>Collects the terrains. <see cref="Draw"/> can then run on any thread.</summary>
     public WorldMapPainter(Vector2 min, Vector2 size, IEnumerable<Pool> pools)
     {
-        (this.min, this.size, this.pools) = (min, size, [.. pools]);
+        this.min = min;
+        this.size = size;
+        this.pools = [.. pools];
         terrains = [.. Terrain.All.Where(t => !t.IsTiled)
             .Select(t => (t, Matrix4x4.Invert(t.Transform.WorldMatrix, out var inverse) ? inverse : Matrix4x4.Identity, t.Transform.Position.Y))];
     }

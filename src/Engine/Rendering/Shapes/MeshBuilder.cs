@@ -73,7 +73,9 @@ public sealed partial class MeshBuilder
     private void Face(Vector3 a, Vector3 b, Vector3 c, float shadeA, float shadeB, float shadeC, float brightness, Func<Vector3, Vector3>? roundness = null)
     {
         var (roundA, roundB, roundC) = roundness is null ? default : (Round(a), Round(b), Round(c));
-        (a, b, c) = (Vector3.Transform(a, Place), Vector3.Transform(b, Place), Vector3.Transform(c, Place));
+        a = Vector3.Transform(a, Place);
+        b = Vector3.Transform(b, Place);
+        c = Vector3.Transform(c, Place);
         if (Place.GetDeterminant() < 0)
         {
             (b, c) = (c, b);

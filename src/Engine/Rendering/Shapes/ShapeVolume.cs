@@ -33,8 +33,13 @@ internal sealed class ShapeVolume(VolumeKind kind)
     }
 
     private ShapeVolume(Vector3 from, Vector3 to, float fromRadius, float toRadius, Matrix4x4 place)
-        : this(VolumeKind.Limb, place, (from + to) / 2, (to - from).Length() / 2 + MathF.Max(fromRadius, toRadius)) =>
-        (this.from, this.to, this.fromRadius, this.toRadius) = (from, to, fromRadius, toRadius);
+        : this(VolumeKind.Limb, place, (from + to) / 2, (to - from).Length() / 2 + MathF.Max(fromRadius, toRadius))
+    {
+        this.from = from;
+        this.to = to;
+        this.fromRadius = fromRadius;
+        this.toRadius = toRadius;
+    }
 
     private ShapeVolume(VolumeKind kind, Vector3 radii, Matrix4x4 place) : this(kind, place, Vector3.Zero, radii.Length()) => this.radii = radii;
 

@@ -107,8 +107,12 @@ public class EnemyBossGlaciron : EnemyBoss
 
     public override IEnumerator Start()
     {
-        (resetDistance, staggerResistance, damageMultiplier, defaultAnim, staggerAnim, playIdleAfterStagger) =
-            (3700, 0, baseDmgMultiplier, "Idle", "Stun", false);
+        resetDistance = 3700;
+        staggerResistance = 0;
+        damageMultiplier = baseDmgMultiplier;
+        defaultAnim = "Idle";
+        staggerAnim = "Stun";
+        playIdleAfterStagger = false;
         return base.Start();
     }
 
@@ -121,7 +125,11 @@ public class EnemyBossGlaciron : EnemyBoss
 
     protected override void OnEngaged()
     {
-        (timePassedWhileRolling, timePassedBeforeSqueeze, playerSqueezing, stunImmune, damageMultiplier) = (0, 0, false, true, baseDmgMultiplier);
+        timePassedWhileRolling = 0;
+        timePassedBeforeSqueeze = 0;
+        playerSqueezing = false;
+        stunImmune = true;
+        damageMultiplier = baseDmgMultiplier;
         DefaultSpeeds();
         ST.AudioManager.PlaySound("GlacironStart");
         animator.PlayAnim("GetUp", isUnInterruptable: true, isForced: true);

@@ -92,7 +92,11 @@ public class EnemyBossGravemaw : EnemyBoss
 
     public override IEnumerator Start()
     {
-        (defaultAnim, staggerAnim, staggerResistance, staggerDecaySpeed, resetDistance) = ("Idle", "Stun", 0, 1.25f, 900);
+        defaultAnim = "Idle";
+        staggerAnim = "Stun";
+        staggerResistance = 0;
+        staggerDecaySpeed = 1.25f;
+        resetDistance = 900;
         return base.Start();
     }
 

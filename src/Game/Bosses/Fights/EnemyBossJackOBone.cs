@@ -41,7 +41,12 @@ public class EnemyBossJackOBone : EnemyBoss
 
     public override IEnumerator Start()
     {
-        (resetDistance, staggerResistance, damageMultiplier, defaultAnim, staggerAnim, playIdleAfterStagger) = (3500, 0, 2, "Idle", "Stun", false);
+        resetDistance = 3500;
+        staggerResistance = 0;
+        damageMultiplier = 2;
+        defaultAnim = "Idle";
+        staggerAnim = "Stun";
+        playIdleAfterStagger = false;
         return base.Start();
     }
 

@@ -61,7 +61,10 @@ public class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
 
     public override IEnumerator Start()
     {
-        (resetDistance, staggerResistance, defaultAnim, staggerAnim) = (1100, 0.4f, "Idle", "Stun");
+        resetDistance = 1100;
+        staggerResistance = 0.4f;
+        defaultAnim = "Idle";
+        staggerAnim = "Stun";
         return base.Start();
     }
 
@@ -70,7 +73,9 @@ public class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
 
     protected override void OnEngaged()
     {
-        (canRotate, rotationSpeed, lampsOut) = (true, 4, 0);
+        canRotate = true;
+        rotationSpeed = 4;
+        lampsOut = 0;
         lamps = lampRing?.Instantiate(birthPosition, Quaternion.Identity);
     }
 

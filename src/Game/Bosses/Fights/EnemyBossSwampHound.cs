@@ -60,7 +60,10 @@ public class EnemyBossSwampHound : EnemyBoss
 
     public override IEnumerator Start()
     {
-        (staggerResistance, defaultAnim, staggerAnim, playIdleAfterStagger) = (0.5f, "Idle", "Stun", false);
+        staggerResistance = 0.5f;
+        defaultAnim = "Idle";
+        staggerAnim = "Stun";
+        playIdleAfterStagger = false;
         return base.Start();
     }
 
@@ -207,9 +210,14 @@ public class EnemyBossSwampHound : EnemyBoss
                 (actors, hit) => TryProjectileHit(actors, hit, SpitRadius, projectileHitVfx, mark, "AlphaHoundSpit"),
                 speed, nonGuidedTargetPosition: end, projectileHitRadiusSqr: SpitTouch * SpitTouch);
             if (isBerserk)
-                (order.scatterCount, order.scatterProjectileCount, order.scatterStartRadius, order.scatterProjectileDistance, order.scatterPrefab,
-                    order.scatterSpeed)
-                    = (1, 2, 0.25f, 10, scatterProjectileVfx, 1.5f);
+            {
+                order.scatterCount = 1;
+                order.scatterProjectileCount = 2;
+                order.scatterStartRadius = 0.25f;
+                order.scatterProjectileDistance = 10;
+                order.scatterPrefab = scatterProjectileVfx;
+                order.scatterSpeed = 1.5f;
+            }
             ST.ProjectileManager.AddGuidedProjectile(order);
         }, delay);
     }

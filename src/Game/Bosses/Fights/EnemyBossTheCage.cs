@@ -141,7 +141,9 @@ public class EnemyBossTheCage : EnemyBoss
     {
         ST.AudioManager.PlaySound("ZozivodaStart");
         ClearArena();
-        (rollCounter, lastBeamTriggerStep, outOfArenaDamageTimer) = (0, -1, 0);
+        rollCounter = 0;
+        lastBeamTriggerStep = -1;
+        outOfArenaDamageTimer = 0;
         beaming = isWarned = false;
         canRollTowardPlayer = true;
         startPos = Transform.Position;

@@ -80,7 +80,11 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
 
     public override IEnumerator Start()
     {
-        (defaultAnim, staggerAnim, staggerResistance, staggerDecaySpeed, resetDistance) = ("Idle", "Stun", 0, 1.25f, 1000);
+        defaultAnim = "Idle";
+        staggerAnim = "Stun";
+        staggerResistance = 0;
+        staggerDecaySpeed = 1.25f;
+        resetDistance = 1000;
         return base.Start();
     }
 

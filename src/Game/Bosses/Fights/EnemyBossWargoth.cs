@@ -81,7 +81,11 @@ public partial class EnemyBossWargoth : EnemyBoss
 
     public override IEnumerator Start()
     {
-        (staggerResistance, staggerDecaySpeed, defaultRotationSpeed, defaultAnim, staggerAnim) = (0.6f, 1.5f, 2, "Idle", "Stun");
+        staggerResistance = 0.6f;
+        staggerDecaySpeed = 1.5f;
+        defaultRotationSpeed = 2;
+        defaultAnim = "Idle";
+        staggerAnim = "Stun";
         var box = shockwaveVfx.Get<BoxCollider>()!;
         shockwaveArea = new(box.Size.X, box.Size.Z);
         return base.Start();

@@ -60,7 +60,11 @@ public partial class EnemyBossZozivoda : EnemyBoss
 
     public override IEnumerator Start()
     {
-        (staggerResistance, resetDistance, defaultAnim, staggerAnim, playIdleAfterStagger) = (0, 750, "Idle", "Stun", false);
+        staggerResistance = 0;
+        resetDistance = 750;
+        defaultAnim = "Idle";
+        staggerAnim = "Stun";
+        playIdleAfterStagger = false;
         return base.Start();
     }
 

@@ -70,7 +70,11 @@ public class MoltenLord : EnemyBoss
 
     public override IEnumerator Start()
     {
-        (staggerResistance, resetDistance, defaultAnim, staggerAnim, initialDirection) = (0.625f, 800, "Idle", "Stun", Transform.Forward);
+        staggerResistance = 0.625f;
+        resetDistance = 800;
+        defaultAnim = "Idle";
+        staggerAnim = "Stun";
+        initialDirection = Transform.Forward;
         animationEventListener.OnAnimationEventTriggered += Slam;
         return base.Start();
     }

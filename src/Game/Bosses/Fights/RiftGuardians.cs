@@ -18,7 +18,9 @@ public abstract class RiftGuardian : EnemyBoss
 
     public override IEnumerator Start()
     {
-        (staggerResistance, defaultAnim, staggerAnim) = (0.6f, "Idle", "Stun");
+        staggerResistance = 0.6f;
+        defaultAnim = "Idle";
+        staggerAnim = "Stun";
         return base.Start();
     }
 

@@ -65,7 +65,11 @@ public class EnemyLootGoblin : Enemy, IMapPoi
         appearPos = lastPosition = Transform.Position;
         activeTarget = ST.GameplayManager.player;
         if (pathfinder.Alive())
-            (pathfinder.MaxSpeed, pathfinder.TurnSpeed, pathfinder.StopDistance) = (baseSpeed * 2, 720, 1);
+        {
+            pathfinder.MaxSpeed = baseSpeed * 2;
+            pathfinder.TurnSpeed = 720;
+            pathfinder.StopDistance = 1;
+        }
     }
 
     public override void OnTakeDamage(QVActor? damager, float amount, DamageInfo? damageInfo)

@@ -89,7 +89,9 @@ public sealed class TuTurret : QVTrinket
     {
         turret.Transform.SetParent(null);
         turret.Object.SurvivesSceneLoads = true;
-        (turret.owner, turret.ownerItem, turret.percentDamage) = (ownerHumanoid, this, damagePercent);
+        turret.owner = ownerHumanoid;
+        turret.ownerItem = this;
+        turret.percentDamage = damagePercent;
         (turret.eternalDamagePercent, turret.isAoeDamage) = (eternalDamagePercent, IsEternal);
         turret.Transform.LocalScale = new(Size);
         turret.Transform.TweenScale(0, ShrinkSeconds).Delay(turretLife - ShrinkSeconds - 0.01).Ease(Ease.InOutSine);

@@ -32,7 +32,10 @@ public abstract class JewelEffect : Component
             return;
         }
         actionAnimTag = Guid.NewGuid().ToString();
-        (Star, Level, Definition, initialized) = (setStar, setLevel, definition, true);
+        Star = setStar;
+        Level = setLevel;
+        Definition = definition;
+        initialized = true;
         OnInitialized();
         player.OnAttackHit += OnAttackHit;
     }

@@ -59,7 +59,9 @@ public class NodeTooltipView : Component
         SkillTreeNodeTier tier, string title, string desc, string cost,
         string hero, int min, int max, int current)
     {
-        (viewport, NodeIndex, this.contentPoint) = (panZoom, nodeIndex, contentPoint);
+        viewport = panZoom;
+        NodeIndex = nodeIndex;
+        this.contentPoint = contentPoint;
         titleText.Text = title;
         Fill(min, max, current, cost, desc, hero);
         panZoom.OnViewChanged -= UpdatePosition;

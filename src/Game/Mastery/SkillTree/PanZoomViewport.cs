@@ -108,7 +108,9 @@ public class PanZoomViewport : Component
     {
         if (ZoomSlider is { } slider)
         {
-            (slider.Min, slider.Max, slider.WholeNumbers) = (MinZoom, MaxZoom, false);
+            slider.Min = MinZoom;
+            slider.Max = MaxZoom;
+            slider.WholeNumbers = false;
             slider.Changed.Add(ZoomBySlider);
         }
         SetZoomImmediate(ApplyDefaultZoomOnEnable ? DefaultZoom : Zoom);
@@ -159,7 +161,10 @@ public class PanZoomViewport : Component
         var point = Viewport.FromScreen(Pointer.Position);
         if (Pointer.WasPressed && IsPointedAt)
         {
-            (isDragging, hasMoved, velocity, lastPoint) = (true, false, Vector2.Zero, point);
+            isDragging = true;
+            hasMoved = false;
+            velocity = Vector2.Zero;
+            lastPoint = point;
             snap.Stop();
         }
         if (!isDragging)

@@ -28,7 +28,9 @@ public class SeasonalEventDiscountPackContainer : SeasonalEventTile
 
     public void SetUp(SeasonalEventPackItem pack, SeasonalEventType eventType, int itemIndex)
     {
-        (bindedSeasonalEventPackItem, bindedEventType, bindedItemIndex) = (pack, eventType, itemIndex);
+        bindedSeasonalEventPackItem = pack;
+        bindedEventType = eventType;
+        bindedItemIndex = itemIndex;
         titleText.Text = ST.Text(pack.purchaseType == SeasonalEventPackPurchaseType.Ads ? "free" : "discount_pack");
         for (int i = 0; i < rewardItemContainers.Length; i++)
         {

@@ -26,7 +26,9 @@ public class SeasonalEventShopItemContainer : SeasonalEventTile
 
     public void SetUp(SeasonalEventShopItem item, SeasonalEventType eventType, int shopItemKey)
     {
-        (bindedSeasonalEventShopItem, bindedEventType, bindedItemIndex) = (item, eventType, shopItemKey);
+        bindedSeasonalEventShopItem = item;
+        bindedEventType = eventType;
+        bindedItemIndex = shopItemKey;
         int remaining = Events.GetRemainingShopPurchaseLimit(eventType, shopItemKey);
         limitText.Text = ST.Text("purchase_limit_x", remaining, item.limit);
         itemContainer.SetData(item.reward, true, false);

@@ -26,7 +26,9 @@ public partial class MissionCenterTab
         var owned = Bag.GetInventory();
         vaultRank = (ItemRank)Math.Clamp(owned.Count == 0 ? 0 : owned.Max(static item => (int)item.itemGrade.Value), (int)ItemRank.Basic, (int)BestVaultRank);
         int available = Saved.rewardsAvailable;
-        (weeklyVaultSlider.WholeNumbers, weeklyVaultSlider.Max, weeklyVaultSlider.Value) = (false, 1, 0);
+        weeklyVaultSlider.WholeNumbers = false;
+        weeklyVaultSlider.Max = 1;
+        weeklyVaultSlider.Value = 0;
         revealRewardsButton.Click.Clear();
         revealRewardsButton.Object.Active = available > 0;
         revealRewardsText.Object.Active = thisWeekEarned.Object.Active = available == 0;

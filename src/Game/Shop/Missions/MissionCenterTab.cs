@@ -210,7 +210,9 @@ public partial class MissionCenterTab : Component
     public void SetUpMilestoneGroup(TabGroup group)
     {
         var cells = group.milestoneGroup;
-        (cells.milestoneSlider.WholeNumbers, cells.milestoneSlider.Max, cells.milestoneSlider.Value) = (false, 1, 0);
+        cells.milestoneSlider.WholeNumbers = false;
+        cells.milestoneSlider.Max = 1;
+        cells.milestoneSlider.Value = 0;
         foreach (int milestone in GameProgressConfig.LoyaltySettings.GetLoyaltyPointMilestones(group.loyaltyType)!)
         {
             var cell = cells.rewardPrefab.Instantiate(cells.rewardGrid);
