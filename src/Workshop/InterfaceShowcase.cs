@@ -118,7 +118,7 @@ public sealed partial class InterfaceShowcase : Component
     public void TreasureChest()
     {
         Stock();
-        UI.OpenShopTreasureChest(ShopTreasureChestType.Epic, 1, false, true);
+        UI.OpenShopTreasureChest(ShopTreasureChestType.Epic, 1, countTowardsReset: false, isIncreaseAmount: true);
     }
 
     /// <summary>Opens the window of a vendor: <c>call Showcase Vendor LoyaltyVendor</c>.</summary>
@@ -343,7 +343,7 @@ public sealed partial class InterfaceShowcase : Component
 
     public void NoSockets() => UI.OpenJewelEquipPopUp(new() { rank = ItemRank.Rare });
 
-    public void Jewel() => UI.OpenJewelPopUp(StockJewels(), false, true);
+    public void Jewel() => UI.OpenJewelPopUp(StockJewels(), readOnly: false, openOnOverlay: true);
 
     public void JewelSockets() => UI.OpenJewelEquipPopUp(StockJewels());
 

@@ -71,6 +71,6 @@ public sealed class RiftGround : Component
         Rift.SetUpForLevel(level);
         await Rift.LoadEternalRiftPrefabs();
         await ST.EnemyManager.LoadEnemyPrefabList(Rift.GetAllEnemiesForLevel(level));
-        Rift.StartEternalRift(false, false);
+        Rift.StartEternalRift(continueSession: false, startWithSpeedMode: false);
     }
 }

@@ -137,7 +137,7 @@ public sealed class FloatingText : Component
 
     /// <summary>Makes the text drop. Used for damage over time.</summary>
     public void Fall(float seconds, bool timeScaleIndependent) =>
-        Begin(Motion.Fall, seconds, timeScaleIndependent, false, false, -Vector3.UnitY * FallDepth);
+        Begin(Motion.Fall, seconds, timeScaleIndependent, critical: false, popsUp: false, -Vector3.UnitY * FallDepth);
 
     /// <summary>Makes the text sink slowly next to a target.</summary>
     public void Follow(float seconds, bool timeScaleIndependent, bool critical, Transform? snapTo, bool pops, bool isRandomOffset)

@@ -157,7 +157,7 @@ public partial class PlayerController
         bodyTransform.LocalRotation = System.Numerics.Quaternion.Identity;
         Disable(Revival, true);
         HolsterWeapons(true);
-        coreAbilities.HealPercentage(100, true, true);
+        coreAbilities.HealPercentage(100, shouldVfx: true, shouldSfx: true);
         ShowDanger(0);
         this.CallAfter(() => landVfx.OrNull()?.Play(), 0.15f, isTimeScaleDependent: false);
         this.CallAfter(() => GetUp(ignoreMusic), 0.75f, isTimeScaleDependent: false);

@@ -215,13 +215,13 @@ public partial class QVActor
                 Show(place + Vector3.UnitY * 4, isCrit ? 1.25f : 1, 5.5f, isCrit, true, type);
                 break;
             case FloatingTextType.Bleed:
-                Show(place + Vector3.UnitY * 2 + head.Right * 2.5f, 1, 5.5f, false, false, type);
+                Show(place + Vector3.UnitY * 2 + head.Right * 2.5f, 1, 5.5f, critical: false, offset: false, type);
                 break;
             case FloatingTextType.Poison:
-                Show(place + Vector3.UnitY * 2 - head.Right * 2.5f, 1, 5.5f, false, false, type);
+                Show(place + Vector3.UnitY * 2 - head.Right * 2.5f, 1, 5.5f, critical: false, offset: false, type);
                 break;
             case FloatingTextType.Fire:
-                Show(place + Vector3.UnitY * 2, 1, 5.5f, false, false, type);
+                Show(place + Vector3.UnitY * 2, 1, 5.5f, critical: false, offset: false, type);
                 break;
         }
 

@@ -226,8 +226,8 @@ public class CharStats : Component
         var content = ST.ContentManager;
         string color = value >= cap ? "red" : "orange";
         ST.UIManager.AddNotification(
-            $"{content.GetStatName(type)}\n<color={color}>{ContentDatabase.GetFormattedStatBonusText(type, value, false, true)}"
-                + $" / {ContentDatabase.GetFormattedStatBonusText(type, cap, false, true)}</color>",
+            $"{content.GetStatName(type)}\n<color={color}>{ContentDatabase.GetFormattedStatBonusText(type, value, includeIcon: false, justValue: true)}"
+                + $" / {ContentDatabase.GetFormattedStatBonusText(type, cap, includeIcon: false, justValue: true)}</color>",
             NotificationType.General);
     }
 }

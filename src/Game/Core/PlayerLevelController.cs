@@ -62,7 +62,7 @@ public class PlayerLevelController : Component
         playerLevel++;
         Celebrate();
         OnPlayerLevelUp?.Invoke(playerLevel);
-        ST.GameplayManager.player.coreAbilities.HealPercentage(100, false, false);
+        ST.GameplayManager.player.coreAbilities.HealPercentage(100, shouldVfx: false, shouldSfx: false);
         UpdateLevelRewardStats();
     }
 
@@ -141,8 +141,8 @@ public class PlayerLevelController : Component
 
         static string RewardOf(int levels) =>
             ContentDatabase.GetFormattedStatBonusText(
-                Stat.AllDamage, levels * GameProgressConfig.PlayerLevelingSettings.DamageStatReward_Per_PlayerLevel, false, false)
+                Stat.AllDamage, levels * GameProgressConfig.PlayerLevelingSettings.DamageStatReward_Per_PlayerLevel, includeIcon: false, justValue: false)
             + ", " + ContentDatabase.GetFormattedStatBonusText(
-                Stat.MaxHp, levels * GameProgressConfig.PlayerLevelingSettings.MaxHpStatReward_Per_PlayerLevel, false, false);
+                Stat.MaxHp, levels * GameProgressConfig.PlayerLevelingSettings.MaxHpStatReward_Per_PlayerLevel, includeIcon: false, justValue: false);
     }
 }

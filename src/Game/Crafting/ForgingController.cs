@@ -183,7 +183,7 @@ public class ForgingController : Component
     {
         ST.AudioManager.PlaySound("ForgeFurnace");
         forgeButton.Object.Active = true;
-        forgeButton.SetCurrencySpender(CostOf(item), ST.Text("forge"), 0, false, true);
+        forgeButton.SetCurrencySpender(CostOf(item), ST.Text("forge"), 0, sideBySide: false, ignoreCostText: true);
         forgeButton.SetButtonOnClick(isPaid =>
         {
             if (isPaid)

@@ -195,7 +195,7 @@ public class SalvagePopUp : PanelWindow
         {
             var items = WithoutLastWeapon();
             foreach (var item in items)
-                tab.SalvageItem(item, false, true);
+                tab.SalvageItem(item, updateBadges: false, doWeaponCheck: true);
             // This window closes, so a notification shows what the player has received.
             if (items.Count > 0)
                 ST.UIManager.AddNotification(

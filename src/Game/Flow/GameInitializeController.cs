@@ -112,7 +112,7 @@ public class GameInitializeController : Component
     public void Awaked()
     {
         SaveManager.LoadOptions();
-        UIManager.ApplyOptions(false, false);
+        UIManager.ApplyOptions(applyCamera: false, fromOptions: false);
         blackCover.OrNull()?.Object.Destroy();
         Subscribe(true);
         RequestNotificationPermission();
@@ -161,7 +161,7 @@ public class GameInitializeController : Component
             // Tell players who have logged out how to return to their hero. If there is a cached session, they need no hint, because the guest button does
             // this.
             if (!Accounts.HasCachedSession && ZavikAuthManager.ReturnAuthType is { } authType)
-                AddMessage(ST.Text("hero_waits", authType == AuthType.Facebook ? "Facebook" : "Google Play Games"), true, true);
+                AddMessage(ST.Text("hero_waits", authType == AuthType.Facebook ? "Facebook" : "Google Play Games"), dontDestroy: true, ignorePlayerId: true);
         }
         else
             authManager.AutoLogin();
@@ -215,7 +215,7 @@ public class GameInitializeController : Component
         loadingText.Text = "";
         Log.Error("Login failed: " + Accounts.PlayerId);
         Log.Error(errorMessage);
-        AddMessage(errorMessage, false, false);
+        AddMessage(errorMessage, dontDestroy: false, ignorePlayerId: false);
     }
 
     public void OnAnyLoginSuccess() => OnAnyLoginSuccessAsync().Forget();

@@ -196,7 +196,7 @@ public partial class GameplayManager
                 return ("Magnet", true, () => LootAllItemsOnGround(2));
             case PowerUpType.Health:
                 bool isHurt = player.stats.GetActualStatCapped(Stat.CurrentHp) < player.stats.GetActualStatCapped(Stat.MaxHp);
-                return ("Health", isHurt, () => player.coreAbilities.HealPercentage(25, true, true));
+                return ("Health", isHurt, () => player.coreAbilities.HealPercentage(25, shouldVfx: true, shouldSfx: true));
             case PowerUpType.Time:
                 return ("Timer", false, GainTime);
             case PowerUpType.ForgingDust:

@@ -54,7 +54,7 @@ public partial class GameplayManager
             loading.LoadingFinish();
             ST.QuestManager.HideQuestNpcs();
             ST.CameraManager.SwitchCameraTo(CameraState.Menu);
-            ST.AudioManager.PlayMusic("MenuTheme", true, false);
+            ST.AudioManager.PlayMusic("MenuTheme", changeMusic: true, dontPlayIfSame: false);
             HoldHero(true);
         }
     }
@@ -137,7 +137,7 @@ public partial class GameplayManager
     private void DisableAndHealHero()
     {
         player.Disable(true);
-        player.coreAbilities.HealPercentage(100, false, false);
+        player.coreAbilities.HealPercentage(100, shouldVfx: false, shouldSfx: false);
     }
 
     private void HoldHero(bool isHeld) => player.HoldBody(player, isHeld);

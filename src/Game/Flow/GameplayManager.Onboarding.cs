@@ -497,7 +497,7 @@ public partial class GameplayManager
             new(tab.tooltip.upgradeRankButton.Transform, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_06"), new(20), default,
                 StepEnd.Action,
                 onStart: () => ST.MasteryManager.OnActiveTalentsUpdate += OnActiveTalentsUpdate,
-                onComplete: () => tab.ShowToolTip(false, false)),
+                onComplete: () => tab.ShowToolTip(active: false, ignoreAnimation: false)),
         ], "MasteryTabTutorial2");
     }
 
@@ -528,7 +528,7 @@ public partial class GameplayManager
             new(
                 tab.allMasteriesTab.Transform, TutorialTargetType.RectTransformSSCamera,
                 TutorialText("MasteryTutorialExtra_07"), default, default, StepEnd.Action,
-                onStart: () => tab.OnTabChange += OnAllMasteriesTabChange, onComplete: () => tab.ShowToolTip(false, false)),
+                onStart: () => tab.OnTabChange += OnAllMasteriesTabChange, onComplete: () => tab.ShowToolTip(active: false, ignoreAnimation: false)),
         ], "MasteryTabTutorial4");
     }
 

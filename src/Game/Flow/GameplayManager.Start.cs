@@ -19,7 +19,7 @@ public partial class GameplayManager
         RootManager.gameplayManager = this;
         if (startsWorld && !SwitchLanguageBriefly())
             LoadWorld();
-        UIManager.ApplyOptions(true, false);
+        UIManager.ApplyOptions(applyCamera: true, fromOptions: false);
         // Tests and previews may have no server.
         if (ST.GameServerManager.Alive())
             playerClientData.Initialize();
@@ -147,7 +147,7 @@ public partial class GameplayManager
         const float nearby = 16;
         player.OnPlayerHeroicLand -= PrepareForFight;
         player.CalculateDamage();
-        player.coreAbilities.HealPercentage(100, false, false);
+        player.coreAbilities.HealPercentage(100, shouldVfx: false, shouldSfx: false);
         if (GetEnemiesInArea(player.Transform.Position, nearby).Count > 0)
             player.EnableResImmunity();
     }
@@ -208,7 +208,7 @@ public partial class GameplayManager
 
     public string GetWorldSceneName(int worldLevel) => "World" + worldLevel.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
-    public void PlayWorldMusic() => ST.AudioManager.PlayMusic(GetWorldSceneName(), true, false);
+    public void PlayWorldMusic() => ST.AudioManager.PlayMusic(GetWorldSceneName(), changeMusic: true, dontPlayIfSame: false);
 
     /// <summary>Sets the loyalty points to 0, once per save.</summary>
     public void DoTemporaryBoolsCheck()

@@ -110,7 +110,7 @@ public partial class OptionsController : PanelWindow
 
         void ApplyAndClose()
         {
-            UIManager.ApplyOptions(true, true);
+            UIManager.ApplyOptions(applyCamera: true, fromOptions: true);
             Close();
         }
     }

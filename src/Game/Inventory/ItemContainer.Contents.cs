@@ -185,7 +185,7 @@ public partial class ItemContainer
         opensOnOverlay = setOpenOverlay;
     }
 
-    public void SetData(SeasonalEventAttemptReward seasonalRewardData) => SetData(seasonalRewardData.reward, true, false);
+    public void SetData(SeasonalEventAttemptReward seasonalRewardData) => SetData(seasonalRewardData.reward, setOpenOverlay: true, hideQuantityText: false);
 
     public void SetHeroPower(int tierHeroPower)
     {

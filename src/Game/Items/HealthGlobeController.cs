@@ -41,7 +41,7 @@ public class HealthGlobeController : Component
             || hero.owner is not { IsDead: false, CurrentHealthPercent: < 100 })
             return;
         canBePicked = false;
-        hero.HealPercentage(HealedPercent, true, true);
+        hero.HealPercentage(HealedPercent, shouldVfx: true, shouldSfx: true);
         ST.ContentManager.InstantiatePrefabNonAsync("HealthGlobe_PickedVfx", Transform.Position + Vector3.UnitY * 1.5f)?.Destroy(3);
         Object.Destroy();
     }

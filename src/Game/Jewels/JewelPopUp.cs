@@ -212,7 +212,7 @@ public class JewelPopUp : Component
         }
         int level = boundJewel.level;
         string bonus = ContentDatabase.GetFormattedStatBonusText(
-            definition.globalStatBonus, JewelFeatureSettings.AtLevel(definition.globalStatStatAmountAtMaxLevel, level), false, false);
+            definition.globalStatBonus, JewelFeatureSettings.AtLevel(definition.globalStatStatAmountAtMaxLevel, level), includeIcon: false, justValue: false);
         Show(
             0, true, ST.Text("global_bonus") + ":",
             $"{bonus}   <sprite name=\"heroPower\"> {JewelFeatureSettings.CalculateGlobalHeroPowerForJewel(boundJewel):N0}");
@@ -237,7 +237,7 @@ public class JewelPopUp : Component
         { benefitType: StarBenefitType.SpecialEffect } => ST.GetLocalizedString(
             LocalizationTable.SpecialJewelDescriptions, $"{definition.rarity}_{definition.family}_star{star}_effect".ToLowerInvariant(),
             BuildSpecialEffectArgs(definition, star, level)),
-        var boost => ContentDatabase.GetFormattedStatBonusText(boost.statType, boost.StatAmount(level), false, false),
+        var boost => ContentDatabase.GetFormattedStatBonusText(boost.statType, boost.StatAmount(level), includeIcon: false, justValue: false),
     };
 
     /// <summary>Returns a row of <paramref name="total"/> star icons. The first <paramref name="filled"/> are filled, the others empty.</summary>

@@ -82,6 +82,6 @@ public class JewelProgressDisplayer : Component
             ST.UIManager.OpenJewelPopUp(
                 new() { rank = boundTier, family = Family, level = JewelFeatureSettings.maxJewelLevel, star = JewelFeatureSettings.maxStar }, isPreview, true);
         else
-            ST.UIManager.OpenJewelPopUp(progress, false, true);
+            ST.UIManager.OpenJewelPopUp(progress, readOnly: false, openOnOverlay: true);
     }
 }

@@ -42,7 +42,7 @@ public sealed partial class MasteryTab
         totalMasteryProgress.Value = total;
         totalMasteryBonus.Text = string.Concat(
             Masteries.GetTotalMasteryLevelBonusWithoutMasterySpecific()
-                .Select(bonus => "  " + ContentDatabase.GetFormattedStatBonusText(bonus.Key, bonus.Value, false, false)));
+                .Select(bonus => "  " + ContentDatabase.GetFormattedStatBonusText(bonus.Key, bonus.Value, includeIcon: false, justValue: false)));
         totalMasteryHeroPower.Text = $"<sprite name=heroPower> {Masteries.GetTotalMasteryPowerContribution():N0}";
     }
 
@@ -58,7 +58,7 @@ public sealed partial class MasteryTab
         foreach (var (stat, amount) in Masteries.GetTotalMasteryBonus())
         {
             var line = statlinePrefab.Instantiate(totalBonusWindowStatsContainer);
-            line.mainLine.Text = ContentDatabase.GetFormattedStatBonusText(stat, amount, true, false);
+            line.mainLine.Text = ContentDatabase.GetFormattedStatBonusText(stat, amount, includeIcon: true, justValue: false);
             line.rollLine?.Object.Active = false;
         }
     }

@@ -65,7 +65,7 @@ public sealed partial class MasteryTab : TalentTreeView
         statsButton.Click.Add(static () => ST.UIManager.OpenCharStatsWindow());
         detailedBonusStats.Click.Add(ShowDetailedStats);
         closeTotalBonus.Click.Add(() => ShowTotalBonusWindow(false));
-        outsideTouchListener.Click.Add(() => ShowToolTip(false, false));
+        outsideTouchListener.Click.Add(() => ShowToolTip(active: false, ignoreAnimation: false));
         buyTomesButton.Click.Add(OnBuyTomeClick);
         useTomeButton.Click.Add(OnUseTomeClick);
         SetUp();
@@ -91,7 +91,7 @@ public sealed partial class MasteryTab : TalentTreeView
     {
         if (ST.UIManager.masteryTabUnSpentPointNotification is { } notification && notification.Alive())
             notification.Object.Active = false;
-        ShowToolTip(false, false);
+        ShowToolTip(active: false, ignoreAnimation: false);
         UpdateContents();
         SetView(Views.ActiveMastery);
     }
@@ -156,7 +156,7 @@ public sealed partial class MasteryTab : TalentTreeView
         currentView = view;
         bool showsAll = view == Views.AllMasteries;
         var (hidden, shown) = showsAll ? (activeMasteryTabView, allMasteriesTabView) : (allMasteriesTabView, activeMasteryTabView);
-        ShowToolTip(false, true);
+        ShowToolTip(active: false, ignoreAnimation: true);
         hidden.TweenAlpha(0, ViewSeconds).From(1).OnEnd(() =>
         {
             hidden.Object.Active = false;
@@ -245,7 +245,7 @@ public sealed partial class MasteryTab : TalentTreeView
             No,
             new(ST.Text("yes"), ButtonGenericTypes.Positive, () =>
             {
-                ShowToolTip(false, false);
+                ShowToolTip(active: false, ignoreAnimation: false);
                 ST.AudioManager.PlaySound("ButtonPositive");
                 ST.AudioManager.PlaySound("TalentReset");
                 Masteries.ResetActiveMasteryPoints();

@@ -63,7 +63,7 @@ public sealed class TalentTooltipController : Component
         horizontalGroupPosCache = horizontalGroup.AnchoredPosition;
         (squareHighlight, squareHighlightSize) = (slotHighlight.Sprite, slotHighlight.Rect.Width);
         pivotOffset = (slotHighlight.Rect.Pivot.X - 0.5f) * squareHighlightSize;
-        closeButton.Click.Add(() => ST.UIManager.MasteryTab?.ShowToolTip(false, false));
+        closeButton.Click.Add(() => ST.UIManager.MasteryTab?.ShowToolTip(active: false, ignoreAnimation: false));
     }
 
     protected override void Activated() =>

@@ -134,10 +134,10 @@ public abstract class TalentTreeView : Component
     {
         if (shouldShowTooltip && tooltip.bindedTalentSlot == talentSlot)
         {
-            ShowToolTip(false, false);
+            ShowToolTip(active: false, ignoreAnimation: false);
             return;
         }
-        ShowToolTip(true, false);
+        ShowToolTip(active: true, ignoreAnimation: false);
         FillTooltip(talentSlot);
         TooltipOpened();
         ST.AudioManager.PlaySound("ButtonPositive");

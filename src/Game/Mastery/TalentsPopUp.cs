@@ -23,10 +23,10 @@ public sealed class TalentsPopUp : TalentTreeView
 
         tooltip.SetReadOnly();
         tooltip.closeButton.Click.Clear();
-        tooltip.closeButton.Click.Add(() => ShowToolTip(false, false));
-        outsideTouchListener.Click.Add(() => ShowToolTip(false, false));
+        tooltip.closeButton.Click.Add(() => ShowToolTip(active: false, ignoreAnimation: false));
+        outsideTouchListener.Click.Add(() => ShowToolTip(active: false, ignoreAnimation: false));
         CreateSlots();
-        ShowToolTip(false, true);
+        ShowToolTip(active: false, ignoreAnimation: true);
     }
 
     public void Close() => window.Close();

@@ -197,7 +197,7 @@ public partial class BossTowerController
                 player.TakeDamage(health / 2, ignoreArmor: true);
                 return;
             }
-            player.coreAbilities.Heal(health * 0.1f, true, true);
+            player.coreAbilities.Heal(health * 0.1f, shouldVfx: true, shouldSfx: true);
             ST.UIManager.AddNotification(
                 $"<color=green>{ContentDatabase.GetFormattedStatBonusText(Stat.AllDamage, 5, false, false)}</color>", NotificationType.General);
             tower.AddTemporaryAnomalyBuff(Stat.AllDamage, 5);

@@ -75,7 +75,7 @@ public partial class LabyrinthController
         timeLeft = LabyrinthSettings.labyrinthDuration;
         header.Object.Active = true;
         UpdateHeaderProgress();
-        SpawnEnemyWave(false, false, 60, 5, 40, 8, true);
+        SpawnEnemyWave(isAnimated: false, isAroundPlayer: false, 60, 5, 40, 8, avoidPlayerStartPos: true);
         SpawnBoss();
         this.CallAfter(LabOnboard, 1.5f);
         Hub.collectionRecorder.StartRecording();

@@ -52,7 +52,7 @@ public class LimitedUsagesData
     }
 
     /// <summary>Not used by the game.</summary>
-    public string GetTimeRemaining() => ST.FormatSeconds(GetTimeRemainingInSeconds(), false, true);
+    public string GetTimeRemaining() => ST.FormatSeconds(GetTimeRemainingInSeconds(), includeWeek: false, includeSeconds: true);
 
     /// <summary>Returns the number of seconds until the next reset. Negative if the reset is overdue.</summary>
     public int GetTimeRemainingInSeconds() => (int)(NextResetDate - now).TotalSeconds;

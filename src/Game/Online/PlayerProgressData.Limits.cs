@@ -53,7 +53,7 @@ public partial class PlayerProgressData
             limit.ResetIfNeeded();
     }
 
-    public string GetTimeRemaining(LimitedUseageContent key) => ST.FormatSeconds(GetTimeRemainingAsSeconds(key), false, true);
+    public string GetTimeRemaining(LimitedUseageContent key) => ST.FormatSeconds(GetTimeRemainingAsSeconds(key), includeWeek: false, includeSeconds: true);
 
     /// <summary>Returns the number of seconds until the counter is reset, or 0 if it isn't registered.</summary>
     public int GetTimeRemainingAsSeconds(LimitedUseageContent key) => Find(key)?.GetTimeRemainingInSeconds() ?? 0;

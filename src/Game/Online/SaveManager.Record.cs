@@ -38,7 +38,7 @@ public partial class SaveManager
     private static PlayerWorldData GetDefaultPlayerWorldData()
     {
         float[] landing = [8.78f, 0.2f, -9.62f];
-        return new PlayerWorldData(landing, landing, false, false, false);
+        return new PlayerWorldData(landing, landing, climbUnlocked: false, swimUnlocked: false, ropeSlideUnlocked: false);
     }
 
     private static PlayerAccountData GetDefaultPlayerAccountData() => new()

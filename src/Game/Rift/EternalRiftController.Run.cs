@@ -142,7 +142,7 @@ public partial class EternalRiftController
     private void KeepHeroSafe()
     {
         Hero.immunity.Set(this, true);
-        Hero.coreAbilities.HealPercentage(100, false, false);
+        Hero.coreAbilities.HealPercentage(100, shouldVfx: false, shouldSfx: false);
     }
 
     private void OnPlayerEnemyKill(Enemy enemy)
@@ -378,6 +378,6 @@ public partial class EternalRiftController
         bool heroic = heroicModeOn;
         activeRiftEnded = true;
         EndEternalRift();
-        Hub.StartEternalRift(riftLevel, heroic, false, true);
+        Hub.StartEternalRift(riftLevel, heroic, continueSession: false, forceStart: true);
     }
 }

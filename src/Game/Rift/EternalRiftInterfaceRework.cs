@@ -387,7 +387,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
             ST.UIManager.ShowTestItemText();
             return;
         }
-        ST.GameplayManager.StartEternalRift(selectedLevel, heroicModeOn, false, false);
+        ST.GameplayManager.StartEternalRift(selectedLevel, heroicModeOn, continueSession: false, forceStart: false);
         Close();
     }
 

@@ -118,7 +118,7 @@ public class ShopItemContainer : ShopTile
             return;
         int seconds = (int)(good.lastClaimed.AddSeconds(1) - ZavikTimeManager.ServerTime).TotalSeconds;
         good.restockInitialized = overlay.Active = seconds >= 1;
-        (overlayTitleText.Text, overlayCenterText.Text) = (ST.Text("refreshing"), ST.FormatSeconds(seconds, false, true));
+        (overlayTitleText.Text, overlayCenterText.Text) = (ST.Text("refreshing"), ST.FormatSeconds(seconds, includeWeek: false, includeSeconds: true));
     }
 
     private void ShowDeal(bool isShown, int percent)

@@ -107,7 +107,7 @@ public class ShopItemContainerTreasureChest : Component
         if (countTowardsReset)
             History.TakeFreeChest(assignedChestType);
         History.closed = new(assignedChestType, amount, false);
-        ST.UIManager.OpenShopTreasureChest(assignedChestType, amount, false, true);
+        ST.UIManager.OpenShopTreasureChest(assignedChestType, amount, countTowardsReset: false, isIncreaseAmount: true);
         ST.SaveManager.ForcedRemoteAndLocalSave();
         Updated();
     }
@@ -124,6 +124,6 @@ public class ShopItemContainerTreasureChest : Component
         }
         nextFreeText.Object.Active = History.GetFreeChestsLeft(assignedChestType) < 1;
         if (nextFreeText.Object.Active)
-            nextFreeText.Text = ST.Text("refresh_in", ST.FormatSeconds(seconds, false, true));
+            nextFreeText.Text = ST.Text("refresh_in", ST.FormatSeconds(seconds, includeWeek: false, includeSeconds: true));
     }
 }

@@ -73,7 +73,7 @@ public class GuildInspectPanel : Component
         foreach (var member in guild.GuildMembers
             .OrderByDescending(static m => m.IsOnline).ThenByDescending(static m => m.Guild?.GuildRank ?? PlayerGuildRank.Member)
             .ThenByDescending(static m => m.PlayerLevel).ThenByDescending(static m => m.MaxAttackPower))
-            memberListItemPrefab.Instantiate(membersContainer).SetPlayerData(member, false, true);
+            memberListItemPrefab.Instantiate(membersContainer).SetPlayerData(member, ignoreCanvasGroup: false, readOnly: true);
         applyButton.Click.Clear();
         applyButton.Click.Add(ApplyToGuild);
         applyButton.Interactable = guild.GuildMembers.Count < guild.GuildMaxMemberCount

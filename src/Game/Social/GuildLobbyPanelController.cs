@@ -80,7 +80,7 @@ public class GuildLobbyPanelController : Component
         clanDescriptionText.Text = RichText.Literal(guild.GuildDescription ?? "");
         membersContainer.DestroyAllChildren();
         foreach (var member in Sort(Guild.GetGuildMembersList(), guild.GuildMasterId))
-            memberListItemPrefab.Instantiate(membersContainer).SetPlayerData(member, false, false);
+            memberListItemPrefab.Instantiate(membersContainer).SetPlayerData(member, ignoreCanvasGroup: false, readOnly: false);
     }
 
     internal static IEnumerable<PublicPlayerDataSmall> Sort(List<PublicPlayerDataSmall> members, string masterId) => members

@@ -183,7 +183,7 @@ public class LeaderboardController : PanelWindow
         if (period == LeaderboardPeriod.AllTime)
             return;
         var timeLeft = GetNextReset(period, ZavikTimeManager.ServerTime) - ZavikTimeManager.ServerTime;
-        text.Text = ST.Text("refresh_in", "<br>" + ST.FormatSeconds((int)timeLeft.TotalSeconds, false, true));
+        text.Text = ST.Text("refresh_in", "<br>" + ST.FormatSeconds((int)timeLeft.TotalSeconds, includeWeek: false, includeSeconds: true));
     }
 
     /// <summary>Returns the start of the next day, week or month. Weeks start on Monday.</summary>

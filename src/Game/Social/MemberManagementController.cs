@@ -46,7 +46,7 @@ public class MemberManagementController : Component
     public void SetPlayerData(PublicPlayerDataSmall playerData)
     {
         _viewingPlayerData = playerData;
-        memberDetails.SetPlayerData(playerData, true, false);
+        memberDetails.SetPlayerData(playerData, ignoreCanvasGroup: true, readOnly: false);
         kickButton.Click.Clear();
         kickButton.Click.Add(KickPlayer);
         kickButton.Object.Active = Rank switch

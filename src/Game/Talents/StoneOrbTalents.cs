@@ -203,7 +203,7 @@ public partial class StoneOrbTalents : TalentFamily
     private void HealFieldOnHit(Collider collider, FlamethrowerController field)
     {
         if (collider.Get<QVActor>() is { IsDead: false } healed)
-            healed.coreAbilities.HealPercentage(regenerativeRootsParams.power, true, true);
+            healed.coreAbilities.HealPercentage(regenerativeRootsParams.power, shouldVfx: true, shouldSfx: true);
     }
 
     private void WitherHealField()

@@ -156,7 +156,7 @@ public partial class HeaderController
         {
             var counter = currencyContainerPrefab.Instantiate(extraCurrencyContainerParent);
             counter.SetUp(currency);
-            counter.ShowBubbleOnClick(true, false, true);
+            counter.ShowBubbleOnClick(active: true, worldCanvas: false, doUpdateCheckForRayCastAndHide: true);
         }
     }
 

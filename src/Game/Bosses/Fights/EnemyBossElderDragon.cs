@@ -155,7 +155,7 @@ public class EnemyBossElderDragon : EnemyBoss
         {
             // Destroyed by its own timer, so that the meteor disappears even if the fight ends while it falls.
             meteorVfxPrefab.Instantiate(place).Destroy(3.175);
-            After(0.175f, () => ProjectileOnHit(Actors, place, 10, mark, false, false));
+            After(0.175f, () => ProjectileOnHit(Actors, place, 10, mark, hitVfx: false, isOneShot: false));
         });
         After(delay + 1.3f, FlashMouth);
     }
@@ -248,7 +248,7 @@ public class EnemyBossElderDragon : EnemyBoss
         FlashMouth();
         ST.ProjectileManager.AddGuidedProjectile(new(
             false, fireBallVfxPrefab, Mouth.Position, Actors,
-            (actors, hit) => ProjectileOnHit(actors, hit, 7, mark, true, false), speed, arcHeight: 4,
+            (actors, hit) => ProjectileOnHit(actors, hit, 7, mark, hitVfx: true, isOneShot: false), speed, arcHeight: 4,
             nonGuidedTargetPosition: place, animatedAppear: true));
     }
 
@@ -283,7 +283,7 @@ public class EnemyBossElderDragon : EnemyBoss
         {
             ST.CameraManager.TriggerShake(CameraShake.Large);
             ST.GameplayManager.ShowVfx(landVfxPrefab, place, Quaternion.Identity, 4);
-            ProjectileOnHit(Actors, place, 50, mark, false, true);
+            ProjectileOnHit(Actors, place, 50, mark, hitVfx: false, isOneShot: true);
         });
     }
 

@@ -283,19 +283,19 @@ public class EnemyBossTheCage : EnemyBoss
         switch (rollCounter)
         {
             case 4:
-                PerformBeam(true, true, isBerserk ? 2.5f : 3, 180, Sides, BeamOffset, false, BeamWidth);
+                PerformBeam(rotate: true, stopRolling: true, isBerserk ? 2.5f : 3, 180, Sides, BeamOffset, flipMidway: false, BeamWidth);
                 break;
             case 8:
-                PerformBeam(true, true, isBerserk ? 2.5f : 3, 180, Ends, BeamOffset, false, BeamWidth);
+                PerformBeam(rotate: true, stopRolling: true, isBerserk ? 2.5f : 3, 180, Ends, BeamOffset, flipMidway: false, BeamWidth);
                 break;
             case 10:
-                PerformBeam(true, !isBerserk, isBerserk ? 4 : 5, 90, Sides | Ends, BeamOffset, true, CrossWidth);
+                PerformBeam(rotate: true, !isBerserk, isBerserk ? 4 : 5, 90, Sides | Ends, BeamOffset, flipMidway: true, CrossWidth);
                 break;
             case 14:
                 // Fires along the axis that is farther from the hero. When the boss is berserk, the beams then sweep across him.
                 var direction = (hero.Transform.Position - Transform.Position).Flat().Unit();
                 bool isAhead = MathF.Abs(Vector3.Dot(Transform.Forward, direction)) >= MathF.Abs(Vector3.Dot(Transform.Right, direction));
-                PerformBeam(isBerserk, false, isBerserk ? 2 : 2.5f, 90, isAhead ? Sides : Ends, BeamOffset, false, BeamWidth);
+                PerformBeam(isBerserk, stopRolling: false, isBerserk ? 2 : 2.5f, 90, isAhead ? Sides : Ends, BeamOffset, flipMidway: false, BeamWidth);
                 break;
         }
     }

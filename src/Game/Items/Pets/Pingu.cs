@@ -45,7 +45,7 @@ public sealed class Pingu : QVPet
         // Don't waste the heal and its cooldown on a dead owner.
         if (!IsEquipped || itemRank < ItemRank.Divine || owner.IsDead || owner.CurrentHealthPercent >= pinguHpThreshold || healOnCd)
             return;
-        owner.coreAbilities.HealPercentage(100, true, true);
+        owner.coreAbilities.HealPercentage(100, shouldVfx: true, shouldSfx: true);
         ShowCooldown(pinguCooldown);
         cooldownController.StartCooldown(HealCooldown, pinguCooldown);
     }

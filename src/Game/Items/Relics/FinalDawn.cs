@@ -79,7 +79,7 @@ public sealed class FinalDawn : QVRelic
         // Don't waste the heal and its cooldown on a dead owner.
         if (IsRelicLevelEnabled(2) && !owner.IsDead && health < hpDropThreshold && !cooldownController.IsOnCooldown(thresholdHealCdKey))
         {
-            owner.coreAbilities.HealPercentage(healToPercent, true, true);
+            owner.coreAbilities.HealPercentage(healToPercent, shouldVfx: true, shouldSfx: true);
             cooldownController.StartCooldown(thresholdHealCdKey, healCooldown);
             ShowCooldown(healCooldown, ST.Text("aura_low_health_heal"), HealEntry);
         }
@@ -135,7 +135,7 @@ public sealed class FinalDawn : QVRelic
             return;
         cooldownController.StartCooldown(radianceHealCdKey, radianceHealCooldown);
         ShowCooldown(radianceHealCooldown, index: RadianceCooldownEntry);
-        owner.coreAbilities.HealPercentage(radianceHealPercent, true, true);
+        owner.coreAbilities.HealPercentage(radianceHealPercent, shouldVfx: true, shouldSfx: true);
         SetRadiance(currentRadianceStacks - 1);
     }
 
@@ -144,7 +144,7 @@ public sealed class FinalDawn : QVRelic
         if (cooldownController.IsOnCooldown(reviveCdKey) || ownerHumanoid is not { } humanoid)
             return;
         cooldownController.StartCooldown(reviveCdKey, reviveCooldown);
-        humanoid.coreAbilities.HealPercentage(reviveHp, true, true);
+        humanoid.coreAbilities.HealPercentage(reviveHp, shouldVfx: true, shouldSfx: true);
         humanoid.nextDeathPrevented = true;
         humanoid.immunity.Set(this, true);
         humanoid.CallAfter(() => humanoid.immunity.Set(this, false), immunityDuration);

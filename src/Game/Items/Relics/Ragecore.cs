@@ -85,7 +85,7 @@ public sealed class Ragecore : QVRelic
             ShowBuff(_currentStacks.Count, perStackDuration, NameOf(Stat.AllDamage), StacksEntry);
         }
         if (IsRelicLevelEnabled(3) && RollChance(chanceHeal))
-            owner.coreAbilities.Heal(healPercent, true, true);
+            owner.coreAbilities.Heal(healPercent, shouldVfx: true, shouldSfx: true);
     }
 
     protected override void Frame()

@@ -129,7 +129,7 @@ public partial class SkillTreeView
         if (!CanAffordNextUpgrade(node))
         {
             FlashSoulGemsCantAfford();
-            ST.UIManager.AddMessage(ST.Text("cant_afford"), false, true);
+            ST.UIManager.AddMessage(ST.Text("cant_afford"), dontDestroy: false, compact: true);
             UpdateTooltipIfShowing(node);
             return;
         }

@@ -35,7 +35,7 @@ public class SeasonalEventPopUp : SeasonalEventWindow
         foreach (var reward in definition.eventPopUpFeaturedRewards.Values)
         {
             var slot = ItemContainer.AddTo(featuredRewardsGroup);
-            slot.SetData(reward, true, true);
+            slot.SetData(reward, setOpenOverlay: true, hideQuantityText: true);
         }
         goButton.Click.Add(OpenEvent);
         closeButtonBG.Click.Add(Close);

@@ -31,7 +31,7 @@ public class SeasonalEventShopItemContainer : SeasonalEventTile
         bindedItemIndex = shopItemKey;
         int remaining = Events.GetRemainingShopPurchaseLimit(eventType, shopItemKey);
         limitText.Text = ST.Text("purchase_limit_x", remaining, item.limit);
-        itemContainer.SetData(item.reward, true, false);
+        itemContainer.SetData(item.reward, setOpenOverlay: true, hideQuantityText: false);
         var (rank, name, isOfEvent) = Describe(item.reward);
         title.Text = name;
         limitedTimeContainer.Active = isOfEvent ?? item.markLimitedIndicator;

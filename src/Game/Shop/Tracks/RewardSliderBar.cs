@@ -48,7 +48,7 @@ public class RewardSliderBar : Component
             {
                 var item = itemPrefab.Instantiate(rewardsContainer);
                 item.SetKeyIndex(key);
-                item.itemContainer.SetData(reward, true, false);
+                item.itemContainer.SetData(reward, setOpenOverlay: true, hideQuantityText: false);
                 item.itemContainer.HideType();
                 item.text.Text = $"{key}";
                 rewardSliderBarItems.Add(item);
