@@ -139,6 +139,21 @@ public class MountTests
         Assert.Same(hero.activeMountInstance!.GetSaddle(), hero.bodyTransform.Parent);
     }
 
+    /// <summary>For example because a boss appears.</summary>
+    [Fact]
+    public void Hero_sits_on_his_mount_after_a_ride_that_was_interrupted_at_its_start()
+    {
+        Ride(MountType.Goat);
+        hero.rb.Position = new(-3, 6, 27);
+        HeroGround.Steer(new(-0.55f, 1));
+        TestInput.WaitUntil(() => hero.IsCarried, 4);
+        TestInput.Wait(0.1);
+        HeroGround.Steer(default);
+        hero.SwitchState(hero.Standing);
+        TestInput.Wait(0.5);
+        Assert.Equal((true, Vector3.Zero), (hero.isUsingMountAnimations, hero.bodyTransform.LocalPosition));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -32,6 +32,9 @@ public abstract class RidingState : CarriedState
     public override void ExitState(PlayerController player)
     {
         base.ExitState(player);
+        // The model may still be jumping to the start of the ride.
+        Tweens.Stop(player.bodyTransform);
+        player.bodyTransform.LocalPosition = Vector3.Zero;
         ShowRing(player, true);
         ST.CameraManager.SmoothCamera(false);
         player.justUsedTheSlideRope = true;
