@@ -7,7 +7,7 @@ namespace Engine.Desktop;
 // objects, would show the inside of a building.
 public static unsafe partial class WorldRenderer
 {
-    /// <summary>Opacity of a faded object.</summary>
+    /// <summary>Opacity of a faded object. Its parts right in front of the camera are invisible.</summary>
     private const float FadedShare = 0.2f;
 
     /// <summary>Seconds for a change of opacity from 1 to 0 while an object fades, and from 0 to 1 while it becomes solid again.</summary>
@@ -189,6 +189,7 @@ public static unsafe partial class WorldRenderer
         {
             program.Use();
             program.Set("opaque", 0f);
+            program.Set("fadedShare", FadedShare);
         }
         foreach (var (_, mesh, place, opens) in faded)
         {

@@ -86,6 +86,7 @@ public static unsafe partial class WorldRenderer
         program.Set("rimLight", here.Rim);
         program.Set("shadows", picture.HasShadows ? 1f : 0f);
         program.Set("opaque", 1f);
+        program.Set("fadedShare", 0f);
         program.Set("sunView", picture.SunView);
         program.Set("shadowRoom", picture.ShadowRoom);
         program.Set("lampCount", lampCount);

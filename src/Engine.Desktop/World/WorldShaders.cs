@@ -216,7 +216,7 @@ internal static class WorldShaders
         in vec3 there;
         {{ThingShaders.Opening}}
         #endif
-        uniform float opaque;
+        uniform float opaque; uniform float fadedShare;
         out vec4 result;
         void main()
         {
@@ -227,9 +227,11 @@ internal static class WorldShaders
         #ifdef PAINTED
             light *= strokesOnIt();
         #endif
-            float thick = hazeAt(1.0 / gl_FragCoord.w);
+            float ahead = 1.0 / gl_FragCoord.w, thick = hazeAt(ahead);
+            // Right in front of the camera, faded objects disappear completely. Otherwise they would tint most of the screen.
+            float opacity = mix((shaded.a - fadedShare) / (1.0 - fadedShare), shaded.a, smoothstep(3.0, 9.0, ahead));
             // Opaque objects store in the opacity how much they glow.
-            result = vec4(film(mix(sunken(light, height), haze, thick)), opaque > 0.5 ? shine * (1.0 - thick) : shaded.a);
+            result = vec4(film(mix(sunken(light, height), haze, thick)), opaque > 0.5 ? shine * (1.0 - thick) : opacity);
         }
         """;
 
