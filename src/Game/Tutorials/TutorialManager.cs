@@ -39,7 +39,7 @@ public partial class TutorialManager : Component
     public RectTransform note = null!;
     public SignSwing noteSwing = null!;
 
-    /// <summary>Shown below a complete text if a click anywhere continues.</summary>
+    /// <summary>Shown at the corner of the note as soon as a click anywhere continues.</summary>
     public SceneObject continueSign = null!;
 
     public RectTransform finger = null!;
@@ -245,6 +245,7 @@ public partial class TutorialManager : Component
         {
             raycastBlockerThoughCutout.Active = step.blockRaycastThroughCutout;
             completeStepDelay = false;
+            continueSign.Active = step.clickOnOutsideSkips && !step.WantsClick;
         }, GraceSeconds);
     }
 
@@ -261,8 +262,7 @@ public partial class TutorialManager : Component
         note.Object.Active = step.tutorialText.Length > 0;
         noteSwing.Play();
         continueSign.Active = false;
-        title.TweenText(step.tutorialText, 1.25).Delay(0.25).OnStep(static _ => ST.AudioManager.PlaySound("TutorialLetter", 1, Rng.Between(0.25f, 0.35f)))
-            .OnEnd(() => continueSign.Active = step.clickOnOutsideSkips && !step.WantsClick);
+        title.TweenText(step.tutorialText, 1.25).Delay(0.25).OnStep(static _ => ST.AudioManager.PlaySound("TutorialLetter", 1, Rng.Between(0.25f, 0.35f)));
         title.TweenAlpha(1, 0.5).From(0);
         // Position the step immediately. Otherwise the note would have the wrong size in the first frame.
         SnapActiveStepToCalculatedPosition();

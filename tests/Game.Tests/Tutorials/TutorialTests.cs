@@ -42,7 +42,9 @@ public class TutorialTests
 
         // The first click comes too early. The second one hits the target, which is blocked.
         ClickOutside();
+        Assert.False(Tutorials.continueSign.Active);
         TestInput.Wait(0.6);
+        Assert.True(Tutorials.continueSign.Active);
         ClickTarget();
         Assert.Equal(["+a"], events);
         ClickOutside();
