@@ -92,8 +92,8 @@ public interface IGameMode
     /// <param name="isHeroic">Whether the run is heroic, or null for the current run.</param>
     float RelicXp(int? level, bool? isHeroic) => 0;
 
-    /// <summary>Returns whether an action counts for quests. By default, kills don't, because quests are about enemies in the open world.</summary>
-    bool CountsForQuests(QuestObjectiveType done) => done != QuestObjectiveType.Kill;
+    /// <summary>Returns whether objectives of a type make progress during a run.</summary>
+    bool CountsForQuests(QuestObjectiveType type) => QuestManager.objectiveDefinitions[type].CountsInModes;
 
     /// <summary>Called when the hero has picked up a currency.</summary>
     void OnPickedUp(ItemDropController drop) { }

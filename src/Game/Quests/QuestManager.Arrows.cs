@@ -34,7 +34,8 @@ public partial class QuestManager
     /// <param name="range">Distance within which the arrow hovers above the target.</param>
     /// <param name="height">Height of the hovering arrow above the target.</param>
     /// <param name="hasMark">Whether the target already has a mark above its head, which the arrow would only cover.</param>
-    private readonly record struct ArrowTarget(Vector3 place, float range, float height, bool hasMark = false);
+    /// <param name="isPlace">Whether the target is a place in the landscape. Rides that end near it then help to reach it.</param>
+    internal readonly record struct ArrowTarget(Vector3 place, float range, float height, bool hasMark = false, bool isPlace = false);
 
     /// <summary>Returns the arrow of a quest, or null if the quest has none.</summary>
     public Transform? GetPointerArrowForQuestId(int questId) => pointerArrows.Find(arrow => arrow.assignedQuest?.id == questId)?.controller.arrowTransform;
@@ -201,30 +202,18 @@ public partial class QuestManager
     private static ArrowTarget? FindTarget(Quest quest, Vector3 hero)
     {
         if (quest.state == QuestState.ReadyToTurn)
-            return ByRide(new(WhereToHandIn(quest), 7, 12, hasMark: true), hero, quest, isPlace: true);
-        ArrowTarget? target = null;
-        for (int i = quest.objectives.Count - 1; i >= 0; i--)
+            return ByRide(new(WhereToHandIn(quest), 7, 12, hasMark: true, isPlace: true), hero, quest);
+        foreach (var objective in quest.objectives)
         {
-            var objective = quest.objectives[i];
-            if (objective.activeAmount < objective.targetAmount && !HasNoPlace(objective))
-                target = FindTarget(objective, hero) is { } found ? ByRide(found, hero, quest, objective.type == QuestObjectiveType.Locate)
-                    : objective.type == QuestObjectiveType.Interact ? FindPuzzle(quest, i, hero)
-                    : null;
+            if (objective.activeAmount >= objective.targetAmount)
+                continue;
+            var definition = objectiveDefinitions[objective.type];
+            if (definition.FindTarget?.Invoke(quest, objective, hero) is { } target)
+                return ByRide(target, hero, quest);
+            if (!definition.IsSkippedWithoutPlace)
+                return null;
         }
-        return target;
-    }
-
-    /// <summary>
-    /// Returns where to look for a hidden puzzle object: at the last place that an earlier objective of the quest has named. Returns null if there is none, or
-    /// once the hero is near it.
-    /// </summary>
-    private static ArrowTarget? FindPuzzle(Quest quest, int task, Vector3 hero)
-    {
-        const float beside = 40;
-        int last = quest.objectives.FindLastIndex(task, static before => before.type == QuestObjectiveType.Locate);
-        return last >= 0 && quest.objectives[last].targetPosition is var place && Vector3.Distance(hero, place) > beside
-            ? ByRide(new(place, 7, 5), hero, quest, isPlace: true)
-            : null;
+        return null;
     }
 
     /// <summary>
@@ -240,49 +229,18 @@ public partial class QuestManager
             : end;
     }
 
-    private static bool HasNoPlace(QuestObjective objective) =>
-        objective.type == QuestObjectiveType.CollectItem
-        || objective.type is QuestObjectiveType.ReachTowerLevel or QuestObjectiveType.ReachProvingGroundsWave && objective.targetPosition == Vector3.Zero;
-
-    private static ArrowTarget? FindTarget(QuestObjective objective, Vector3 hero)
-    {
-        var hub = ST.GameplayManager;
-        switch (objective.type)
-        {
-            case QuestObjectiveType.Kill:
-                return NearestEnemy(objective.targetEnemyType, hero) is { } foe ? new(foe, ST.MasteryManager.GetMasteryLevel() < 3 ? 12 : 20, 12) : null;
-            case QuestObjectiveType.Locate:
-                return new(objective.targetPosition, 7, 5);
-            case QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift or QuestObjectiveType.ReachRiftLevel:
-                // Prefer portals to the right kind of run, normal or heroic. The other kind doesn't count for the quest.
-                var doors = hub.eternalRiftController.activePortalsOnMap;
-                Func<EternalRiftPortalController, bool> isRight = objective.type is QuestObjectiveType.CompleteHeroicRift
-                    ? static door => door.openUiWithHeroicMode : static door => !door.openUiWithHeroicMode;
-                return (Nearest(doors, hero, isRight) ?? Nearest(doors, hero)) is { } rift ? new(rift, 8, 12) : null;
-            case QuestObjectiveType.Interact:
-                return hub.GetInteractableObjectByUniqueId(objective.targetItemName) is { } thing ? new(thing.Transform.Position, 8, 6) : null;
-            case QuestObjectiveType.CompleteLabyrinth:
-                return Nearest(hub.labyrinthController.activePortalsOnMap, hero) is { } portal ? new(portal, 8, 14) : null;
-            case QuestObjectiveType.ReachTowerLevel or QuestObjectiveType.ReachProvingGroundsWave:
-                return new(objective.targetPosition, 8, 6);
-            case QuestObjectiveType.ActivateAltar:
-                return Nearest(hub.activeAltarsOnMap, hero) is { } altar ? new(altar, 8, 12) : null;
-            default:
-                return null;
-        }
-    }
-
     /// <summary>
     /// Returns the start of a ride instead of the target, if it is much closer than the target or the hero can't walk there. The ride must end near the target
     /// or be assigned to the quest.
     /// </summary>
-    private static ArrowTarget ByRide(ArrowTarget target, Vector3 hero, Quest quest, bool isPlace)
+    private static ArrowTarget ByRide(ArrowTarget target, Vector3 hero, Quest quest)
     {
-        const float beside = 16, worthIt = 0.7f;
+        const float worthIt = 0.7f;
         var place = target.place;
+        float beside = target.isPlace ? 16 : 0;
         float worthwhileDistance = Vector3.Distance(hero, place) * worthIt, minDistance = IsCutOff(hero, place) ? float.MaxValue : worthwhileDistance;
         foreach (var ride in RideStart.open)
-            if (ride.MayRide && Vector3.Distance(ride.End, place) < (ride.quests.Contains(quest.id) ? worthwhileDistance : isPlace ? beside : 0)
+            if (ride.MayRide && Vector3.Distance(ride.End, place) < (ride.quests.Contains(quest.id) ? worthwhileDistance : beside)
                 && Vector3.Distance(hero, ride.Transform.Position) is var distance && distance < minDistance
                 && (distance < worthwhileDistance || !IsCutOff(hero, ride.Transform.Position)))
                 (target, minDistance) = (new(ride.Transform.Position, 7, 5), distance);

@@ -34,9 +34,7 @@ public partial class QuestManager
         foreach (var quest in Saved.activeQuests.ToArray())
         {
             AddQuestToPanel(quest);
-            // In older saves, a quest may require a boss who hasn't respawned yet.
-            RespawnBosses(quest);
-            StartProfessionQuests(quest);
+            PrepareObjectives(quest);
         }
         UpdateAvailableQuestsOnChapter();
         ST.GameplayManager.OnGameStart += RepeatUnreadLastPage;

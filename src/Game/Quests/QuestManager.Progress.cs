@@ -9,65 +9,10 @@ public partial class QuestManager
     /// </summary>
     private void SubscribeToProgress()
     {
-        var hub = ST.GameplayManager;
-        var inventory = hub.player.inventory;
-        ST.EnemyManager.OnEnemyDeath += enemy =>
-        {
-            if (!enemy.isSummon)
-                TryProgressQuests(QuestObjectiveType.Kill, o => o.targetEnemyType == enemy.type, 1);
-        };
-        ST.CurrencyManager.OnCurrencyChange += (type, before, after) =>
-        {
-            if (after > before && !CurrencyManager.IsRiftGem(type))
-                TryProgressQuests(QuestObjectiveType.HaveCurrency, o => o.targetCurrencyType == type, after - before);
-        };
-        hub.playerLevelController.OnPlayerLevelUp += level =>
-        {
-            Count(QuestObjectiveType.ReachLevel, level);
-            UpdateAvailableQuestsOnChapter();
-        };
-        hub.eternalRiftController.OnEternalRiftComplete += isHeroic =>
-        {
-            Count(isHeroic ? QuestObjectiveType.CompleteHeroicRift : QuestObjectiveType.CompleteEternalRift);
-            Count(QuestObjectiveType.ReachRiftLevel, RiftLevel);
-        };
-        Save.playerWorldData.OnWorldObjectStateChange += (id, _) => TryProgressQuests(QuestObjectiveType.Interact, o => o.targetItemName == id, 1);
-        hub.OnItemForge += rank =>
-        {
-            TryProgressQuests(QuestObjectiveType.Forge, o => o.targetItemRank <= rank, 1);
-            if (HeroWeapon is { } weapon)
-                OnWeaponEquipped(weapon.itemGrade);
-        };
-        inventory.OnItemEquipped += (slot, item) =>
-        {
-            if (slot == EquipmentSlot.Weapon && item is not null)
-                OnWeaponEquipped(item.itemGrade);
-        };
-        hub.OnItemUpgrade += () => Count(QuestObjectiveType.Upgrade);
-        hub.OnItemSalvaged += () => Count(QuestObjectiveType.Salvage);
-        hub.OnAnyItemRefine += () => Count(QuestObjectiveType.Refine);
-        hub.labyrinthController.OnLabyrinthCompleted += () => Count(QuestObjectiveType.CompleteLabyrinth);
-        hub.OnTeleportBookMark += () => Count(QuestObjectiveType.BookMark);
-        hub.OnTeleportBookTeleport += () => Count(QuestObjectiveType.BookTeleport);
-        hub.professionController.OnProfessionSkillComplete +=
-            profession => TryProgressQuests(QuestObjectiveType.PerformProfessionAction, o => o.professionType == profession, 1);
-        hub.bossTowerController.OnBossTowerComplete += () => Count(QuestObjectiveType.ReachTowerLevel, TowerLevel);
-        hub.provingGroundsController.OnProvingGroundsComplete += () => Count(QuestObjectiveType.ReachProvingGroundsWave, Wave);
-        hub.OnPathOfAscensionUpgrade += () => Count(QuestObjectiveType.UpgradePathOfAscension);
-        hub.OnAltarActivatedEvent += () => Count(QuestObjectiveType.ActivateAltar);
-
-        void Count(QuestObjectiveType type, long value = 1) => TryProgressQuests(type, static _ => true, value);
-
-        void OnWeaponEquipped(ItemRank rank) => TryProgressQuests(QuestObjectiveType.EquipWeaponOfRank, o => o.targetItemRank <= rank, 1);
+        foreach (var (type, definition) in objectiveDefinitions)
+            definition.CountEvents?.Invoke(ST.GameplayManager, (amount, isMatch) => TryProgressQuests(type, isMatch ?? (static _ => true), amount));
+        ST.GameplayManager.playerLevelController.OnPlayerLevelUp += _ => UpdateAvailableQuestsOnChapter();
     }
-
-    private static int RiftLevel => Save.playerProgressData.eternalRiftData.highestCompletedLevel;
-
-    private static int TowerLevel => Save.playerProgressData.bossTowerData.highestCompletedLevel + 1;
-
-    private static int Wave => Save.playerProgressData.provingGroundsData.lastCheckPoint;
-
-    private static QVInventory.QVItemData? HeroWeapon => ST.GameplayManager.player.inventory.GetActiveEquipment().GetValueOrDefault(EquipmentSlot.Weapon);
 
     /// <summary>Starts a quest that is offered in this world.</summary>
     public void StartQuestById(int i)
@@ -92,29 +37,16 @@ public partial class QuestManager
         Announce("quest_started", quest);
         GetQuestNpc(quest)?.QuestStarted();
         AddQuestToPanel(quest);
-        RespawnBosses(quest);
         Save.SavePlayerProgressData();
         OnQuestStart?.Invoke(quest);
-        StartProfessionQuests(quest);
+        PrepareObjectives(quest);
     }
 
-    private static void RespawnBosses(Quest quest)
-    {
-        foreach (var task in quest.objectives)
-            if (task.type == QuestObjectiveType.Kill && task.activeAmount < task.targetAmount)
-                ST.WorldManager.OrNull()?.activeWorldSpawners.ForEach(spawner => spawner.BringBack(task.targetEnemyType));
-    }
-
-    /// <summary>
-    /// If the hero hasn't learned a profession that the quest requires, also starts the first quest of its teacher, who lives in another world.
-    /// </summary>
-    private void StartProfessionQuests(Quest quest)
+    private static void PrepareObjectives(Quest quest)
     {
         foreach (var objective in quest.objectives)
-            if (objective.type == QuestObjectiveType.PerformProfessionAction && !ProfessionController.PlayerKnowHowTo(objective.professionType)
-                && ProfessionController.GetTeachQuestIdFor(objective.professionType) is var id
-                && (availableQuestsForTaking.FirstOrDefault(offered => offered.id == id) ?? GetQuestById(id)) is { } firstTask)
-                StartQuest(firstTask);
+            if (objective.activeAmount < objective.targetAmount)
+                objectiveDefinitions[objective.type].Prepare?.Invoke(objective);
     }
 
     private static void Announce(string key, Quest quest) => ST.UIManager.AddNotification(
@@ -137,10 +69,7 @@ public partial class QuestManager
 
     internal void ProgressQuest(Quest quest, QuestObjective objective, long value)
     {
-        bool isOverwritten = objective.type is QuestObjectiveType.Locate or QuestObjectiveType.ReachLevel or QuestObjectiveType.Interact
-            or QuestObjectiveType.ReachRiftLevel or QuestObjectiveType.EquipWeaponOfRank or QuestObjectiveType.ReachTowerLevel
-            or QuestObjectiveType.ReachProvingGroundsWave;
-        objective.activeAmount = Capped(isOverwritten ? value : objective.activeAmount + value, objective);
+        objective.activeAmount = Capped(objective.activeAmount + value, objective);
         quest.state = IsObjectivesAreComplete(quest, atStart: false) ? QuestState.ReadyToTurn : QuestState.InProgress;
         if (quest.state == QuestState.ReadyToTurn && GetQuestNpc(quest) is { } npc)
         {
@@ -164,20 +93,7 @@ public partial class QuestManager
         bool isComplete = true;
         foreach (var objective in quest.objectives)
         {
-            long? present = objective.type switch
-            {
-                QuestObjectiveType.ReachLevel => PlayerLevel,
-                // Count the relic as soon as it is found, because the hero may trade it to Eldrak long before the quest asks for it.
-                QuestObjectiveType.HaveCurrency when objective.targetCurrencyType == CurrencyType.BrokenRelic && Save.playerWorldData.brokenRelicPickedUp =>
-                    objective.targetAmount,
-                QuestObjectiveType.HaveCurrency when atStart => ST.CurrencyManager.GetAmount(objective.targetCurrencyType),
-                QuestObjectiveType.EquipWeaponOfRank => HeroWeapon is { } weapon && weapon.itemGrade >= objective.targetItemRank ? objective.targetAmount : 0,
-                QuestObjectiveType.ReachRiftLevel => RiftLevel,
-                QuestObjectiveType.ReachTowerLevel => TowerLevel,
-                QuestObjectiveType.ReachProvingGroundsWave => Wave,
-                _ => null,
-            };
-            objective.activeAmount = Capped(present ?? objective.activeAmount, objective);
+            objective.activeAmount = Capped(objectiveDefinitions[objective.type].GetCurrentAmount(objective, atStart) ?? objective.activeAmount, objective);
             isComplete &= objective.activeAmount >= objective.targetAmount;
         }
         return isComplete;

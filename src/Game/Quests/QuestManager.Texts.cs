@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Game;
 
 public partial class QuestManager
@@ -19,38 +17,8 @@ public partial class QuestManager
     {
         // Some objectives have their own text, such as "Turn the lamp".
         string ownText = $"Task_{objective.targetItemName}";
-        if (StringTables.Has("Quest", ownText))
-            return ST.GetLocalizedString(LocalizationTable.Quest, ownText);
-        var content = ST.ContentManager;
-        int amount = objective.targetAmount;
-        return objective.type switch
-        {
-            QuestObjectiveType.CollectItem => ST.Text("collect", objective.targetItemName),
-            QuestObjectiveType.Kill => ST.Text("kill", EnemyManager.GetEnemyName(objective.targetEnemyType, amount)),
-            QuestObjectiveType.Locate => ST.Text("locate"),
-            QuestObjectiveType.HaveCurrency => ST.Text("collect_currency", amount, ContentDatabase.GetCurrencyTypeName(objective.targetCurrencyType, amount)),
-            QuestObjectiveType.ReachLevel => ST.Text("reach_level"),
-            QuestObjectiveType.Special => "",
-            QuestObjectiveType.CompleteEternalRift => ST.Text("complete_rift"),
-            QuestObjectiveType.CompleteHeroicRift => ST.Text("complete_heroic_rift"),
-            QuestObjectiveType.Interact => ST.Text("interact"),
-            QuestObjectiveType.Forge => ST.Text("forge_items", content.GetItemRankName(objective.targetItemRank)),
-            QuestObjectiveType.Upgrade => ST.Text("upgrade_item"),
-            QuestObjectiveType.Salvage => ST.Text("salvage_item"),
-            QuestObjectiveType.Refine => ST.Text("refine_item"),
-            QuestObjectiveType.CompleteLabyrinth => ST.Text("complete_labyrinth"),
-            QuestObjectiveType.BookMark => ST.Text("mark_location"),
-            QuestObjectiveType.BookTeleport => ST.Text("teleport_to_marked_location"),
-            QuestObjectiveType.PerformProfessionAction => ST.Text(
-                "perform_profession_action", ProfessionController.GetProfessionName(objective.professionType)),
-            QuestObjectiveType.ReachRiftLevel => ST.Text("prestige_task_reachriftlevel", amount),
-            QuestObjectiveType.EquipWeaponOfRank =>
-                ST.Text("prestige_task_equipweaponofrarity", $"<color=green>{content.GetItemRankName(objective.targetItemRank)}</color>"),
-            QuestObjectiveType.ReachTowerLevel => CultureInfo.CurrentCulture.TextInfo.ToTitleCase(ST.Text("prestige_task_reachtowerlevel", amount)),
-            QuestObjectiveType.ReachProvingGroundsWave => ST.Text("reach_wave_proving_grounds", amount),
-            QuestObjectiveType.UpgradePathOfAscension => ST.Text("upgrade_path_of_ascension"),
-            QuestObjectiveType.ActivateAltar => ST.Text("activate_altar", amount),
-            _ => "",
-        };
+        return StringTables.Has("Quest", ownText)
+            ? ST.GetLocalizedString(LocalizationTable.Quest, ownText)
+            : objectiveDefinitions[objective.type].Text(objective);
     }
 }

@@ -693,6 +693,10 @@ public class QuestTests
         Assert.Empty(tasks.Where(static task => task.activeAmount == 0).Select(static task => task.type));
     }
 
+    [Fact]
+    public void Every_type_of_objective_has_a_definition() =>
+        Assert.Empty(Enum.GetValues<QuestObjectiveType>().Except(QuestManager.objectiveDefinitions.Keys));
+
     [Theory]
     [InlineData(GameMode.OpenWorld, 1, 1)]
     [InlineData(GameMode.Labyrinth, 0, 1)]

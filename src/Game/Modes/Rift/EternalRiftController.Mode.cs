@@ -158,10 +158,7 @@ public partial class EternalRiftController : IGameMode
         return forLevel + 0.5f * RelicSettings.relicPerBossXp;
     }
 
-    public bool CountsForQuests(QuestObjectiveType done) => done
-        is QuestObjectiveType.ReachLevel or QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.Forge or QuestObjectiveType.Refine
-        or QuestObjectiveType.CompleteHeroicRift or QuestObjectiveType.ReachRiftLevel or QuestObjectiveType.EquipWeaponOfRank
-        or QuestObjectiveType.ReachTowerLevel or QuestObjectiveType.ReachProvingGroundsWave;
+    public bool CountsForQuests(QuestObjectiveType type) => QuestManager.objectiveDefinitions[type].CountsInRift;
 
     /// <summary>Returns the number of flying icons to show when the hero gets a currency. There are fewer in vaults, where this happens all the time.</summary>
     public int FlyingIcons(int count) => inVaultFloor ? count / 6 : count;
