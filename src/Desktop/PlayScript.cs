@@ -85,7 +85,7 @@ internal sealed class PlayScript(string steps)
                 do
                 {
                     before = found;
-                    found = TestInput.PlaceOf(name);
+                    found = TestInput.PositionOf(name);
                     if (found is not null && before is not null && Vector2.Distance(found.Value, before.Value) < 0.5f && !IsStillOpening(found.Value))
                         break;
                     if (Time.RealNow > end)
@@ -97,8 +97,8 @@ internal sealed class PlayScript(string steps)
                     yield return null;
                 break;
             case ["maybe", var name]:
-                if (TestInput.PlaceOf(name) is { } place)
-                    for (var click = Click(place); click.MoveNext();)
+                if (TestInput.PositionOf(name) is { } position)
+                    for (var click = Click(position); click.MoveNext();)
                         yield return null;
                 break;
             case ["tap", var x, var y]:
@@ -113,7 +113,7 @@ internal sealed class PlayScript(string steps)
                 Log.Info(string.Join('\n', Buttons()));
                 break;
             case ["until", var name]:
-                while (TestInput.PlaceOf(name) is null)
+                while (TestInput.PositionOf(name) is null)
                 {
                     if (Time.RealNow > end)
                         throw new TimeoutException($"{step}: This button couldn't be clicked in time. Use \"buttons\" to list those that can be clicked.");
@@ -133,7 +133,7 @@ internal sealed class PlayScript(string steps)
                     TestInput.HoldStick(StickForStory());
                     Vector2? answer = ST.TutorialManager is { tutorialActive: true, focusArea: var lit }
                         ? lit.ToScreen(lit.Area.Center)
-                        : TestInput.PlaceOf("acceptButton") ?? ReviveButton();
+                        : TestInput.PositionOf("acceptButton") ?? ReviveButton();
                     if (answer is { } button && Time.RealNow > nextClick)
                     {
                         nextClick = Time.RealNow + 1.5;
@@ -188,7 +188,7 @@ internal sealed class PlayScript(string steps)
         var offered = quests.availableQuestsForTaking.OrderBy(quest => quest.type).FirstOrDefault();
         Vector3? giver = offered is null ? null : quests.GetQuestStartPosition(offered.id);
         var goal = target?.Transform.Position ?? loot?.Transform.Position
-            ?? (offered?.type == Protocol.QuestType.Main ? giver : quests.GetNextPlace(here) ?? giver)
+            ?? (offered?.type == Protocol.QuestType.Main ? giver : quests.GetNextPosition(here) ?? giver)
             // If the story has no goal, look for a fight.
             ?? nearest?.Transform.Position;
         var move = ((goal ?? here) - here) with { Y = 0 };
@@ -199,17 +199,17 @@ internal sealed class PlayScript(string steps)
     /// <summary>Returns the position of the button that brings a dead hero back, or null if it isn't shown.</summary>
     private static Vector2? ReviveButton() =>
         ST.Hero is { isDead: true } && Scene.FindAll<GenericPopUp>().FirstOrDefault()?.buttons is [var first, ..]
-            ? TestInput.PlaceOf(first.Object) : null;
+            ? TestInput.PositionOf(first.Object) : null;
 
     /// <summary>Returns whether a button doesn't react yet because its window is still opening. Disabled buttons don't count.</summary>
-    private static bool IsStillOpening(Vector2 place) => Pointer.PartAt(place)?.GetInParents<Control>() is { Interactable: true, Reacts: false };
+    private static bool IsStillOpening(Vector2 position) => Pointer.PartAt(position)?.GetInParents<Control>() is { Interactable: true, Reacts: false };
 
-    private static IEnumerator Click(Vector2 place)
+    private static IEnumerator Click(Vector2 position)
     {
-        DeviceInput.Press(place);
+        DeviceInput.Press(position);
         yield return null;
         yield return null;
-        DeviceInput.Release(place);
+        DeviceInput.Release(position);
         yield return null;
     }
 
@@ -232,7 +232,7 @@ internal sealed class PlayScript(string steps)
     private static IEnumerable<string> Buttons() =>
         from root in Scene.Roots
         from button in root.GetAllInChildren<Button>(includeInactive: false)
-        let place = TestInput.PlaceOf(button.Object)
+        let place = TestInput.PositionOf(button.Object)
         where place is not null
         let words = button.Object.GetAllInChildren<Label>(includeInactive: false).Select(l => l.Text).Where(t => t != "")
         select string.Create(CultureInfo.InvariantCulture, $"{place.Value.X / Screen.Size.X:0.00} {place.Value.Y / Screen.Size.Y:0.00} ")

@@ -38,9 +38,9 @@ public static partial class Viewer
         var rotation = Rotations.FromEuler(0, GameYaw, 0);
         for (int i = 0; i < names.Length; i++)
         {
-            var place = new Vector3((i % across - (across - 1) / 2f) * Cell, 0, ((rows - 1) / 2f - i / across) * Cell);
+            var position = new Vector3((i % across - (across - 1) / 2f) * Cell, 0, ((rows - 1) / 2f - i / across) * Cell);
             var spot = SceneObject.Create(names[i]);
-            spot.Transform.SetPose(Vector3.Transform(place, rotation), rotation);
+            spot.Transform.SetPose(Vector3.Transform(position, rotation), rotation);
             spot.Add<Repeat>();
             if (figure is null)
                 continue;

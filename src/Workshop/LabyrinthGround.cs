@@ -73,7 +73,7 @@ public sealed class LabyrinthGround : Component
 
     private static LabyrinthController.ActiveLabyrinth Level => Labyrinth.GetActiveLabyrinth()!;
 
-    private static void GoTo(Vector3 place) => ST.GameplayManager.player.Teleport(Level.OnTop(place) + new Vector3(0, 0.5f, 0), isWithLoading: false);
+    private static void GoTo(Vector3 position) => ST.GameplayManager.player.Teleport(Level.OnTop(position) + new Vector3(0, 0.5f, 0), isWithLoading: false);
 
     private static async Task Begin(int level)
     {

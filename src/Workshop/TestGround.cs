@@ -189,9 +189,9 @@ public sealed class TestGround : Component
     }
 
     /// <summary>Moves the hero to a position (x, z) in the world.</summary>
-    public void StandAt(Vector2 place)
+    public void StandAt(Vector2 position)
     {
-        var above = new Vector3(place.X, 60, place.Y);
+        var above = new Vector3(position.X, 60, position.Y);
         bool isHit = Physics.RayCast(above, -Vector3.UnitY, out var top, 120, LayerMask.Of(Layer.Ground, Layer.Climbable), triggers: false);
         player.rb.Position = above.WithY((isHit ? top.Point.Y : Terrain.HeightAt(above)) + 0.1f);
     }
@@ -199,7 +199,7 @@ public sealed class TestGround : Component
     /// <summary>Moves the hero in front of the target of the quest arrow.</summary>
     public void StandBeforeGoal(float distance)
     {
-        if (ST.QuestManager.GetNextPlace(player.Transform.Position) is { } goal)
+        if (ST.QuestManager.GetNextPosition(player.Transform.Position) is { } goal)
             player.rb.Position = goal + new Vector3(0, 0.3f, -distance);
     }
 

@@ -28,7 +28,7 @@ internal static class Hand
     /// <summary>Raised with an explanation when something can't be clicked, because a player may have the same problem.</summary>
     public static event Action<string>? Failed;
 
-    private static (Vector2 Place, double Time) lastClick;
+    private static (Vector2 Position, double Time) lastClick;
 
     private static UIManager UI => ST.UIManager;
 
@@ -59,7 +59,7 @@ internal static class Hand
                     problem = isMoving ? "it is moving" : "it doesn't react";
                     continue;
                 }
-                if (Vector2.Distance(point, lastClick.Place) < MaxMovement && Time.RealNow - lastClick.Time is >= 0 and < ClickPause)
+                if (Vector2.Distance(point, lastClick.Position) < MaxMovement && Time.RealNow - lastClick.Time is >= 0 and < ClickPause)
                     continue;
                 ClickAt(point);
                 return true;
@@ -76,13 +76,13 @@ internal static class Hand
     }
 
     /// <summary>Clicks an object, given by its name, if a click would reach it. Unlike <see cref="Click"/>, this doesn't wait for it.</summary>
-    public static void TryClick(string name) => TryClick(TestInput.PlaceOf(name));
+    public static void TryClick(string name) => TryClick(TestInput.PositionOf(name));
 
-    public static void TryClick(SceneObject target) => TryClick(TestInput.PlaceOf(target));
+    public static void TryClick(SceneObject target) => TryClick(TestInput.PositionOf(target));
 
-    private static void TryClick(Vector2? place)
+    private static void TryClick(Vector2? position)
     {
-        if (place is { } point)
+        if (position is { } point)
             ClickAt(point);
     }
 

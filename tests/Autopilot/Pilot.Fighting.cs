@@ -33,7 +33,7 @@ internal sealed partial class Pilot
     private readonly record struct Threat(Vector3 Start, Vector3 End, float Radius, float Seconds);
 
     /// <summary>Danger zones as they were first seen, and beams and projectiles as they were last seen.</summary>
-    private readonly Dictionary<SceneObject, (double Since, Vector3 Place, float Scale)> seen = [];
+    private readonly Dictionary<SceneObject, (double Since, Vector3 Position, float Scale)> seen = [];
     private readonly List<Threat> threats = [];
     private readonly List<Vector3> shelters = [], globes = [];
 
@@ -84,9 +84,9 @@ internal sealed partial class Pilot
                 (nearest, minDistance) = (enemy, distance);
         if (nearest is null)
             return null;
-        var place = nearest.Transform.Position;
-        var side = minDistance > 0.5f ? (Here - place).Flat().Unit() : Vector3.UnitZ;
-        return minDistance > 4 ? place : place + Vector3.Transform(side * 2.6f, Rotations.Yaw(50));
+        var position = nearest.Transform.Position;
+        var side = minDistance > 0.5f ? (Here - position).Flat().Unit() : Vector3.UnitZ;
+        return minDistance > 4 ? position : position + Vector3.Transform(side * 2.6f, Rotations.Yaw(50));
     }
 
     /// <summary>
@@ -111,9 +111,9 @@ internal sealed partial class Pilot
             .MinBy(static globe => Vector3.Distance(globe.Transform.Position, Here));
         if (found is null)
             return null;
-        var place = Approach(found, timeout);
+        var position = Approach(found, timeout);
         // Return a position behind the globe, because the hero stops slightly short of his goal.
-        return place + (place - Here).Flat().Unit() * ArrivalDistance;
+        return position + (position - Here).Flat().Unit() * ArrivalDistance;
     }
 
     private void ChangeOpponent(EnemyBoss? boss)
@@ -157,21 +157,21 @@ internal sealed partial class Pilot
             seen.Remove(gone);
         foreach (var part in Scene.FindAll<Component>())
         {
-            var place = part.Transform.Position;
-            if (part is HealthGlobeController { canBePicked: true } && Hero.CurrentHealthPercent < LowHealth && IsNear(place))
-                globes.Add(place);
+            var position = part.Transform.Position;
+            if (part is HealthGlobeController { canBePicked: true } && Hero.CurrentHealthPercent < LowHealth && IsNear(position))
+                globes.Add(position);
             if (part is not (WarningMark or RectangularDangerZoneController or GenericBeamController or FlamethrowerController or GroundShape)
-                || part is not GenericBeamController && Vector3.Distance(place, Here) > ViewDistance)
+                || part is not GenericBeamController && Vector3.Distance(position, Here) > ViewDistance)
                 continue;
             if (!seen.TryGetValue(part.Object, out var first))
-                seen[part.Object] = first = (Time.Now, place, part.Transform.Scale.X);
+                seen[part.Object] = first = (Time.Now, position, part.Transform.Scale.X);
             // Players soon know the rhythm of the lamp, so they react immediately.
             if (Time.Now - first.Since < (opponent is EnemyBossTheCage ? 0 : ReactionTime))
                 continue;
             switch (part)
             {
                 case WarningMark mark when part.Object.Name.StartsWith("Good", StringComparison.Ordinal):
-                    shelters.Add(place);
+                    shelters.Add(position);
                     break;
                 case WarningMark mark:
                     float filled = mark.filling.Filled, scale = part.Transform.Scale.X;
@@ -180,29 +180,29 @@ internal sealed partial class Pilot
                     // The hero can't leave the largest danger zones in time, so he must look for shelter.
                     if (mustHide |= final > 40)
                         break;
-                    threats.Add(new(place, place, final / 2, float.IsInfinity(mark.seconds) ? 0 : (1 - filled) * mark.seconds));
+                    threats.Add(new(position, position, final / 2, float.IsInfinity(mark.seconds) ? 0 : (1 - filled) * mark.seconds));
                     break;
                 case RectangularDangerZoneController strip:
                     // The stove's danger zones follow the hero for two seconds. If he left them earlier, he could lead them to the crates.
                     threats.Add(new(
-                        place, place + part.Transform.Forward * MathF.Max(strip.spriteRenderer.Size.Y, 12), strip.spriteRenderer.Size.X / 2,
+                        position, position + part.Transform.Forward * MathF.Max(strip.spriteRenderer.Size.Y, 12), strip.spriteRenderer.Size.X / 2,
                         opponent is EnemyBossZozivoda ? MathF.Max(0, 2 - (float)(Time.Now - first.Since)) : 0));
                     break;
                 case GenericBeamController { beamActive: true } beam:
-                    AddBeam(beam, place, first);
+                    AddBeam(beam, position, first);
                     break;
                 // Rays and breath attacks extend forward from their source.
                 case FlamethrowerController when part.Object.Layer == Layer.EnemyHazard && part.Get<BoxCollider>() is { } ray && ray.Size.Z > ray.Size.X:
                     var forward = part.Transform.Forward * part.Transform.Scale.Z;
                     threats.Add(new(
-                        place + forward * (ray.Center.Z - ray.Size.Z / 2), place + forward * (ray.Center.Z + ray.Size.Z / 2),
+                        position + forward * (ray.Center.Z - ray.Size.Z / 2), position + forward * (ray.Center.Z + ray.Size.Z / 2),
                         ray.Size.X / 2 * part.Transform.Scale.X, 0));
                     break;
                 case FlamethrowerController when part.Object.Layer == Layer.EnemyHazard && part.Get<Collider>() is { } area:
-                    threats.Add(new(place, place, area.Bounds.Size.X / 2, 0));
+                    threats.Add(new(position, position, area.Bounds.Size.X / 2, 0));
                     break;
                 case GroundShape when part.Object.Name == "Safe":
-                    shelters.Add(place);
+                    shelters.Add(position);
                     break;
             }
         }
@@ -210,11 +210,11 @@ internal sealed partial class Pilot
             if ((flying.isOrbitProjectile ? flying.orbitOrder.bindingActor : flying.order.actors.caster) is Enemy
                 && flying.pooledProjectile.gameObject is { } body && body.Alive())
             {
-                var place = body.Transform.Position;
+                var position = body.Transform.Position;
                 if (seen.TryGetValue(body, out var before) && Time.Now - before.Since is > 0 and < 1 and var passed
-                    && Vector3.Distance(place, before.Place) < 12)
-                    threats.Add(new(place, place + (place - before.Place) / (float)passed * 1.2f, 1.4f, 0));
-                seen[body] = (Time.Now, place, 1);
+                    && Vector3.Distance(position, before.Position) < 12)
+                    threats.Add(new(position, position + (position - before.Position) / (float)passed * 1.2f, 1.4f, 0));
+                seen[body] = (Time.Now, position, 1);
             }
     }
 
@@ -224,13 +224,13 @@ internal sealed partial class Pilot
         : Vector3.Distance(globe, Here) < ViewDistance;
 
     /// <summary>Adds a beam to the threats. If it is rotating, also adds its next positions, so that the hero walks behind it.</summary>
-    private void AddBeam(GenericBeamController beam, Vector3 middle, (double Since, Vector3 Place, float Scale) before)
+    private void AddBeam(GenericBeamController beam, Vector3 middle, (double Since, Vector3 Position, float Scale) before)
     {
         var (start, end) = (beam.startPoint!.Position, beam.endPoint!.Position);
         threats.Add(new(start, end, beam.beamWidth / 2, 0));
         seen[beam.Object] = (Time.Now, middle, 1);
         var center = opponent.OrNull()?.Transform.Position ?? start;
-        var (old, now) = ((before.Place - center).Flat(), (middle - center).Flat());
+        var (old, now) = ((before.Position - center).Flat(), (middle - center).Flat());
         float angle = MathF.Atan2(Vector3.Cross(old, now).Y, Vector3.Dot(old, now)) * Maths.RadiansToDegrees;
         if (Time.Now > before.Since && MathF.Abs(angle) is > 0.5f and < 30)
             for (int i = 1; i <= 6; i++)
@@ -245,7 +245,7 @@ internal sealed partial class Pilot
     /// <summary>Prepares for attacks that players know after losing a fight once.</summary>
     private void HandleKnownAttacks(EnemyBoss boss)
     {
-        var place = boss.Transform.Position;
+        var position = boss.Transform.Position;
         switch (boss)
         {
             // The stove runs to the middle of its arena and explodes. Only a crate that isn't burning gives cover.
@@ -267,14 +267,14 @@ internal sealed partial class Pilot
                 else
                     // The stove breathes fire at the hero, and later in four directions. Make sure that none of them hits the crate.
                     foreach (float side in (ReadOnlySpan<float>)[135, -135])
-                        shelters.Add(place + Vector3.Transform((refuge - place).Flat().Unit() * (SizeOf(boss) + AttackDistance), Rotations.Yaw(side)));
+                        shelters.Add(position + Vector3.Transform((refuge - position).Flat().Unit() * (SizeOf(boss) + AttackDistance), Rotations.Yaw(side)));
                 break;
             // The stove's wind puts out the crate that the hero stands behind. Choose one that the stove doesn't reach before that.
             case EnemyBossZozivoda { performingExplosion: false, performingGustOfWind: false, timePassedBeforeExplosion: < 5 } stove:
                 float walkDistance = 3.15f * MathF.Max(0, (Time.Now - fightStart < 10 ? 3 : 4.5f) - stove.timePassedBeforeExplosion);
-                if (stove.boxes.MinBy(box => MathF.Max(0, walkDistance + 4 - Vector3.Distance(box.Transform.Position, place)) * 3
+                if (stove.boxes.MinBy(box => MathF.Max(0, walkDistance + 4 - Vector3.Distance(box.Transform.Position, position)) * 3
                     + Vector3.Distance(box.Transform.Position, Here)) is { } crate)
-                    shelters.Add(crate.Transform.Position + (crate.Transform.Position - place).Flat().Unit() * 3);
+                    shelters.Add(crate.Transform.Position + (crate.Transform.Position - position).Flat().Unit() * 3);
                 break;
             // To break Wargoth's shield, the hero has to use the ballistas.
             case EnemyBossWargoth { isImmune: true } wargoth when wargoth.ballistaTriggerers.Exists(static ballista => !ballista.isDisabled):
@@ -290,9 +290,9 @@ internal sealed partial class Pilot
                 {
                     var ice = rock.Transform.Position;
                     threats.Add(new(ice, ice, 1.6f, 0));
-                    var behind = ice + (ice - place).Flat().Unit() * 4.5f;
+                    var behind = ice + (ice - position).Flat().Unit() * 4.5f;
                     if (giant.rocks.Count(other => other.Alive()
-                        && DepthIn(new(place, behind, 2.2f, 0), other.Transform.Position) > 0) >= giant.targetBreakCountSnapped - giant.squeezeBreakCounter)
+                        && DepthIn(new(position, behind, 2.2f, 0), other.Transform.Position) > 0) >= giant.targetBreakCountSnapped - giant.squeezeBreakCounter)
                         shelters.Add(behind);
                 }
                 break;
@@ -328,8 +328,8 @@ internal sealed partial class Pilot
         {
             float distance = i == 0 ? 0 : 1.5f * (1 << (i - 1) / directions);
             var path = Vector3.Transform(Vector3.UnitZ * distance, Rotations.Yaw(360f / directions * i));
-            var place = Here + path;
-            float cost = distance * 0.1f + (IsFree(Here, place) ? 0 : Detour * 5);
+            var position = Here + path;
+            float cost = distance * 0.1f + (IsFree(Here, position) ? 0 : Detour * 5);
             if (opponent is { } boss)
             {
                 // Keep away from the lamp until it stands still.
@@ -338,26 +338,27 @@ internal sealed partial class Pilot
                 {
                     gap = RollingLampDistance;
                     // At the edge of the arena, the hero couldn't get away.
-                    cost += LampPenalty(lamp, path, speed) * 40 + MathF.Max(0, Vector3.Distance(place.Flat(), lamp.startPos.Flat()) - 8);
+                    cost += LampPenalty(lamp, path, speed) * 40 + MathF.Max(0, Vector3.Distance(position.Flat(), lamp.startPos.Flat()) - 8);
                 }
-                cost += MathF.Abs(Vector3.Distance(place.Flat(), boss.Transform.Position.Flat()) - SizeOf(boss) - gap) * 0.6f;
-                if (Vector3.Distance(place.Flat(), boss.birthPosition.Flat()) is var fromHome && fromHome > FightRadius(boss) * (mustHide ? 1.06f : 1))
+                cost += MathF.Abs(Vector3.Distance(position.Flat(), boss.Transform.Position.Flat()) - SizeOf(boss) - gap) * 0.6f;
+                if (Vector3.Distance(position.Flat(), boss.birthPosition.Flat()) is var fromHome && fromHome > FightRadius(boss) * (mustHide ? 1.06f : 1))
                     cost += 300 + fromHome;
             }
             // Stay close enough to attack.
             else if (target is not null)
-                cost += MathF.Max(0, Vector3.Distance(place.Flat(), target.Transform.Position.Flat()) - MathF.Sqrt(Hero.targeter.targetDistance)) * 0.6f;
+                cost += MathF.Max(0, Vector3.Distance(position.Flat(), target.Transform.Position.Flat()) - MathF.Sqrt(Hero.targeter.targetDistance)) * 0.6f;
             foreach (var threat in threats)
                 cost += DangerOf(threat, path, speed) * 10;
             if (shelters.Count > 0)
-                cost += shelters.Min(shelter => Vector3.Distance(place.Flat(), shelter.Flat()) + (IsFree(place, shelter) ? 0 : Detour)) * (mustHide ? 20 : 2);
+                cost += shelters.Min(shelter => Vector3.Distance(position.Flat(), shelter.Flat()) + (IsFree(position, shelter) ? 0 : Detour))
+                    * (mustHide ? 20 : 2);
             if (globes.Count > 0)
-                cost += globes.Min(globe => Vector3.Distance(place.Flat(), globe.Flat()));
+                cost += globes.Min(globe => Vector3.Distance(position.Flat(), globe.Flat()));
             // Avoid turning back. Otherwise the hero would change direction constantly.
             if (nextPosition is { } before && path != default && Vector3.Dot((before - Here).Flat().Unit(), path / distance) < 0)
                 cost += 1;
             if (cost < minCost)
-                (best, minCost) = (place, cost);
+                (best, minCost) = (position, cost);
         }
         return best;
     }
@@ -379,10 +380,10 @@ internal sealed partial class Pilot
         shelters.Clear();
         shelters.Add(next);
 
-        void Consider(Vector3 place, float path)
+        void Consider(Vector3 position, float path)
         {
             if (path < minPath)
-                (next, minPath) = (place, path);
+                (next, minPath) = (position, path);
         }
     }
 
@@ -419,11 +420,11 @@ internal sealed partial class Pilot
     }
 
     /// <summary>Returns how far a position is inside a threat. Negative if the hero would be safe there.</summary>
-    private static float DepthIn(Threat threat, Vector3 place)
+    private static float DepthIn(Threat threat, Vector3 position)
     {
         var (start, end) = (threat.Start.Flat(), threat.End.Flat());
         var path = end - start;
-        float share = path == Vector3.Zero ? 0 : Math.Clamp(Vector3.Dot(place.Flat() - start, path) / path.LengthSquared(), 0, 1);
-        return threat.Radius + HeroRadius - Vector3.Distance(place.Flat(), start + path * share);
+        float share = path == Vector3.Zero ? 0 : Math.Clamp(Vector3.Dot(position.Flat() - start, path) / path.LengthSquared(), 0, 1);
+        return threat.Radius + HeroRadius - Vector3.Distance(position.Flat(), start + path * share);
     }
 }

@@ -16,13 +16,13 @@ internal sealed partial class Pilot
     private void PredictLamp(EnemyBossTheCage lamp)
     {
         const float minMovement = 0.15f;
-        var place = lamp.Transform.Position;
-        var movement = (place - previousLampPosition).Flat();
-        previousLampPosition = place;
+        var position = lamp.Transform.Position;
+        var movement = (position - previousLampPosition).Flat();
+        previousLampPosition = position;
         if (lamp.canRollTowardPlayer)
             restStartTime = Time.Now;
         if (movement.Length() < minMovement)
-            nextLampPosition = lastRestPosition = place;
+            nextLampPosition = lastRestPosition = position;
         else
         {
             var (forward, sideways) = (lamp.Transform.Forward, lamp.Transform.Right);
@@ -54,34 +54,34 @@ internal sealed partial class Pilot
         var then = Walk(hero, first, seconds, next);
         return Land(then, next, lamp.rollCounter + 1) + Best(then, next, lamp.rollCounter + 1, predictedRolls - 1);
 
-        Vector2 Flat(Vector3 place) => new(Vector3.Dot(place, sideways), Vector3.Dot(place, forward));
+        Vector2 Flat(Vector3 position) => new(Vector3.Dot(position, sideways), Vector3.Dot(position, forward));
 
         // Returns where the hero is after walking for a given time. If he gets too close to the lamp, it pushes him aside.
         Vector2 Walk(Vector2 from, Vector2 to, float time, Vector2 lampPosition)
         {
             float distance = to.Length();
-            var place = distance == 0 ? from : from + to * MathF.Min(1, speed * time / distance);
-            var offset = place - lampPosition;
-            return offset.Length() < body ? lampPosition + (offset == default ? Vector2.UnitX : Vector2.Normalize(offset)) * body : place;
+            var position = distance == 0 ? from : from + to * MathF.Min(1, speed * time / distance);
+            var offset = position - lampPosition;
+            return offset.Length() < body ? lampPosition + (offset == default ? Vector2.UnitX : Vector2.Normalize(offset)) * body : position;
         }
 
         // Returns the penalty for standing at a position when the lamp lands. After certain rolls, it shoots to all four sides, so only its corners are safe.
-        float Land(Vector2 place, Vector2 lampPosition, int rolls)
+        float Land(Vector2 position, Vector2 lampPosition, int rolls)
         {
-            var offset = Vector2.Abs(place - lampPosition);
-            return (offset.Length() < radius ? 1 : 0) + (place.Length() > ring ? 1.5f : 0)
+            var offset = Vector2.Abs(position - lampPosition);
+            return (offset.Length() < radius ? 1 : 0) + (position.Length() > ring ? 1.5f : 0)
                 + (rolls is 4 or 8 or 10 or 14 && MathF.Min(offset.X, offset.Y) < (rolls == 10 ? lamp.isBerserk ? 4.6f : 3.6f : 2.6f) ? 0.7f : 0);
         }
 
         float Roll(Vector2 from, Vector2 lampPosition, Vector2 to, int rolls, int depth)
         {
-            var place = Walk(from, to, pause, lampPosition);
-            var offset = place - lampPosition;
+            var position = Walk(from, to, pause, lampPosition);
+            var offset = position - lampPosition;
             var landing = lampPosition
                 + (MathF.Abs(offset.X) > MathF.Abs(offset.Y) ? new Vector2(MathF.Sign(offset.X), 0) : new(0, MathF.Sign(offset.Y))) * RollDistance;
             float distance = to.Length(), walked = Math.Min(distance, speed * pause);
-            place = Walk(place, distance == 0 ? default : to * (1 - walked / distance), roll, landing);
-            return Land(place, landing, rolls + 1) + Best(place, landing, rolls + 1, depth - 1);
+            position = Walk(position, distance == 0 ? default : to * (1 - walked / distance), roll, landing);
+            return Land(position, landing, rolls + 1) + Best(position, landing, rolls + 1, depth - 1);
         }
 
         float Best(Vector2 from, Vector2 lampPosition, int rolls, int depth)

@@ -38,13 +38,13 @@ internal sealed partial class Pilot
     }
 
     /// <summary>Returns where to go to open a prompt at this position. When the prompt is open, clicks its first button and returns null.</summary>
-    private static Vector3? GoAndAccept(Vector3 place)
+    private static Vector3? GoAndAccept(Vector3 position)
     {
         // Farther away, the prompt may belong to a vendor next to the portal.
         const float near = 6;
-        if (Vector3.Distance(place, Here) > near
+        if (Vector3.Distance(position, Here) > near
             || Scene.FindAll<BottomPopUpController>().Find(static prompt => prompt is { isDone: false, canvasGroup.BlocksTouches: true }) is not { } prompt)
-            return place;
+            return position;
         Hand.Click(() => prompt.buttonContainer.Object.GetAllInChildren<GenericButton>(false).FirstOrDefault());
         return null;
     }

@@ -27,7 +27,7 @@ internal sealed partial class Pilot
             .MinBy(quest => (quest.worldId != world, quest.type == QuestType.Main)) is { } quest)
             return AsksForRelic(quest) ? SearchCrypt()
                 : quest.worldId != world ? TravelToWorld(quest.worldId, Quests.GetQuestStartPosition(quest.id))
-                : ArrowPlace(quest)
+                : ArrowPosition(quest)
                 ?? (quest.state == QuestState.ReadyToTurn ? Quests.GetQuestEndPosition(quest.id) : Pursue(quest, NextObjective(quest)));
         if (Quests.availableQuestsForTaking.Where(offered => offered.type == QuestType.Main
                 || offered.type == QuestType.Side && (isOver || IsTeleporting || Vector3.Distance(Quests.GetQuestStartPosition(offered.id), Here) < besideWay))
@@ -46,9 +46,9 @@ internal sealed partial class Pilot
         .Where(static quest => quest.type is QuestType.Main or QuestType.Side && !Quests.IsQuestCompleted(quest.id));
 
     /// <summary>Returns where the arrow of a quest leads, or null if it has none, or if the player sees the goal and knows what to do there.</summary>
-    private Vector3? ArrowPlace(Quest quest) => !IsTeleporting && QuestManager.GetNextPlace(quest, Here) is { } place
-        && (Vector3.Distance(place, Here) > GoalInSight || RideStart.open.Exists(ride => ride.Transform.Position == place))
-        ? place
+    private Vector3? ArrowPosition(Quest quest) => !IsTeleporting && QuestManager.GetNextPosition(quest, Here) is { } position
+        && (Vector3.Distance(position, Here) > GoalInSight || RideStart.open.Exists(ride => ride.Transform.Position == position))
+        ? position
         : null;
 
     /// <summary>Returns the next objective of a quest. Refining comes last as long as the hero can't pay for it.</summary>
@@ -70,17 +70,17 @@ internal sealed partial class Pilot
     }
 
     /// <summary>Moves the hero to another world. If he walks, returns the way to the portal, or null as long as no arrow leads there.</summary>
-    private Vector3? TravelToWorld(int world, Vector3 place)
+    private Vector3? TravelToWorld(int world, Vector3 position)
     {
         if (IsTeleporting)
         {
-            Travel(place, world);
+            Travel(position, world);
             return null;
         }
         int here = Hub.GetWorldLevel(), next = here + world.CompareTo(here);
         return Scene.FindAll<WorldPortalController>().Find(gate => gate.isPortalBetweenWorlds && gate.portalDestinationWorldId == next) is not { } gate ? null
             : Vector3.Distance(gate.Transform.Position, Here) < GoalInSight ? gate.Transform.Position
-            : Hub.pointerController.GetPlace(gate.Transform);
+            : Hub.pointerController.GetPosition(gate.Transform);
     }
 
     /// <summary>
@@ -100,7 +100,7 @@ internal sealed partial class Pilot
         // Don't choose another pack on the way. Otherwise the hero might never arrive.
         var place = packs.Where(pack => pack.spawnerList[0].level <= Math.Max(weakest, level + (IsElite(pack.spawnerList[0]) ? 0 : 2))
             && !WasVisited(pack, 60))
-            .MaxBy(pack => pack.Transform.Position == destination.Place ? float.MaxValue : ExperienceRate(pack, level));
+            .MaxBy(pack => pack.Transform.Position == destination.Position ? float.MaxValue : ExperienceRate(pack, level));
         return place is null ? null : Approach(place, PackTimeout, PackRange);
     }
 

@@ -72,12 +72,12 @@ internal sealed partial class Pilot
                     && Vector3.Distance(pack.Transform.Position, node.Transform.Position) < safeDistance) ? detour : 0));
         if (found is null)
             return null;
-        var place = Approach(found, timeout);
+        var position = Approach(found, timeout);
         if (profession != ProfessionType.Fishing)
-            return place;
+            return position;
         // The hero stops slightly short of his goal, so move the goal farther into the water.
-        var shore = Shore(place);
-        return Vector3.Distance(shore, Here) > safeDistance ? shore : shore + (place - shore).Flat().Unit() * (ArrivalDistance - 0.3f);
+        var shore = Shore(position);
+        return Vector3.Distance(shore, Here) > safeDistance ? shore : shore + (position - shore).Flat().Unit() * (ArrivalDistance - 0.3f);
     }
 
     /// <summary>Returns the nearest position on land, or the same position if there is no land nearby.</summary>

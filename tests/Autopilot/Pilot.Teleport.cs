@@ -10,7 +10,7 @@ internal sealed partial class Pilot
     /// <summary>Whether the hero is moved over long distances, instead of walking them.</summary>
     public bool IsTeleporting { get; init; }
 
-    private (Vector3 Place, double Since)? sideFight;
+    private (Vector3 Position, double Since)? sideFight;
     private double lastTravelTime;
 
     /// <summary>Moves the hero to his goal if it is far away, or on another floor. Returns whether it did.</summary>
@@ -40,14 +40,14 @@ internal sealed partial class Pilot
             return null;
         visits[pack.Transform.Position] = Time.Now;
         sideFight = (pack.Transform.Position, Time.Now);
-        return sideFight?.Place;
+        return sideFight?.Position;
 
         // Returns how far along the path a pack is, or -1 if it is too far away from the path.
         float Along(Spawner spawner)
         {
-            var place = (spawner.Transform.Position - Here).Flat();
-            float distance = Vector3.Dot(place, direction / length);
-            return (place - direction / length * distance).Length() < maxSideDistance ? distance : -1;
+            var position = (spawner.Transform.Position - Here).Flat();
+            float distance = Vector3.Dot(position, direction / length);
+            return (position - direction / length * distance).Length() < maxSideDistance ? distance : -1;
         }
     }
 
@@ -57,19 +57,19 @@ internal sealed partial class Pilot
         if (sideFight is not { } pack)
             return null;
         var enemy = Nearest(static _ => true, 16);
-        if (enemy is null && Time.Now - pack.Since > 4 || Time.Now - pack.Since > 90 || Vector3.Distance(pack.Place, Here) > MaxWalkDistance)
+        if (enemy is null && Time.Now - pack.Since > 4 || Time.Now - pack.Since > 90 || Vector3.Distance(pack.Position, Here) > MaxWalkDistance)
             sideFight = null;
-        return sideFight is null ? null : enemy ?? pack.Place;
+        return sideFight is null ? null : enemy ?? pack.Position;
     }
 
     /// <summary>Moves the hero to a position immediately, but counts the time that he would need to walk there.</summary>
-    private void Travel(Vector3 place, int? world = null)
+    private void Travel(Vector3 position, int? world = null)
     {
         // The game needs a moment between two teleports.
         if (Time.Now - lastTravelTime < 1.5)
             return;
         lastTravelTime = Time.Now;
-        float seconds = Vector3.Distance(place, Here) * RoadLength / Hero.MovementSpeed();
+        float seconds = Vector3.Distance(position, Here) * RoadLength / Hero.MovementSpeed();
         countedSeconds += seconds;
         // The hero would regenerate health while walking.
         Hero.coreAbilities.Heal(Hero.stats.GetActualStatCapped(Stat.HpRegen) * seconds, justText: true);
@@ -78,11 +78,11 @@ internal sealed partial class Pilot
         Hub.LootAllItemsOnGround();
         // Don't arrive inside a boss.
         if (ST.WorldManager.activeWorldSpawners.Exists(
-            spawner => spawner.Alive() && spawner.spawnerType == SpawnerType.Boss && Vector3.Distance(spawner.Transform.Position, place) < 3))
-            place += Vector3.UnitX * 8;
+            spawner => spawner.Alive() && spawner.spawnerType == SpawnerType.Boss && Vector3.Distance(spawner.Transform.Position, position) < 3))
+            position += Vector3.UnitX * 8;
         // The goal may be an object that is still below the ground, so look for the ground above it.
-        bool isHit = Physics.RayCast(place + Vector3.UnitY * 3, -Vector3.UnitY, out var top, 30, ground, triggers: false)
-            || Physics.RayCast(place + Vector3.UnitY * 60, -Vector3.UnitY, out top, 60, ground, triggers: false);
-        Hero.Teleport(isHit && world is null ? top.Point + Vector3.UnitY * 0.2f : place, isWithLoading: false, worldIndex: world);
+        bool isHit = Physics.RayCast(position + Vector3.UnitY * 3, -Vector3.UnitY, out var top, 30, ground, triggers: false)
+            || Physics.RayCast(position + Vector3.UnitY * 60, -Vector3.UnitY, out top, 60, ground, triggers: false);
+        Hero.Teleport(isHit && world is null ? top.Point + Vector3.UnitY * 0.2f : position, isWithLoading: false, worldIndex: world);
     }
 }

@@ -45,7 +45,7 @@ internal sealed partial class Pilot
     private (Vector3 Start, Vector3 Goal)? ride;
 
     /// <summary>Where the hero got lost, or null if he isn't lost.</summary>
-    private Vector3? lostPlace;
+    private Vector3? lostPosition;
 
     /// <summary>
     /// Game time at which the hero last visited a pack or another place, or gave up on reaching it, by position. The objects themselves can't be the keys,
@@ -54,7 +54,7 @@ internal sealed partial class Pilot
     private readonly Dictionary<Vector3, double> visits = [];
 
     /// <summary>The place that the hero is approaching, and the game time at which he set out for it.</summary>
-    private (Vector3 Place, double Since) destination;
+    private (Vector3 Position, double Since) destination;
 
     private void Steer()
     {
@@ -101,12 +101,12 @@ internal sealed partial class Pilot
     /// <summary>Returns the position of an object. Records the visit when the hero has arrived, or when he hasn't been able to get there in time.</summary>
     private Vector3 Approach(Component thing, double timeout, float range = 0)
     {
-        var place = thing.Transform.Position;
-        if (destination.Place != place)
-            destination = (place, Time.Now);
-        if (Vector3.Distance(place, Here) < range || Time.Now - destination.Since > timeout)
-            visits[place] = Time.Now;
-        return place;
+        var position = thing.Transform.Position;
+        if (destination.Position != position)
+            destination = (position, Time.Now);
+        if (Vector3.Distance(position, Here) < range || Time.Now - destination.Since > timeout)
+            visits[position] = Time.Now;
+        return position;
     }
 
     /// <summary>Returns whether the hero has visited an object, or given up on reaching it, within the last seconds.</summary>
@@ -143,19 +143,19 @@ internal sealed partial class Pilot
     }
 
     /// <summary>Returns the first corner on the way to a place, which is where an arrow to this place points.</summary>
-    private static Vector3 NextCorner(Vector3 place)
+    private static Vector3 NextCorner(Vector3 position)
     {
         if (ST.MapManager.OrNull()?.GetActiveMapData().OrNull()?.ways is not { } ways)
-            return place;
+            return position;
         // The game calculates ways in the background. It runs so fast here that the hero would otherwise walk far in the wrong direction.
         for (int i = 0; i < 2000; i++)
         {
-            var corner = ways.Toward(Here, place);
-            if (ways.Knows(place))
+            var corner = ways.Toward(Here, position);
+            if (ways.Knows(position))
                 return corner;
             Thread.Sleep(1);
         }
-        return place;
+        return position;
     }
 
     /// <summary>Notes where the hero gets lost and for how long. Call this for each decision.</summary>
@@ -181,9 +181,9 @@ internal sealed partial class Pilot
         bool isNew = visitedSquares.Add(((int)MathF.Floor(Here.X / square), (int)MathF.Floor(Here.Y / square), (int)MathF.Floor(Here.Z / square)));
         if ((isBusy || isNew) && Time.Now - lastTaskProgress < MaxTaskSeconds)
             CountAsProgress();
-        else if (Time.Now - lastProgress > LostAfter && lostPlace is null)
+        else if (Time.Now - lastProgress > LostAfter && lostPosition is null)
         {
-            lostPlace = Here;
+            lostPosition = Here;
             if (ReportInterval > 0)
                 Console.WriteLine("Lost: " + Describe());
         }
@@ -206,9 +206,9 @@ internal sealed partial class Pilot
     /// <summary>Call this whenever the hero gets somewhere. If he was lost, notes where and for how long.</summary>
     private void CountAsProgress()
     {
-        if (lostPlace is { } place)
-            AddProblem(string.Create(CultureInfo.InvariantCulture, $"lost at ({place.X:N0}, {place.Z:N0}) for {Time.Now - lastProgress:N0} s"));
-        lostPlace = null;
+        if (lostPosition is { } position)
+            AddProblem(string.Create(CultureInfo.InvariantCulture, $"lost at ({position.X:N0}, {position.Z:N0}) for {Time.Now - lastProgress:N0} s"));
+        lostPosition = null;
         lastProgress = Time.Now;
         asideCount = 0;
         asideUntil = 0;

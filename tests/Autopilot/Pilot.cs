@@ -117,8 +117,8 @@ internal sealed partial class Pilot(Session session, Journey journey)
         double before = Played;
         if (Time.Frame % (session.FramesPerSecond / DecisionsPerSecond) == 0)
             Think();
-        if (Hero.CanOperate && Fight() is { } place)
-            goalPosition = place;
+        if (Hero.CanOperate && Fight() is { } position)
+            goalPosition = position;
         if (ReportInterval > 0 && Time.Frame % (session.FramesPerSecond * ReportInterval) == 0)
             Console.WriteLine(Describe());
         Steer();

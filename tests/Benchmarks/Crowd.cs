@@ -17,7 +17,7 @@ internal static class Crowd
 
     private static Vector3 Tile(int i) => new((i % Side - Side / 2) * TileSize, -0.5f, (i / Side - Side / 2) * TileSize);
 
-    private static Vector3 Place(int i) => new(i % 15 * 2.2f - 16, 0, i / 15 * 2.2f - 14);
+    private static Vector3 PositionOf(int i) => new(i % 15 * 2.2f - 16, 0, i / 15 * 2.2f - 14);
 
     /// <summary>Returns the position that the crowd runs to. It moves in a large circle.</summary>
     private static Vector3 Goal(double seconds) => new(40 * (float)Math.Sin(seconds / 6), 0, 40 * (float)Math.Cos(seconds / 6));
@@ -40,7 +40,7 @@ internal static class Crowd
         {
             var enemy = world.CreateRigidBody();
             enemy.AddShape(new CapsuleShape(0.5f, 1));
-            enemy.Position = Place(i) + Vector3.UnitY;
+            enemy.Position = PositionOf(i) + Vector3.UnitY;
             enemy.AllowedMotion = MotionAxes.Linear;
             enemy.Friction = 0;
             enemy.DeactivationTime = TimeSpan.MaxValue;
@@ -77,7 +77,7 @@ internal static class Crowd
         {
             var enemy = SceneObject.Create("Enemy");
             enemy.Layer = Layer.Enemy;
-            enemy.Transform.Position = Place(i);
+            enemy.Transform.Position = PositionOf(i);
             enemy.Add<CapsuleCollider>().Center = Vector3.UnitY;
             enemy.Add<Body>().Frozen = Freeze.Turn;
             var agent = enemy.Add<PathAgent>();

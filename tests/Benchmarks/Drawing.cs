@@ -138,19 +138,19 @@ internal static unsafe partial class Drawing
         Step();
         var squares = Vegetation.Active.SelectMany(static growth => growth.Sown)
             .Select(static square => (square.Middle, Triangles: square.Plants.Sum(static plant => TrianglesOf(plant.Model)))).ToList();
-        var places = new List<Vector2>();
+        var positions = new List<Vector2>();
         foreach (var (middle, _) in squares.OrderByDescending(square => TrianglesFrom(square.Middle)))
-            if (places.Count < candidates && places.TrueForAll(place => Vector2.Distance(place, middle) > apart))
-                places.Add(middle);
-        StandAt(places.MaxBy(place =>
+            if (positions.Count < candidates && positions.TrueForAll(position => Vector2.Distance(position, middle) > apart))
+                positions.Add(middle);
+        StandAt(positions.MaxBy(position =>
         {
-            StandAt(place);
+            StandAt(position);
             WorldRenderer.Draw(GameCamera.World!, Engine.Screen.Size);
             return WorldRenderer.Load.Triangles;
         }));
         return GameCamera.World!;
 
-        int TrianglesFrom(Vector2 place) => squares.Where(other => IsSeen(other.Middle - place)).Sum(static other => other.Triangles);
+        int TrianglesFrom(Vector2 position) => squares.Where(other => IsSeen(other.Middle - position)).Sum(static other => other.Triangles);
 
         static int TrianglesOf(string model) => RestingMeshes.Get(model)?.Positions.Length / 3 ?? 0;
 
@@ -161,9 +161,9 @@ internal static unsafe partial class Drawing
             return forward is > -15 and < 75 && sideways < 14 + 0.4f * forward;
         }
 
-        static void StandAt(Vector2 place)
+        static void StandAt(Vector2 position)
         {
-            Scene.FindFirst<TestGround>()!.StandAt(place);
+            Scene.FindFirst<TestGround>()!.StandAt(position);
             Step();
         }
 

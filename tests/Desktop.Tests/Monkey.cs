@@ -96,7 +96,7 @@ internal sealed class Monkey(Random random)
     private void ClickSomething()
     {
         var targets = Scene.FindAll<Control>().Where(static control => control.Reacts).Select(static control => control.Object)
-            .Where(static target => !excludedButtons.Contains(target.Name) && TestInput.PlaceOf(target) is not null).GroupBy(NameOf).ToList();
+            .Where(static target => !excludedButtons.Contains(target.Name) && TestInput.PositionOf(target) is not null).GroupBy(NameOf).ToList();
         if (targets.Count == 0)
             return;
         int minClicks = targets.Min(group => clickCounts.GetValueOrDefault(group.Key));

@@ -7,7 +7,7 @@ public sealed class PlayTests : IDisposable
     private readonly string folder = Directory.CreateTempSubdirectory("play").FullName;
 
     /// <summary>Earlier position of the hero, and angle by which he deviates from the direct path to get around an obstacle.</summary>
-    private static (Vector3 Place, float Degrees) walk;
+    private static (Vector3 Position, float Degrees) walk;
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
@@ -115,7 +115,7 @@ public sealed class PlayTests : IDisposable
         // If the hero is stuck, try to walk around the obstacle.
         if (Time.Frame % 90 == 0)
         {
-            float detour = Vector3.Distance(walk.Place, hero.Transform.Position) > 1.5f ? 0 : walk.Degrees == 0 ? 70 : -walk.Degrees * 1.3f;
+            float detour = Vector3.Distance(walk.Position, hero.Transform.Position) > 1.5f ? 0 : walk.Degrees == 0 ? 70 : -walk.Degrees * 1.3f;
             walk = (hero.Transform.Position, detour);
         }
         direction = Vector3.Transform(direction, Rotations.FromEuler(0, walk.Degrees, 0));

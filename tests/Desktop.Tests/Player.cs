@@ -23,7 +23,7 @@ internal sealed class Player : IDisposable
 
     /// <summary>All buttons that can be clicked now.</summary>
     private static IEnumerable<SceneObject> Buttons => Scene.Roots.SelectMany(static root => root.GetAllInChildren<Button>(includeInactive: false))
-        .Select(static button => button.Object).Where(static button => TestInput.PlaceOf(button) is not null);
+        .Select(static button => button.Object).Where(static button => TestInput.PositionOf(button) is not null);
 
     /// <summary>Describes the state of the game, to explain why the player couldn't continue.</summary>
     private static string StateText
@@ -142,5 +142,5 @@ internal sealed class Player : IDisposable
         GameLoop.Reset();
     }
 
-    public static bool CanClick(string name) => TestInput.PlaceOf(name) is not null;
+    public static bool CanClick(string name) => TestInput.PositionOf(name) is not null;
 }

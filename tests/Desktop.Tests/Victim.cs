@@ -225,13 +225,13 @@ internal static partial class Victim
         if (ST.QuestManager.GetExistingQuestNpc(Quest)?.holdingQuest is { } offered)
             ST.QuestManager.RemoveQuestNpcForQuest(offered);
         Progress.questSaveData.activeQuests.Add(quest);
-        var place = ST.QuestManager.GetQuestEndPosition(Quest);
+        var position = ST.QuestManager.GetQuestEndPosition(Quest);
         Player.WaitUntil("the quest is completed", () =>
         {
-            Hub.player.rb.Position = place + System.Numerics.Vector3.UnitY;
+            Hub.player.rb.Position = position + System.Numerics.Vector3.UnitY;
             return ST.QuestManager.IsQuestCompleted(Quest);
         }, 10);
-        Hub.player.rb.Position = place + new System.Numerics.Vector3(-14, 1, 0);
+        Hub.player.rb.Position = position + new System.Numerics.Vector3(-14, 1, 0);
         Player.Wait(3);
     }
 

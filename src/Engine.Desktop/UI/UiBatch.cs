@@ -78,7 +78,7 @@ internal static unsafe class UiBatch
     [StructLayout(LayoutKind.Sequential)]
     private struct Corner
     {
-        public Vector2 Place, Uv;
+        public Vector2 Position, Uv;
         public uint Color;
         public Vector4 Mask;
         public Vector3 Extra;
@@ -136,10 +136,10 @@ internal static unsafe class UiBatch
         if ((head | feet) == 0)
             return;
         var at = Take(paint);
-        (at[0].Place, at[0].Uv, at[0].Color) = (a, new(uv.X, uv.Y), head);
-        (at[1].Place, at[1].Uv, at[1].Color) = (b, new(uv.Z, uv.Y), head);
-        (at[2].Place, at[2].Uv, at[2].Color) = (c, new(uv.Z, uv.W), feet);
-        (at[3].Place, at[3].Uv, at[3].Color) = (d, new(uv.X, uv.W), feet);
+        (at[0].Position, at[0].Uv, at[0].Color) = (a, new(uv.X, uv.Y), head);
+        (at[1].Position, at[1].Uv, at[1].Color) = (b, new(uv.Z, uv.Y), head);
+        (at[2].Position, at[2].Uv, at[2].Color) = (c, new(uv.Z, uv.W), feet);
+        (at[3].Position, at[3].Uv, at[3].Color) = (d, new(uv.X, uv.W), feet);
     }
 
     public static void Triangle(
@@ -148,9 +148,9 @@ internal static unsafe class UiBatch
         if (paint.Clip.Misses(Vector2.Min(a, Vector2.Min(b, c)), Vector2.Max(a, Vector2.Max(b, c))))
             return;
         var at = Take(paint);
-        (at[0].Place, at[0].Uv, at[0].Color) = (a, uvA, Pack(colorA, paint.Additive));
-        (at[1].Place, at[1].Uv, at[1].Color) = (b, uvB, Pack(colorB, paint.Additive));
-        (at[2].Place, at[2].Uv, at[2].Color) = (c, uvC, Pack(colorC, paint.Additive));
+        (at[0].Position, at[0].Uv, at[0].Color) = (a, uvA, Pack(colorA, paint.Additive));
+        (at[1].Position, at[1].Uv, at[1].Color) = (b, uvB, Pack(colorB, paint.Additive));
+        (at[2].Position, at[2].Uv, at[2].Color) = (c, uvC, Pack(colorC, paint.Additive));
         at[3] = at[2];
     }
 

@@ -38,10 +38,10 @@ internal static unsafe class BrushTextures
     private static Vector2[] PlaceStones()
     {
         var random = new Random(5);
-        var places = new Vector2[StonesAcross * StonesAcross];
-        for (int i = 0; i < places.Length; i++)
-            places[i] = new(i % StonesAcross + random.NextSingle() * 0.78f + 0.11f, i / StonesAcross + random.NextSingle() * 0.78f + 0.11f);
-        return places;
+        var positions = new Vector2[StonesAcross * StonesAcross];
+        for (int i = 0; i < positions.Length; i++)
+            positions[i] = new(i % StonesAcross + random.NextSingle() * 0.78f + 0.11f, i / StonesAcross + random.NextSingle() * 0.78f + 0.11f);
+        return positions;
     }
 
     /// <summary>Starts painting on other threads, so that the first frame doesn't have to wait.</summary>
@@ -110,10 +110,10 @@ internal static unsafe class BrushTextures
     {
         brush.Fill(0.5f);
         for (int i = 0; i < 900; i++)
-            brush.Dab(brush.Place(), brush.Next(0.012f, 0.06f), brush.Next(0.2f, 0.5f), brush.Next(-12, 12), brush.Next(0.28f, 0.72f), 0.3f);
+            brush.Dab(brush.NextPosition(), brush.Next(0.012f, 0.06f), brush.Next(0.2f, 0.5f), brush.Next(-12, 12), brush.Next(0.28f, 0.72f), 0.3f);
         for (int i = 0; i < 170; i++)
         {
-            var at = brush.Place();
+            var at = brush.NextPosition();
             float radius = brush.Next(0.003f, 0.0085f);
             brush.Dab(at - new Vector2(0, radius * 0.5f), radius * 1.25f, 0.7f, 0, 0.2f, 0.75f);
             brush.Dab(at, radius, 0.78f, 0, 0.62f, 1);
@@ -125,10 +125,10 @@ internal static unsafe class BrushTextures
     {
         brush.Fill(0.5f);
         for (int i = 0; i < 300; i++)
-            brush.Dab(brush.Place(), brush.Next(0.03f, 0.09f), 0.3f, brush.Next(-8, 8), brush.Next(0.38f, 0.62f), 0.25f);
+            brush.Dab(brush.NextPosition(), brush.Next(0.03f, 0.09f), 0.3f, brush.Next(-8, 8), brush.Next(0.38f, 0.62f), 0.25f);
         for (int i = 0; i < 520; i++)
         {
-            var at = brush.Place();
+            var at = brush.NextPosition();
             float length = brush.Next(0.025f, 0.075f), angle = brush.Next(-9, 9) + 9 * MathF.Sin(at.X * MathF.Tau);
             brush.Dab(at - new Vector2(0, 0.0045f), length, 0.09f, angle, 0.3f, 0.55f);
             brush.Dab(at, length, 0.07f, angle, 0.74f, 0.6f);
@@ -139,18 +139,18 @@ internal static unsafe class BrushTextures
     {
         brush.Fill(0.5f);
         for (int i = 0; i < 460; i++)
-            brush.Dab(brush.Place(), brush.Next(0.03f, 0.15f), brush.Next(0.45f, 0.9f), brush.Next(0, 180), brush.Next() < 0.5f ? 0.12f : 0.88f, 0.2f);
+            brush.Dab(brush.NextPosition(), brush.Next(0.03f, 0.15f), brush.Next(0.45f, 0.9f), brush.Next(0, 180), brush.Next() < 0.5f ? 0.12f : 0.88f, 0.2f);
     }
 
     private static void Stone(Brush brush)
     {
         brush.Fill(0.5f);
         for (int i = 0; i < 420; i++)
-            brush.Dab(brush.Place(), brush.Next(0.02f, 0.1f), brush.Next(0.25f, 0.6f), brush.Next(-35, 35), brush.Next(0.3f, 0.7f), 0.35f);
+            brush.Dab(brush.NextPosition(), brush.Next(0.02f, 0.1f), brush.Next(0.25f, 0.6f), brush.Next(-35, 35), brush.Next(0.3f, 0.7f), 0.35f);
         for (int i = 0; i < 46; i++)
         {
             // Draw a crack with a light edge.
-            Vector2 at = brush.Place(), delta = new Vector2(brush.Next(-1, 1), brush.Next(-1, 1)).Unit() * 0.03f;
+            Vector2 at = brush.NextPosition(), delta = new Vector2(brush.Next(-1, 1), brush.Next(-1, 1)).Unit() * 0.03f;
             for (int piece = 0; piece < 4; piece++)
             {
                 var next = at + delta + new Vector2(brush.Next(-0.012f, 0.012f), brush.Next(-0.012f, 0.012f));
@@ -166,13 +166,13 @@ internal static unsafe class BrushTextures
         brush.Fill(0.5f);
         for (int i = 0; i < 620; i++)
         {
-            var at = brush.Place();
+            var at = brush.NextPosition();
             float length = brush.Next(0.06f, 0.3f), drift = brush.Next(-0.008f, 0.008f), tone = brush.Next(0.2f, 0.8f);
             brush.Line(at, at + new Vector2(drift, length), brush.Next(0.003f, 0.011f), tone, 0.45f);
         }
         for (int i = 0; i < 9; i++)
         {
-            var at = brush.Place();
+            var at = brush.NextPosition();
             for (float size = 0.028f; size > 0.005f; size -= 0.007f)
                 brush.Dab(at, size * 0.6f, 1.7f, 0, size % 0.014f < 0.007f ? 0.3f : 0.62f, 0.8f);
         }
@@ -182,7 +182,7 @@ internal static unsafe class BrushTextures
     {
         brush.Fill(0.5f);
         for (int i = 0; i < 520; i++)
-            brush.Dab(brush.Place(), brush.Next(0.02f, 0.11f), brush.Next(0.2f, 0.55f), brush.Next(-25, 25), brush.Next(0.22f, 0.78f), 0.25f);
+            brush.Dab(brush.NextPosition(), brush.Next(0.02f, 0.11f), brush.Next(0.2f, 0.55f), brush.Next(-25, 25), brush.Next(0.22f, 0.78f), 0.25f);
     }
 
     private static void Leaves(Brush brush)
@@ -192,7 +192,7 @@ internal static unsafe class BrushTextures
         for (int i = 0; i < leaves; i++)
         {
             // Later leaves are lighter, because they cover the earlier ones.
-            var at = brush.Place();
+            var at = brush.NextPosition();
             float size = brush.Next(0.024f, 0.038f), angle = brush.Next(-75, 75), tone = 0.34f + 0.3f * i / leaves + brush.Next(-0.06f, 0.06f);
             brush.Leaf(at, size * 1.2f, angle, 0.14f, 0.75f);
             brush.Leaf(at, size, angle, tone, 1);
@@ -259,7 +259,7 @@ internal static unsafe class BrushTextures
 
         public float Next(float min, float max) => min + (max - min) * random.NextSingle();
 
-        public Vector2 Place() => new(Next(), Next());
+        public Vector2 NextPosition() => new(Next(), Next());
 
         public void Fill(float tone) => canvas.Clear(Grey(tone, 1));
 
@@ -311,11 +311,11 @@ internal static unsafe class BrushTextures
             for (int x = -1; x <= 1; x++)
                 for (int y = -1; y <= 1; y++)
                 {
-                    var place = at + new Vector2(x, y);
-                    if (place.X < -radius || place.X > 1 + radius || place.Y < -radius || place.Y > 1 + radius)
+                    var position = at + new Vector2(x, y);
+                    if (position.X < -radius || position.X > 1 + radius || position.Y < -radius || position.Y > 1 + radius)
                         continue;
                     canvas.Save();
-                    canvas.Translate(place.X, place.Y);
+                    canvas.Translate(position.X, position.Y);
                     canvas.RotateDegrees(angle);
                     draw();
                     canvas.Restore();

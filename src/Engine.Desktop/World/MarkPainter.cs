@@ -68,7 +68,7 @@ internal static class MarkPainter
                 ? Raised(corner with { Y = height + above + Unevenness })
                 : TowardsEye > OutOfFaces ? Raised(corner) : corner;
 
-        private Vector3 Raised(Vector3 place) => place + (EffectBatch.Eye - place).Unit() * TowardsEye;
+        private Vector3 Raised(Vector3 position) => position + (EffectBatch.Eye - position).Unit() * TowardsEye;
     }
 
     public static void Draw(GroundShape shape)

@@ -403,7 +403,7 @@ public static unsafe partial class WorldRenderer
             effects.Use();
         }
         if (role == CameraRole.World)
-            effects.Set("heroPlace", PlaceOfHero(camera, view));
+            effects.Set("heroPlace", PositionOfHero(camera, view));
         int before = EffectBatch.Drawn;
         EffectPainter.DrawInAir(role);
         EffectBatch.Flush();
@@ -434,7 +434,7 @@ public static unsafe partial class WorldRenderer
     /// Returns the hero's position on the screen (from -1 to 1), half his height there, and his distance. Returns zeros if there is no hero,
     /// if he is behind the camera, or if the camera is orthographic.
     /// </summary>
-    private static Vector4 PlaceOfHero(GameCamera camera, in Matrix4x4 view)
+    private static Vector4 PositionOfHero(GameCamera camera, in Matrix4x4 view)
     {
         const float half = 1.05f, atHim = 0.35f;
         if (hero is not { } feet || camera.IsOrthographic)

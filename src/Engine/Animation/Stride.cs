@@ -21,7 +21,7 @@ internal static class Stride
         var soles = SolesOf(model);
         var places = new Vector3[Samples + 1][];
         for (int i = 0; i <= Samples; i++)
-            places[i] = Place(model.Bones, clip, (float)i / Samples, soles);
+            places[i] = SolesAt(model.Bones, clip, (float)i / Samples, soles);
         float ground = soles.Count > 0 ? places.Min(static soles => soles.Min(static sole => sole.Y)) + model.Bounds.Size.Y * Contact : 0, sum = 0;
         int steps = 0;
         for (int i = 0; i < Samples; i++)
@@ -70,7 +70,7 @@ internal static class Stride
     }
 
     /// <summary>Returns where the soles are at a position (0 to 1) of the clip.</summary>
-    private static Vector3[] Place(BoneTree bones, Clip clip, float part, List<(int Bone, Vector3 Point)> soles)
+    private static Vector3[] SolesAt(BoneTree bones, Clip clip, float part, List<(int Bone, Vector3 Point)> soles)
     {
         var tracks = bones.TracksOf(clip);
         var (frame, fraction) = clip.FrameAt(MathF.Min(part, 0.9999f));

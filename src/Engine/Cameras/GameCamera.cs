@@ -80,11 +80,11 @@ public sealed class GameCamera : Component, IWorldView
     }
 
     /// <summary>Returns the height in pixels at which an object one unit high appears at a position, or 0 behind the camera.</summary>
-    public float PixelsOfUnit(Vector3 place)
+    public float PixelsOfUnit(Vector3 position)
     {
         float half = IsOrthographic
             ? OrthographicSize
-            : Vector3.Dot(place - Transform.Position, Transform.Forward) * MathF.Tan(FieldOfView * MathF.PI / 360);
+            : Vector3.Dot(position - Transform.Position, Transform.Forward) * MathF.Tan(FieldOfView * MathF.PI / 360);
         return half > 0 ? Screen.Height / 2 / half : 0;
     }
 

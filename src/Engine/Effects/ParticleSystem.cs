@@ -349,7 +349,7 @@ public sealed class ParticleSystem : Component
     }
 
     /// <summary>Returns the height of the floor below the object. If that is the terrain, returns the terrain's height at the given position.</summary>
-    private float GroundAt(Vector3 place)
+    private float GroundAt(Vector3 position)
     {
         var here = Transform.Position;
         if (floor is not { } known || Vector3.DistanceSquared(known.Under, here) > FloorStep * FloorStep)
@@ -359,7 +359,7 @@ public sealed class ParticleSystem : Component
                 : here.Y;
             floor = known = (here, height, Terrain.IsThere && MathF.Abs(Terrain.HeightAt(here) - height) < FloorStep / 2);
         }
-        return known.IsLand ? Terrain.HeightAt(place) : known.Height;
+        return known.IsLand ? Terrain.HeightAt(position) : known.Height;
     }
 
     private void EmitByTime(float step)
@@ -430,13 +430,13 @@ public sealed class ParticleSystem : Component
         float around = random.NextSingle();
         for (int i = 0; i < count; i++)
         {
-            var (place, direction) = Begin((Even ? around + (float)i / count : random.NextSingle()) * MathF.Tau);
-            var inWorld = Transform.Point(place) + offset;
+            var (position, direction) = Begin((Even ? around + (float)i / count : random.NextSingle()) * MathF.Tau);
+            var inWorld = Transform.Point(position) + offset;
             if (!IsLocal)
-                (place, direction) = (inWorld, Transform.Direction(direction));
+                (position, direction) = (inWorld, Transform.Direction(direction));
             Particles[Count++] = new()
             {
-                Position = place,
+                Position = position,
                 Velocity = direction * (Draw(Speed) * scale),
                 Axis = Aims ? direction : new(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f),
                 Ground = GroundAt(inWorld),
@@ -463,7 +463,7 @@ public sealed class ParticleSystem : Component
         return (int)(wanted + random.NextSingle());
     }
 
-    private (Vector3 Place, Vector3 Direction) Begin(float angle)
+    private (Vector3 Position, Vector3 Direction) Begin(float angle)
     {
         var (sin, cos) = MathF.SinCos(angle);
         switch (Shape)

@@ -62,11 +62,11 @@ public static class TestInput
     }
 
     /// <summary>Returns the center of an object on the screen, given by its name or path, or null if a click there wouldn't reach it.</summary>
-    public static Vector2? PlaceOf(string nameOrPath) => PlaceOf(() => Find(nameOrPath));
+    public static Vector2? PositionOf(string nameOrPath) => PositionOf(() => Find(nameOrPath));
 
-    public static Vector2? PlaceOf(SceneObject target) => PlaceOf(() => target);
+    public static Vector2? PositionOf(SceneObject target) => PositionOf(() => target);
 
-    private static Vector2? PlaceOf(Func<SceneObject> target)
+    private static Vector2? PositionOf(Func<SceneObject> target)
     {
         try
         {

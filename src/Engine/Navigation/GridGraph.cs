@@ -113,12 +113,12 @@ public sealed partial class GridGraph
 
     private void PlaceNode(GridNode node, float minNormalY)
     {
-        var place = CellPoint(node.Index % Columns, node.Index / Columns);
-        node.Position = place;
+        var position = CellPoint(node.Index % Columns, node.Index / Columns);
+        node.Position = position;
         node.Walkable = false;
         node.Area = 0;
         node.Connections = 0;
-        if (!Physics.RayCast(place + new Vector3(0, Height, 0), -Vector3.UnitY, out var ground, Height + 0.01f, Floor, triggers: false))
+        if (!Physics.RayCast(position + new Vector3(0, Height, 0), -Vector3.UnitY, out var ground, Height + 0.01f, Floor, triggers: false))
             return;
         node.Position = ground.Point;
         if (ground.Normal.Y < minNormalY)

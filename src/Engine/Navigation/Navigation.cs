@@ -18,7 +18,7 @@ public static class Navigation
     private static int remainingPlans;
 
     /// <summary>Position and radius of each agent in this step.</summary>
-    private static (Vector2 Place, float Radius)[] places = new (Vector2, float)[64];
+    private static (Vector2 Position, float Radius)[] places = new (Vector2, float)[64];
 
     /// <summary>Whether agents keep a distance from each other.</summary>
     public static bool Avoidance { get; set; } = true;
@@ -46,7 +46,7 @@ public static class Navigation
         var push = Vector2.Zero;
         for (int i = 0; i < Agents.Count; i++)
         {
-            var away = own - places[i].Place;
+            var away = own - places[i].Position;
             float space = radius + places[i].Radius + 0.25f, squared = away.LengthSquared();
             if (squared >= space * space || squared < 1e-6f)
                 continue;
@@ -63,11 +63,11 @@ public static class Navigation
     internal static float FreeSide(int index, Vector3 around)
     {
         var middle = new Vector2(around.X, around.Z);
-        var own = places[index].Place - middle;
+        var own = places[index].Position - middle;
         float side = 0;
         for (int i = 0; i < Agents.Count; i++)
         {
-            var other = places[i].Place - middle;
+            var other = places[i].Position - middle;
             if (i == index || other.LengthSquared() > SurroundFrom * SurroundFrom)
                 continue;
             float angle = MathF.Atan2(other.X * own.Y - other.Y * own.X, Vector2.Dot(own, other));

@@ -103,7 +103,7 @@ public sealed class PathAgent : Component
 
     protected override void Deactivated() => Velocity = Vector3.Zero;
 
-    private bool IsNear(Vector3 place) => (place - Transform.Position).Flat().LengthSquared() <= StopDistance * StopDistance;
+    private bool IsNear(Vector3 position) => (position - Transform.Position).Flat().LengthSquared() <= StopDistance * StopDistance;
 
     /// <param name="index">Index of the agent in <see cref="Navigation.Agents"/>.</param>
     internal void Step(int index)
@@ -138,10 +138,11 @@ public sealed class PathAgent : Component
     }
 
     /// <summary>Returns the position on the floor. Agents without a body would otherwise leave the ground between two corners.</summary>
-    private static Vector3 OnFloor(Vector3 place)
+    private static Vector3 OnFloor(Vector3 position)
     {
         const float knee = 0.6f, reach = 3;
-        return Physics.RayCast(place + new Vector3(0, knee, 0), -Vector3.UnitY, out var hit, reach, GridGraph.Ground, triggers: false) ? hit.Point : place;
+        return Physics.RayCast(position + new Vector3(0, knee, 0), -Vector3.UnitY, out var hit, reach, GridGraph.Ground, triggers: false)
+            ? hit.Point : position;
     }
 
     /// <summary>Slows down a knockback on the ground, because characters have no friction.</summary>
@@ -178,11 +179,11 @@ public sealed class PathAgent : Component
     /// <summary>On the last part of the path, turns the direction toward a free side of the destination, but never over an edge.</summary>
     private Vector3 TowardFreeSide(Vector3 direction, int index)
     {
-        var place = Transform.Position;
-        if (next != corners.Count - 1 || (PathEnd - place).Flat().LengthSquared() > Navigation.SurroundFrom * Navigation.SurroundFrom)
+        var position = Transform.Position;
+        if (next != corners.Count - 1 || (PathEnd - position).Flat().LengthSquared() > Navigation.SurroundFrom * Navigation.SurroundFrom)
             return direction;
         var sideways = (direction + new Vector3(direction.Z, 0, -direction.X) * Navigation.FreeSide(index, PathEnd)).Unit();
-        return PathService.Active.OrNull()?.GridAt(place)?.IsWalkable(place + sideways * EdgeDistance) == false ? direction : sideways;
+        return PathService.Active.OrNull()?.GridAt(position)?.IsWalkable(position + sideways * EdgeDistance) == false ? direction : sideways;
     }
 
     /// <summary>
@@ -191,14 +192,15 @@ public sealed class PathAgent : Component
     /// </summary>
     private Vector3 AroundObstacles(Vector3 direction)
     {
-        var place = Transform.Position;
+        var position = Transform.Position;
         bool wasStanding = Time.Now - walkedAt > StuckSeconds / 2;
         walkedAt = Time.Now;
         if (wasStanding || Time.Now - progressSince >= StuckSeconds)
         {
             if (wasStanding)
                 detours = remainingDetours = 0;
-            else if ((place - progressFrom).Flat().Length() > MaxSpeed * StuckSeconds * 0.2 || !IsBlocked(place, remainingDetours > 0 ? detour : direction))
+            else if ((position - progressFrom).Flat().Length() > MaxSpeed * StuckSeconds * 0.2
+                || !IsBlocked(position, remainingDetours > 0 ? detour : direction))
                 remainingDetours = Math.Max(0, remainingDetours - 1);
             else
             {
@@ -206,17 +208,17 @@ public sealed class PathAgent : Component
                 remainingDetours = detours = Math.Min(detours + 1, MaxDetours);
                 detour = (new Vector3(direction.Z, 0, -direction.X) * (goesLeft ? -1 : 1) - direction.Flat() * 0.3f).Unit();
             }
-            (progressFrom, progressSince) = (place, Time.Now);
+            (progressFrom, progressSince) = (position, Time.Now);
         }
-        return remainingDetours > 0 && IsSafe(place + detour * EdgeDistance) ? detour : direction;
+        return remainingDetours > 0 && IsSafe(position + detour * EdgeDistance) ? detour : direction;
     }
 
-    private bool IsBlocked(Vector3 place, Vector3 direction) =>
-        Physics.CheckSphere(place + new Vector3(0, Radius + 0.3f, 0) + direction.Flat() * 0.3f, Radius, walls, triggers: false);
+    private bool IsBlocked(Vector3 position, Vector3 direction) =>
+        Physics.CheckSphere(position + new Vector3(0, Radius + 0.3f, 0) + direction.Flat() * 0.3f, Radius, walls, triggers: false);
 
     /// <summary>Returns whether a position has ground without water or an abyss.</summary>
-    private static bool IsSafe(Vector3 place) =>
-        Physics.RayCast(place + Vector3.UnitY, -Vector3.UnitY, out var ground, 2.5f, GridGraph.Ground, triggers: false)
+    private static bool IsSafe(Vector3 position) =>
+        Physics.RayCast(position + Vector3.UnitY, -Vector3.UnitY, out var ground, 2.5f, GridGraph.Ground, triggers: false)
         && !Physics.CheckSphere(ground.Point, 0.5f, GridGraph.Deadly);
 
     /// <summary>Returns the direction to the next corner. Skips corners that have been reached.</summary>

@@ -47,11 +47,11 @@ public sealed class PathService : Component
     }
 
     /// <summary>Returns the grid to use at a position: the scanned one with the nearest center. Null if none has been scanned.</summary>
-    internal GridGraph? GridAt(Vector3 place)
+    internal GridGraph? GridAt(Vector3 position)
     {
         GridGraph? best = null;
         foreach (var graph in Graphs)
-            if (graph.Version > 0 && (best is null || (graph.Center - place).Flat().LengthSquared() < (best.Center - place).Flat().LengthSquared()))
+            if (graph.Version > 0 && (best is null || (graph.Center - position).Flat().LengthSquared() < (best.Center - position).Flat().LengthSquared()))
                 best = graph;
         return best;
     }

@@ -203,7 +203,7 @@ public sealed class Body : Component
     internal void InvalidateMass() => isMassOutdated = true;
 
     /// <summary>Position and rotation of the solver body. The solver stores the body's shapes relative to them.</summary>
-    internal (Vector3 Place, Quaternion Turn) SolverFrame => (Transform.Position + Vector3.Transform(middle, Transform.Rotation), Transform.Rotation);
+    internal (Vector3 Position, Quaternion Turn) SolverFrame => (Transform.Position + Vector3.Transform(middle, Transform.Rotation), Transform.Rotation);
 
     private Vector3 CenterOfShapes()
     {
@@ -275,27 +275,27 @@ public sealed class Body : Component
         FollowObject();
         var rigid = Rigid!;
         (pathVelocity, nextPathVelocity) = (nextPathVelocity, Vector3.Zero);
-        var place = IsKinematic ? now + pathVelocity * Time.FixedStep : now;
+        var position = IsKinematic ? now + pathVelocity * Time.FixedStep : now;
         var rotation = targetRotation ?? rotationNow;
         targetRotation = null;
         if (IsKinematic)
         {
-            var speed = (place + Vector3.Transform(middle, rotation) - rigid.Position) / Time.FixedStep;
+            var speed = (position + Vector3.Transform(middle, rotation) - rigid.Position) / Time.FixedStep;
             if (speed.LengthSquared() > RigidPart.MaxPushSpeed * RigidPart.MaxPushSpeed)
             {
-                rigid.Position = place + Vector3.Transform(middle, rotation);
+                rigid.Position = position + Vector3.Transform(middle, rotation);
                 speed = Vector3.Zero;
             }
             rigid.Velocity = speed;
             rigid.AngularVelocity = RigidPart.Spin(rigid.Orientation, rotation);
             (before, rotationBefore) = (now, rotationNow);
-            (now, rotationNow) = (place, rotation);
+            (now, rotationNow) = (position, rotation);
             addedVelocity = Vector3.Zero;
             return;
         }
         (before, rotationBefore) = (now, rotationNow);
         rotationNow = rotation;
-        var center = place + Vector3.Transform(middle, rotation);
+        var center = position + Vector3.Transform(middle, rotation);
         if (Vector3.DistanceSquared(center, rigid.Position) > 1e-9f)
             rigid.Position = center;
         if (rotation != (Quaternion)rigid.Orientation)
@@ -318,7 +318,7 @@ public sealed class Body : Component
         addedVelocity = pathVelocity;
         // Ignore implausible speeds: the character has just been moved far away from a rotating floor.
         if (IsCharacter && Floor is { IsInScene: true } floor && floor.Part?.Host is { MotionType: MotionType.Kinematic } host
-            && ((Vector3)host.Velocity + Vector3.Cross(host.AngularVelocity, place - (Vector3)host.Position)).Flat() is var floorVelocity
+            && ((Vector3)host.Velocity + Vector3.Cross(host.AngularVelocity, position - (Vector3)host.Position)).Flat() is var floorVelocity
             && floorVelocity.Length() < RigidPart.MaxPushSpeed)
             addedVelocity += floorVelocity;
         rigid.Velocity += addedVelocity;

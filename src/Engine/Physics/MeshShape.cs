@@ -293,8 +293,8 @@ internal readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c) : ISupportMap
         normal = default;
         for (int i = 0; i < 40; i++)
         {
-            var place = origin + direction * distance;
-            var away = place - Nearest(place);
+            var position = origin + direction * distance;
+            var away = position - Nearest(position);
             float apart = away.Length(), gap = apart - radius;
             if (gap <= Solid.Touching)
             {

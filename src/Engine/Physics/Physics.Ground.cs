@@ -28,12 +28,12 @@ public static partial class Physics
                 body.GroundLoadedAt = Body.Nowhere;
             else if (body.Rigid is { } rigid)
             {
-                Vector3 place = rigid.Position;
-                if (!isCleaning && !isGroundNew && Vector3.DistanceSquared(place, body.GroundLoadedAt) < GroundRefreshDistance * GroundRefreshDistance)
+                Vector3 position = rigid.Position;
+                if (!isCleaning && !isGroundNew && Vector3.DistanceSquared(position, body.GroundLoadedAt) < GroundRefreshDistance * GroundRefreshDistance)
                     continue;
-                body.GroundLoadedAt = place;
+                body.GroundLoadedAt = position;
                 var near = new GroundNear();
-                tree.Overlap(place - new Vector3(GroundRadius), place + new Vector3(GroundRadius), ref near);
+                tree.Overlap(position - new Vector3(GroundRadius), position + new Vector3(GroundRadius), ref near);
             }
         isGroundNew = false;
         if (!isCleaning)

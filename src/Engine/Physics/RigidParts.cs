@@ -95,8 +95,8 @@ internal sealed class RigidPart(Collider collider)
         }
         if (carrier is not null)
         {
-            var (place, turn) = carrier.SolverFrame;
-            Shape(collider.Solid.RelativeTo(place, turn), isNew);
+            var (carrierPosition, carrierRotation) = carrier.SolverFrame;
+            Shape(collider.Solid.RelativeTo(carrierPosition, carrierRotation), isNew);
             return;
         }
         bool isMesh = collider.Faces is not null;

@@ -42,11 +42,11 @@ internal struct Solid : ISupportMappable
     }
 
     /// <summary>Returns the shape in the local space of the given position and rotation.</summary>
-    public readonly Solid RelativeTo(Vector3 place, Quaternion rotation)
+    public readonly Solid RelativeTo(Vector3 position, Quaternion rotation)
     {
         var back = Quaternion.Conjugate(rotation);
         var result = this;
-        result.Center = Vector3.Transform(Center - place, back);
+        result.Center = Vector3.Transform(Center - position, back);
         result.X = Vector3.Transform(X, back);
         result.Y = Vector3.Transform(Y, back);
         result.Z = Vector3.Transform(Z, back);
@@ -95,15 +95,15 @@ internal struct Solid : ISupportMappable
     readonly void ISupportMappable.GetCenter(out JVector point) => point = default;
 
     /// <summary>Returns the point of the core (the shape without its rounding) that is nearest to a position outside it.</summary>
-    public readonly Vector3 NearestOfCore(Vector3 place)
+    public readonly Vector3 NearestOfCore(Vector3 position)
     {
-        var from = place - Center;
+        var from = position - Center;
         if (Points is not null)
         {
             var dot = new PointSupport();
             bool apart = NarrowPhase.Distance(
                 this, dot, JQuaternion.Identity, JQuaternion.Identity, JVector.Zero, (JVector)from, out var mine, out _, out _, out _);
-            return apart ? Center + (Vector3)mine : place;
+            return apart ? Center + (Vector3)mine : position;
         }
         return Center
             + X * Math.Clamp(Vector3.Dot(from, X), -Half.X, Half.X)
@@ -127,8 +127,8 @@ internal struct Solid : ISupportMappable
         float totalRadius = radius + Radius;
         for (int i = 0; i < 40; i++)
         {
-            var place = origin + direction * distance;
-            var away = place - NearestOfCore(place);
+            var position = origin + direction * distance;
+            var away = position - NearestOfCore(position);
             float apart = away.Length(), gap = apart - totalRadius;
             if (gap <= Touching)
             {
@@ -194,10 +194,10 @@ internal struct Solid : ISupportMappable
     }
 
     /// <summary>Returns whether a position is no farther from the shape than a given distance.</summary>
-    public readonly bool IsWithin(Vector3 place, float distance)
+    public readonly bool IsWithin(Vector3 position, float distance)
     {
         float totalDistance = distance + Radius;
-        return Vector3.DistanceSquared(NearestOfCore(place), place) <= totalDistance * totalDistance;
+        return Vector3.DistanceSquared(NearestOfCore(position), position) <= totalDistance * totalDistance;
     }
 
     private readonly struct PointSupport : ISupportMappable

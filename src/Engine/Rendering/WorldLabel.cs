@@ -94,12 +94,12 @@ public sealed class WorldLabel : Component
     /// <summary>Returns the center and half the size of the text as shares of the screen. If the text isn't in view, the center is far away.</summary>
     private (Vector2 Middle, Vector2 Half) InView(GameCamera camera)
     {
-        var place = canvasObject.Alive() ? canvasObject.Transform.Position : Transform.Position;
-        var middle = camera.ToViewport(place);
+        var position = canvasObject.Alive() ? canvasObject.Transform.Position : Transform.Position;
+        var middle = camera.ToViewport(position);
         if (middle.Z <= 0 || middle is not { X: > -0.5f and < 1.5f, Y: > -0.5f and < 1.5f })
             return (new(float.MaxValue), default);
         var (half, eye) = (HalfSize, camera.Transform);
-        var corner = camera.ToViewport(place + eye.Right * half.X + eye.Up * half.Y);
+        var corner = camera.ToViewport(position + eye.Right * half.X + eye.Up * half.Y);
         return (new(middle.X, middle.Y), new(corner.X - middle.X, corner.Y - middle.Y));
     }
 
@@ -154,10 +154,10 @@ public sealed class WorldLabel : Component
 
     /// <summary>Returns the factor (1 to 1.6) for enlarging text so that it is readable in the distance or in a small window.</summary>
     /// <param name="height">Height of the letters in units.</param>
-    public static float GrowthToRead(GameCamera camera, Vector3 place, float height)
+    public static float GrowthToRead(GameCamera camera, Vector3 position, float height)
     {
         const float minPixels = 16, maxFactor = 1.6f;
-        float pixels = height * camera.PixelsOfUnit(place) / Screen.Scale;
+        float pixels = height * camera.PixelsOfUnit(position) / Screen.Scale;
         return pixels > 0 ? Math.Clamp(minPixels / pixels, 1, maxFactor) : 1;
     }
 
@@ -189,24 +189,24 @@ public sealed class WorldLabel : Component
     }
 
     /// <summary>Returns the position moved up from the lower edge of the screen, where buttons would cover the text.</summary>
-    private static Vector3 AboveButtons(GameCamera camera, Vector3 place)
+    private static Vector3 AboveButtons(GameCamera camera, Vector3 position)
     {
         const float edge = 0.16f, maxSteps = 3;
-        float height = camera.ToViewport(place).Y, unit = camera.ToViewport(place + camera.Transform.Up).Y - height;
-        return unit > 0 && height < edge && (edge - height) / unit is < maxSteps and var steps ? place + camera.Transform.Up * steps : place;
+        float height = camera.ToViewport(position).Y, unit = camera.ToViewport(position + camera.Transform.Up).Y - height;
+        return unit > 0 && height < edge && (edge - height) / unit is < maxSteps and var steps ? position + camera.Transform.Up * steps : position;
     }
 
     /// <summary>
     /// Returns the position moved sideways, so that the whole text is on the screen. If the text is far outside or too wide, returns the position unchanged.
     /// </summary>
-    public static Vector3 InPicture(GameCamera camera, Vector3 place, float width)
+    public static Vector3 InPicture(GameCamera camera, Vector3 position, float width)
     {
         const float margin = 0.02f, maxSteps = 4;
         var halfWidth = camera.Transform.Right * (width / 2);
-        float middle = camera.ToViewport(place).X, half = camera.ToViewport(place + halfWidth).X - middle, space = half + margin;
+        float middle = camera.ToViewport(position).X, half = camera.ToViewport(position + halfWidth).X - middle, space = half + margin;
         if (half <= 0 || space >= 0.5f)
-            return place;
+            return position;
         float steps = (Math.Clamp(middle, space, 1 - space) - middle) / half;
-        return MathF.Abs(steps) < maxSteps ? place + halfWidth * steps : place;
+        return MathF.Abs(steps) < maxSteps ? position + halfWidth * steps : position;
     }
 }

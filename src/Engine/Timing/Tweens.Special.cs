@@ -90,7 +90,7 @@ public static class SpecialTweens
     private static Func<float, Vector3> Shake(Vector3 strength, double seconds, int vibrato, float randomness, bool fadesOut)
     {
         int jerks = Math.Max(2, (int)(vibrato * seconds));
-        var places = new Vector3[jerks + 1];
+        var positions = new Vector3[jerks + 1];
         float angle = Random.Shared.NextSingle() * MathF.Tau;
         for (int i = 1; i < jerks; i++)
         {
@@ -98,13 +98,13 @@ public static class SpecialTweens
             angle += MathF.PI + (Random.Shared.NextSingle() * 2 - 1) * randomness * Maths.DegreesToRadians;
             var (sin, cos) = MathF.SinCos(angle);
             float fade = fadesOut ? 1 - (float)i / jerks : 1;
-            places[i] = strength * new Vector3(cos, sin, MathF.Sin(angle * 1.7f + 1)) * fade;
+            positions[i] = strength * new Vector3(cos, sin, MathF.Sin(angle * 1.7f + 1)) * fade;
         }
         return share =>
         {
             float at = Math.Clamp(share, 0, 1) * jerks;
             int i = Math.Min((int)at, jerks - 1);
-            return Vector3.Lerp(places[i], places[i + 1], at - i);
+            return Vector3.Lerp(positions[i], positions[i + 1], at - i);
         };
     }
 

@@ -417,14 +417,14 @@ public sealed class RectTransform : Transform
         SetLayout(anchorMin, anchorMax, place, axis == 0 ? size with { X = newSize.X } : size with { Y = newSize.Y });
     }
 
-    private void SetLayout(Vector2 newMin, Vector2 newMax, Vector2 newPlace, Vector2 newSize)
+    private void SetLayout(Vector2 newMin, Vector2 newMax, Vector2 newPosition, Vector2 newSize)
     {
         bool resized = newMin != anchorMin || newMax != anchorMax || newSize != size;
-        if (!resized && newPlace == place)
+        if (!resized && newPosition == place)
             return;
         anchorMin = newMin;
         anchorMax = newMax;
-        place = newPlace;
+        place = newPosition;
         size = newSize;
         if (resized)
             InvalidateSize();

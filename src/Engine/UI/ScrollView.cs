@@ -101,8 +101,8 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
         get
         {
             var corner = Content.Area.Min * new Vector2(Content.LocalScale.X, Content.LocalScale.Y);
-            var place = Content.LocalPosition;
-            return new Vector2(place.X, place.Y) + corner;
+            var position = Content.LocalPosition;
+            return new Vector2(position.X, position.Y) + corner;
         }
     }
 

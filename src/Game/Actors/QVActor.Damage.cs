@@ -208,20 +208,20 @@ public partial class QVActor
         }
         if (!SaveManager.options.floatingDamageTextOn)
             return;
-        var place = head.Position;
+        var position = head.Position;
         switch (type)
         {
             case FloatingTextType.Normal:
-                Show(place + Vector3.UnitY * 4, isCrit ? 1.25f : 1, 5.5f, isCrit, true, type);
+                Show(position + Vector3.UnitY * 4, isCrit ? 1.25f : 1, 5.5f, isCrit, true, type);
                 break;
             case FloatingTextType.Bleed:
-                Show(place + Vector3.UnitY * 2 + head.Right * 2.5f, 1, 5.5f, critical: false, offset: false, type);
+                Show(position + Vector3.UnitY * 2 + head.Right * 2.5f, 1, 5.5f, critical: false, offset: false, type);
                 break;
             case FloatingTextType.Poison:
-                Show(place + Vector3.UnitY * 2 - head.Right * 2.5f, 1, 5.5f, critical: false, offset: false, type);
+                Show(position + Vector3.UnitY * 2 - head.Right * 2.5f, 1, 5.5f, critical: false, offset: false, type);
                 break;
             case FloatingTextType.Fire:
-                Show(place + Vector3.UnitY * 2, 1, 5.5f, critical: false, offset: false, type);
+                Show(position + Vector3.UnitY * 2, 1, 5.5f, critical: false, offset: false, type);
                 break;
         }
 

@@ -81,11 +81,11 @@ public partial class QVActor
         // The NPC who advertises special offers has disappeared with the previous scene.
         hub.UpdateShopBundleEligibility();
 
-        void Step(Vector3 place)
+        void Step(Vector3 position)
         {
             loading.LoadingFinish();
-            Move(place);
-            End(hero, place, true);
+            Move(position);
+            End(hero, position, true);
         }
     }
 
@@ -115,6 +115,6 @@ public partial class QVActor
         Puff(destination);
     }
 
-    private static void Puff(Vector3 place) =>
-        ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", place + Vector3.UnitY * PuffHeight, Quaternion.Identity)?.Destroy(PuffSeconds);
+    private static void Puff(Vector3 position) =>
+        ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", position + Vector3.UnitY * PuffHeight, Quaternion.Identity)?.Destroy(PuffSeconds);
 }

@@ -135,15 +135,15 @@ public partial class QVHumanoidActor
         {
             var weapon = weapons[i];
             var data = weapon.data;
-            var place = Vector3.Zero;
+            var position = Vector3.Zero;
             var rotation = Vector3.Zero;
             if (data.holsterOverride)
             {
                 if (data.masteryType == WeaponMasteryType.SwordAndShield && ShieldOf(weapon) is { } shield)
                     Put(shield.gameObject.Transform, weaponBack, shield.holsteredPosition, shield.holsteredRotation);
-                (place, rotation) = (data.holsterLocalPosition, data.holsterRotation);
+                (position, rotation) = (data.holsterLocalPosition, data.holsterRotation);
             }
-            Put(weapon.Transform, weaponBack, place, rotation);
+            Put(weapon.Transform, weaponBack, position, rotation);
             weapon.Transform.Position += weapon.Transform.Up * (i * HolsterGap);
         }
     }
@@ -179,11 +179,11 @@ public partial class QVHumanoidActor
         for (int i = 0; i < weapons.Count; i++)
         {
             var weapon = weapons[i];
-            Vector3 place = weapon.data.localPosition, rotation = weapon.data.rotation;
+            Vector3 position = weapon.data.localPosition, rotation = weapon.data.rotation;
             // The second weapon of a pair mirrors the first one.
             if (i > 0)
-                (place, rotation) = (place * new Vector3(-1, 1, 1), rotation * new Vector3(1, -1, -1));
-            Put(weapon.Transform, dresser.GetHandTransform(hands[i]), place, rotation);
+                (position, rotation) = (position * new Vector3(-1, 1, 1), rotation * new Vector3(1, -1, -1));
+            Put(weapon.Transform, dresser.GetHandTransform(hands[i]), position, rotation);
             if (i > 0)
                 weapon.Transform.LocalRotation *= Rotations.FromEuler(0, 180, 0);
         }
@@ -191,11 +191,11 @@ public partial class QVHumanoidActor
             Put(shield.gameObject.Transform, dresser.GetHandTransform(shield.hand), shield.onHandPosition, shield.onHandRotation);
     }
 
-    private static void Put(Transform item, Transform parent, Vector3 place, Vector3 rotation)
+    private static void Put(Transform item, Transform parent, Vector3 position, Vector3 rotation)
     {
         // Don't keep the world pose, so that the weapon scales with the body.
         item.SetParent(parent, keepWorldPose: false);
-        item.LocalPosition = place;
+        item.LocalPosition = position;
         item.LocalEulerAngles = rotation;
     }
 

@@ -72,9 +72,9 @@ public partial class EnemyBoss
     /// <summary>Moves the boss to its birth position if its loot couldn't be picked up where it died.</summary>
     private void CheckIfDiedInValidPosition()
     {
-        var place = Transform.Position;
-        bool isFree = !Physics.CheckSphere(place + Vector3.UnitY, 0.25f, ST.notValidSpawnPosMask);
-        if (isFree && Physics.RayCast(place + 2 * Vector3.UnitY, -Vector3.UnitY, out var hit, 60, ST.sightBlockMask)
+        var position = Transform.Position;
+        bool isFree = !Physics.CheckSphere(position + Vector3.UnitY, 0.25f, ST.notValidSpawnPosMask);
+        if (isFree && Physics.RayCast(position + 2 * Vector3.UnitY, -Vector3.UnitY, out var hit, 60, ST.sightBlockMask)
             && hit.Layer is Layer.Ground or Layer.Climbable)
             return;
         Transform.Position = birthPosition;

@@ -10,9 +10,9 @@ public partial class EnemyBoss
 
     /// <summary>Shows a circular danger zone that grows, and then stays until the attack removes it.</summary>
     /// <param name="delay">Seconds before the zone starts to grow.</param>
-    protected SceneObject? MarkCircle(Vector3 place, float seconds, float initialVal, float finalVal, float delay = 0, Action? onGrown = null)
+    protected SceneObject? MarkCircle(Vector3 position, float seconds, float initialVal, float finalVal, float delay = 0, Action? onGrown = null)
     {
-        if (ST.ContentManager.InstantiatePrefabNonAsync("DangerZoneCircle", place + Vector3.UnitY * ContentDatabase.DangerZoneHeight) is not { } circle)
+        if (ST.ContentManager.InstantiatePrefabNonAsync("DangerZoneCircle", position + Vector3.UnitY * ContentDatabase.DangerZoneHeight) is not { } circle)
         {
             this.CallAfter(onGrown, delay + seconds, FightCalls);
             return null;
@@ -24,13 +24,13 @@ public partial class EnemyBoss
     }
 
     /// <summary>Shows a circular danger zone that grows, and disappears right after the attack has hit.</summary>
-    protected void SetCircleDangerZone(Vector3 place, float seconds, float initialVal, float finalVal) =>
-        MarkCircle(place, seconds, initialVal, finalVal)?.Destroy(seconds + 0.1);
+    protected void SetCircleDangerZone(Vector3 position, float seconds, float initialVal, float finalVal) =>
+        MarkCircle(position, seconds, initialVal, finalVal)?.Destroy(seconds + 0.1);
 
     /// <summary>Marks a place where something helpful is about to appear.</summary>
-    protected void SetGoodZone(Vector3 place, float seconds, float initialVal, float finalVal)
+    protected void SetGoodZone(Vector3 position, float seconds, float initialVal, float finalVal)
     {
-        if (ST.ContentManager.InstantiatePrefabNonAsync("GoodZoneCircle", place + Vector3.UnitY * ContentDatabase.DangerZoneHeight) is not { } circle)
+        if (ST.ContentManager.InstantiatePrefabNonAsync("GoodZoneCircle", position + Vector3.UnitY * ContentDatabase.DangerZoneHeight) is not { } circle)
             return;
         dangerZones.Add(circle);
         WarningMark.SetSeconds(circle, seconds);

@@ -6,10 +6,10 @@ public partial class EnemyBoss
 {
     /// <summary>Summons an enemy that joins the fight.</summary>
     /// <param name="minions">List that contains the enemy until it dies.</param>
-    protected void Summon(EnemyType minionType, Vector3 place, float minionLevel, List<Enemy> minions)
+    protected void Summon(EnemyType minionType, Vector3 position, float minionLevel, List<Enemy> minions)
     {
         var minion = ST.EnemyManager.InstantiateEnemy(
-            minionType, place, Transform.Rotation, ST.WorldManager.world,
+            minionType, position, Transform.Rotation, ST.WorldManager.world,
             (int)Math.Clamp(minionLevel, 1, 1000), chanceToSpawnGoblin: true, isSummoned: true);
         minions.Add(minion);
         minion.OnDeath += () => minions.Remove(minion);

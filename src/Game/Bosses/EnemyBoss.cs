@@ -250,10 +250,10 @@ public partial class EnemyBoss : Enemy
     /// <summary>Moves the boss back to the ground if a hero who appeared inside it has pushed it up.</summary>
     private void StandOnGround()
     {
-        var place = Transform.Position;
-        if (place.Y <= birthPosition.Y || birthRotation == default)
+        var position = Transform.Position;
+        if (position.Y <= birthPosition.Y || birthRotation == default)
             return;
-        Transform.Position = place.WithY(birthPosition.Y);
+        Transform.Position = position.WithY(birthPosition.Y);
         if (rb.Alive())
             (rb.Position, rb.Velocity) = (Transform.Position, Vector3.Zero);
     }
@@ -469,9 +469,9 @@ public partial class EnemyBoss : Enemy
     }
 
     /// <summary>Shows the effects of a heavy step.</summary>
-    protected void ShowHeavyStep(SceneObject vfx, Vector3 place, float size = 1)
+    protected void ShowHeavyStep(SceneObject vfx, Vector3 position, float size = 1)
     {
-        ST.GameplayManager.ShowVfx(vfx, place, Transform.Rotation, 2, size);
+        ST.GameplayManager.ShowVfx(vfx, position, Transform.Rotation, 2, size);
         ST.AudioManager.PlaySound("StompFootStep");
         ST.CameraManager.TriggerShake(CameraShake.Small);
     }

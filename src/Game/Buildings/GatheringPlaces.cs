@@ -19,10 +19,10 @@ public sealed class GatheringPlaces : Component, INeedsClearing
     public float clearing = 4;
     public List<Row> rows = [];
 
-    IEnumerable<(Vector3 Place, float Width)> INeedsClearing.Clearings =>
+    IEnumerable<(Vector3 Position, float Width)> INeedsClearing.Clearings =>
         rows.Where(static row => row.height is null)
             .SelectMany(static row => row.places)
-            .Select(place => (Transform.Point(new(place.X, 0, place.Y)), clearing));
+            .Select(position => (Transform.Point(new(position.X, 0, position.Y)), clearing));
 
     protected override void Created()
     {

@@ -164,10 +164,10 @@ public partial class ProfessionController
         ST.AudioManager.PlaySound(definition.animationHitSound);
     }
 
-    private static void ShowHit(ProfessionPrefabData.ProfessionDefinition definition, Vector3 place)
+    private static void ShowHit(ProfessionPrefabData.ProfessionDefinition definition, Vector3 position)
     {
         if (Templates.Get(definition.animationHitVfx.Key) is { } effect)
-            ST.GameplayManager.ShowVfx(effect, place, Quaternion.Identity, HitVfxSeconds);
+            ST.GameplayManager.ShowVfx(effect, position, Quaternion.Identity, HitVfxSeconds);
     }
 
     private async Task CastLine(Vector3 tip, Vector3 target)

@@ -84,11 +84,11 @@ public class ProfessionInteractable : Component, IMapPoi
     protected SceneObject? PlaceDesign() => GetDesignPrefab()?.Instantiate(Transform);
 
     /// <summary>Shows that the node was hit: it drops by <paramref name="depth"/> and moves back up.</summary>
-    protected void Sink(Vector3 place, float depth, double seconds, Ease ease)
+    protected void Sink(Vector3 position, float depth, double seconds, Ease ease)
     {
         Tweens.Stop(Transform);
-        Transform.Position = place - Vector3.UnitY * depth;
-        Transform.TweenY(place.Y, seconds).Ease(ease);
+        Transform.Position = position - Vector3.UnitY * depth;
+        Transform.TweenY(position.Y, seconds).Ease(ease);
     }
 
     protected static void RotateRandomly(Transform? design) => design?.LocalRotation = Rotations.FromEuler(0, Rng.Looks.NextSingle() * 360, 0);

@@ -17,8 +17,8 @@ public sealed class MakesRoomForOverlay : Component
         const float narrowAspect = 0.6f, wideAspect = 1.6f;
         if (GameCamera.World is not { } camera)
             return;
-        var place = Vector3.Lerp(narrow, wide, Maths.Clamp01((camera.Aspect - narrowAspect) / (wideAspect - narrowAspect)));
-        if (Transform.LocalPosition != place)
-            Transform.LocalPosition = place;
+        var position = Vector3.Lerp(narrow, wide, Maths.Clamp01((camera.Aspect - narrowAspect) / (wideAspect - narrowAspect)));
+        if (Transform.LocalPosition != position)
+            Transform.LocalPosition = position;
     }
 }

@@ -108,9 +108,9 @@ public static partial class ST
     /// <summary>Shows a puff of smoke in which something appears or disappears.</summary>
     /// <param name="size">Factor for the normal size.</param>
     /// <param name="seconds">Seconds until the puff is removed.</param>
-    public static void Puff(Vector3 place, float size = 1, double seconds = 2)
+    public static void Puff(Vector3 position, float size = 1, double seconds = 2)
     {
-        if (ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", place) is not { } puff)
+        if (ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", position) is not { } puff)
             return;
         puff.Transform.LocalScale *= size;
         puff.Destroy(seconds);

@@ -47,8 +47,8 @@ public static partial class ST
         {
             var (sin, cos) = MathF.SinCos(Rng.Between(0, MathF.Tau));
             float radius = Rng.Between(minRadius, maxRadius);
-            if (WalkableNear(paths, center + new Vector3(radius * cos, 0, radius * sin)) is { } place)
-                return place;
+            if (WalkableNear(paths, center + new Vector3(radius * cos, 0, radius * sin)) is { } position)
+                return position;
         }
         return WalkableNear(paths, center) ?? center;
     }
@@ -61,11 +61,11 @@ public static partial class ST
     /// Returns the ground just above or below a position. Over an abyss, returns the nearest walkable position instead, or the position itself if there is none
     /// nearby.
     /// </summary>
-    public static Vector3 OnGround(Vector3 place)
+    public static Vector3 OnGround(Vector3 position)
     {
         const float above = 4, range = 12;
-        return Physics.RayCast(place + Vector3.UnitY * above, -Vector3.UnitY, out var ground, range, validSpawnLayerMask) ? ground.Point
-            : PathService.Active?.Nearest(place, limit: range)?.Position ?? place;
+        return Physics.RayCast(position + Vector3.UnitY * above, -Vector3.UnitY, out var ground, range, validSpawnLayerMask) ? ground.Point
+            : PathService.Active?.Nearest(position, limit: range)?.Position ?? position;
     }
 
     /// <summary>

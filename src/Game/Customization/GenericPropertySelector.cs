@@ -69,14 +69,14 @@ public class GenericPropertySelector : Component
         {
             int index = i;
             var option = optionPrefab.Instantiate(options);
-            ((RectTransform)option.Transform).AnchoredPosition = PlaceOf(i);
+            ((RectTransform)option.Transform).AnchoredPosition = PositionOf(i);
             option.Find("Face")!.Get<Image>()!.Color = colors[i];
             if (pictures is not null && option.Find("Picture")?.Get<Image>() is { } picture)
                 (picture.Sprite, picture.Object.Active) = (pictures[i], true);
             option.Get<Button>()!.Click.Add(() => SelectIndex(index));
         }
         if (marker is not null)
-            marker.AnchoredPosition = PlaceOf(currentIndex);
+            marker.AnchoredPosition = PositionOf(currentIndex);
     }
 
     public void SetStyle(Color activeOptionColor, string? title)
@@ -122,10 +122,10 @@ public class GenericPropertySelector : Component
         colorOptionPanel.Active = isColor;
         if (title is not null)
             titleText.Text = title;
-        marker?.TweenAnchored(PlaceOf(currentIndex), MoveSeconds).Ease(Ease.OutBack);
+        marker?.TweenAnchored(PositionOf(currentIndex), MoveSeconds).Ease(Ease.OutBack);
     }
 
     /// <summary>Returns the position of an option in the row. If there are many, they are closer together.</summary>
-    private Vector2 PlaceOf(int index) =>
+    private Vector2 PositionOf(int index) =>
         new((index - (maxIndex - 1) / 2f) * MathF.Min(optionDistance, (options?.Size.X ?? 0) / maxIndex), 0);
 }

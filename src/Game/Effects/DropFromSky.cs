@@ -13,16 +13,16 @@ public sealed class DropFromSky : TimedEffect
 
     public Ease ease = Ease.OutQuad;
 
-    private Vector3 place, scale;
+    private Vector3 position, scale;
 
     protected override float End => seconds;
 
-    protected override void Created() => (place, scale) = (Transform.LocalPosition, Transform.LocalScale);
+    protected override void Created() => (position, scale) = (Transform.LocalPosition, Transform.LocalScale);
 
     protected override void Show()
     {
         float remaining = 1 - ease.At(Math.Clamp(Age / seconds, 0, 1));
-        Transform.LocalPosition = place - Vector3.Transform(Vector3.UnitZ, Transform.LocalRotation) * (height * remaining);
+        Transform.LocalPosition = position - Vector3.Transform(Vector3.UnitZ, Transform.LocalRotation) * (height * remaining);
         Transform.LocalScale = Age < 0 ? Vector3.Zero : scale;
     }
 }

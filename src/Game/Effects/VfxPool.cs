@@ -35,7 +35,7 @@ public sealed class VfxPool : Component
     private sealed record Copy(SceneObject Object, Vector3 Scale, List<ParticleSystem> Systems);
 
     /// <summary>Shows an effect and returns its transform. Don't store it, because the pool reuses it.</summary>
-    public Transform Show(SceneObject template, Vector3 place, Quaternion rotation, float duration, float size)
+    public Transform Show(SceneObject template, Vector3 position, Quaternion rotation, float duration, float size)
     {
         if (!kinds.TryGetValue(template, out var kind))
         {
@@ -46,7 +46,7 @@ public sealed class VfxPool : Component
         }
         var copy = Take(kind);
         var at = copy.Object.Transform;
-        at.SetPose(place, rotation);
+        at.SetPose(position, rotation);
         at.LocalScale = copy.Scale * size;
         float maxLife = IsCrowded() ? CrowdSeconds : float.PositiveInfinity;
         foreach (var system in copy.Systems)

@@ -153,9 +153,9 @@ public partial class Enemy
         bool isMelee = attack.type == EnemyAttackType.Melee;
         if (detail.castVfx is { } castVfx)
         {
-            var place = Transform.Position + Transform.Forward * (isMelee ? MeleeDistance : 1) + Vector3.UnitY * 0.075f;
+            var position = Transform.Position + Transform.Forward * (isMelee ? MeleeDistance : 1) + Vector3.UnitY * 0.075f;
             var effect = ST.GameplayManager.ShowVfx(
-                castVfx, place, Quaternion.Identity, attack.castTime, isMelee ? attack.meleeAttackDefinition.hitAreaSize : 1);
+                castVfx, position, Quaternion.Identity, attack.castTime, isMelee ? attack.meleeAttackDefinition.hitAreaSize : 1);
             WarningMark.SetSeconds(effect.Object, attack.castTime);
             castEffect = (effect.Object, Time.Now + attack.castTime);
         }
@@ -317,19 +317,19 @@ public partial class Enemy
 
     private void Strike(EnemyAttackDataSetter.EnemyAttackStruct detail, MeleeAttackDefinition melee)
     {
-        var place = Transform.Position + Transform.Forward * MeleeDistance;
+        var position = Transform.Position + Transform.Forward * MeleeDistance;
         for (int wave = 0; wave < melee.waves; wave++)
             if (wave == 0)
-                StrikeWave(detail, melee, place);
+                StrikeWave(detail, melee, position);
             else
-                this.CallAfter(() => StrikeWave(detail, melee, place), melee.waveInterval * wave);
+                this.CallAfter(() => StrikeWave(detail, melee, position), melee.waveInterval * wave);
     }
 
-    private void StrikeWave(EnemyAttackDataSetter.EnemyAttackStruct detail, MeleeAttackDefinition melee, Vector3 place)
+    private void StrikeWave(EnemyAttackDataSetter.EnemyAttackStruct detail, MeleeAttackDefinition melee, Vector3 position)
     {
         if (isDead || !activeTarget.Alive())
             return;
-        bool isHit = Vector3.Distance(activeTarget.Transform.Position, place) < melee.hitAreaSize * 0.5f;
+        bool isHit = Vector3.Distance(activeTarget.Transform.Position, position) < melee.hitAreaSize * 0.5f;
         switch (melee.shape)
         {
             case EnemyMeleeAttackShapes.Basic:
@@ -338,7 +338,7 @@ public partial class Enemy
                 break;
             case EnemyMeleeAttackShapes.SmashFront:
                 if (detail.groundHitVfx is { } groundHitVfx)
-                    ST.GameplayManager.ShowVfx(groundHitVfx, place, Quaternion.Identity, GroundEffectSeconds);
+                    ST.GameplayManager.ShowVfx(groundHitVfx, position, Quaternion.Identity, GroundEffectSeconds);
                 if (isHit)
                     MeleeOnHit();
                 break;
@@ -430,7 +430,7 @@ public partial class Enemy
         float hitRadius = shots.hitSqr > 0 ? shots.hitSqr : 1, randomSpeed = Rng.Between(shots.projectileSpeed.X, shots.projectileSpeed.Y);
         var order = new ProjectileOrder(
             false, detail.projectilePrefab, muzzle, new(this, activeTarget),
-            (actors, place) => Land(detail, actors, place, null, hitRadius), shots.projectileSpeed.X,
+            (actors, position) => Land(detail, actors, position, null, hitRadius), shots.projectileSpeed.X,
             sineFrequency: shots.slitherFreq, sineAmplitude: shots.slitherSine, projectileHitRadiusSqr: hitRadius);
         switch (shots.shape)
         {
@@ -465,19 +465,19 @@ public partial class Enemy
     }
 
     /// <summary>Sends a projectile to a position on the ground and shows a danger zone there.</summary>
-    private void Fall(EnemyAttackDataSetter.EnemyAttackStruct detail, ref ProjectileOrder order, Vector3 place, float lift)
+    private void Fall(EnemyAttackDataSetter.EnemyAttackStruct detail, ref ProjectileOrder order, Vector3 position, float lift)
     {
-        var zone = ST.ContentManager.InstantiatePrefabNonAsync("DangerZoneCircle", place + Vector3.UnitY * lift);
+        var zone = ST.ContentManager.InstantiatePrefabNonAsync("DangerZoneCircle", position + Vector3.UnitY * lift);
         if (zone is not null)
         {
             zone.Transform.LocalScale *= FallZoneScale;
             // A projectile from above hits the hero's head, so it lands earlier than a lobbed one, which hits his side.
             float touch = order.arcHeight > 0 ? 1 : 1 + MathF.Sqrt(FallRadiusSqr);
-            WarningMark.SetSeconds(zone, ProjectileManager.SecondsOfFlight(order.projectileSpawnPosition, place, order.travelSpeed, touch));
+            WarningMark.SetSeconds(zone, ProjectileManager.SecondsOfFlight(order.projectileSpawnPosition, position, order.travelSpeed, touch));
             // Remove the danger zone even if the projectile never lands.
             zone.Destroy(MaxFallSeconds);
         }
-        order.nonGuidedTargetPosition = place;
+        order.nonGuidedTargetPosition = position;
         order.projectileHitRadiusSqr = FallRadiusSqr;
         order.actionOnHit = (actors, hit) => Land(detail, actors, hit, zone, FallRadiusSqr);
     }

@@ -261,7 +261,7 @@ public partial class Enemy
     /// <summary>Teleports the enemy to a random position near its spawner, or to its home position if it has no spawner.</summary>
     public void TeleportToHome() => AppearAt(GetRandomPositionWithinSpawnerRange());
 
-    public void AppearAt(Vector3 place)
+    public void AppearAt(Vector3 position)
     {
         if (teleporting)
             return;
@@ -271,7 +271,7 @@ public partial class Enemy
         if (pathfinder.Alive())
         {
             // Rooted enemies would stay in the air, because physics never moves them.
-            pathfinder.Teleport(isStationaryUnit ? place : place + Vector3.UnitY * 0.5f);
+            pathfinder.Teleport(isStationaryUnit ? position : position + Vector3.UnitY * 0.5f);
             pathfinder.Enabled = false;
         }
         StopMoving();
@@ -289,7 +289,7 @@ public partial class Enemy
         }, TeleportSeconds);
     }
 
-    private Vector3 GetRandomPositionWithinSpawnerRange() => spawner.OrNull()?.GetPlaceFor(this) ?? homePosition;
+    private Vector3 GetRandomPositionWithinSpawnerRange() => spawner.OrNull()?.GetPositionFor(this) ?? homePosition;
 
     /// <summary>Changes the state. Entering `Idle` or `Dead` also plays its animation.</summary>
     public void SetState(EnemyState newState)
@@ -385,9 +385,9 @@ public partial class Enemy
             Face(target.Position);
     }
 
-    private void Face(Vector3 place)
+    private void Face(Vector3 position)
     {
-        var direction = (place - Transform.Position).Flat();
+        var direction = (position - Transform.Position).Flat();
         if (direction.LengthSquared() < 0.0001f)
             return;
         if (rb.Alive())

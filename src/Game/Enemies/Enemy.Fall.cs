@@ -58,9 +58,9 @@ public partial class Enemy
         return MathF.Max(0.5f, 1 / MathF.Sqrt(simultaneousDeaths));
     }
 
-    protected static void ShowVfx(string key, Vector3 place, float size)
+    protected static void ShowVfx(string key, Vector3 position, float size)
     {
         if (Templates.Get(key) is { } effect)
-            ST.GameplayManager.ShowVfx(effect, place, Quaternion.Identity, EffectSeconds, size);
+            ST.GameplayManager.ShowVfx(effect, position, Quaternion.Identity, EffectSeconds, size);
     }
 }

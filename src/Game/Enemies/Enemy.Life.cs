@@ -231,8 +231,8 @@ public partial class Enemy
             return;
         for (int i = 0; i < count; i++)
         {
-            var place = Walkable(pos + Rng.InSphere() * radius);
-            var minion = ST.EnemyManager.InstantiateEnemy(enemyType, place, rotation, ST.WorldManager.world, summonLevel, true, true);
+            var position = Walkable(pos + Rng.InSphere() * radius);
+            var minion = ST.EnemyManager.InstantiateEnemy(enemyType, position, rotation, ST.WorldManager.world, summonLevel, true, true);
             minion.Transform.LocalScale = new(0.8f);
             minion.InCombat(activeTarget, true);
         }

@@ -82,12 +82,12 @@ public partial class Enemy
     protected void Burst(float effectScale = 1) => Explode(Transform.Position, GetAttackDetail()?.groundHitVfx, HitAreaSize * HitAreaSize / 4, effectScale);
 
     /// <summary>Deals full damage to the target if it is close enough to a position, and shows an effect there.</summary>
-    protected void Explode(Vector3 place, SceneObject? vfx, float sqrRadius, float effectScale = 1)
+    protected void Explode(Vector3 position, SceneObject? vfx, float sqrRadius, float effectScale = 1)
     {
         if (vfx is not null)
-            ST.GameplayManager.ShowVfx(vfx, place, vfx.Transform.Rotation, BurstEffectSeconds, effectScale);
+            ST.GameplayManager.ShowVfx(vfx, position, vfx.Transform.Rotation, BurstEffectSeconds, effectScale);
         if (activeTarget.Alive())
-            Land(lastAttack, new(this, activeTarget), place, null, sqrRadius);
+            Land(lastAttack, new(this, activeTarget), position, null, sqrRadius);
     }
 
     /// <summary>Prepares a projectile. The caller sets its path.</summary>
@@ -101,7 +101,7 @@ public partial class Enemy
             projectilePrefab = projectile,
             travelSpeed = speed,
             projectileHitRadiusSqr = sqrTouch,
-            actionOnHit = (actors, place) => Land(sender, actors, place, null, sqrHit, hitVfx, nameof(Aim)),
+            actionOnHit = (actors, position) => Land(sender, actors, position, null, sqrHit, hitVfx, nameof(Aim)),
         };
     }
 
@@ -171,7 +171,7 @@ public partial class Enemy
             }, i * SpitInterval);
     }
 
-    protected Vector3 PlaceNearTarget()
+    protected Vector3 PositionNearTarget()
     {
         var offset = Rng.InDisc() * 2;
         return activeTarget!.Transform.Position + new Vector3(offset.X, 0, offset.Y);
@@ -179,7 +179,7 @@ public partial class Enemy
 
     /// <summary>Returns a random position straight or diagonally ahead.</summary>
     /// <param name="canBeSideways">Whether the position can also be directly to the right or left.</param>
-    protected Vector3 PlaceAhead(float distance, bool canBeSideways = false)
+    protected Vector3 PositionAhead(float distance, bool canBeSideways = false)
     {
         var (forward, right) = (Transform.Forward, Transform.Right);
         var direction = Rng.Index(canBeSideways ? 5 : 3) switch { 0 => forward, 1 => forward + right, 2 => forward - right, 3 => right, _ => -right };

@@ -46,8 +46,8 @@ public sealed class Packs : Component, INeedsClearing
 
     public List<Row> rows = [];
 
-    IEnumerable<(Vector3 Place, float Width)> INeedsClearing.Clearings =>
-        from row in rows from place in row.places select (PlaceOf(place), row.kind == PackKind.Uninvited ? UninvitedClearing : clearing);
+    IEnumerable<(Vector3 Position, float Width)> INeedsClearing.Clearings =>
+        from row in rows from place in row.places select (PositionOf(place), row.kind == PackKind.Uninvited ? UninvitedClearing : clearing);
 
     protected override void Created()
     {
@@ -60,7 +60,7 @@ public sealed class Packs : Component, INeedsClearing
             {
                 var group = SceneObject.Create(row.enemy.ToString(), Transform);
                 group.Active = false;
-                group.Transform.Position = PlaceOf(row.places[i]);
+                group.Transform.Position = PositionOf(row.places[i]);
                 var spawner = template.Instantiate(group.Transform).Get<Spawner>()!;
                 spawner.uniqueID = $"{spawnerIds}{row.first + i:D3}";
                 spawner.spawnerList = [.. row.Entries()];
@@ -70,7 +70,7 @@ public sealed class Packs : Component, INeedsClearing
             }
     }
 
-    private Vector3 PlaceOf(Vector2 place) => Transform.Point(new(place.X, 0, place.Y));
+    private Vector3 PositionOf(Vector2 position) => Transform.Point(new(position.X, 0, position.Y));
 
     /// <summary>Packs with the same enemies.</summary>
     [Authored]

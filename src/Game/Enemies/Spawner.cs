@@ -170,7 +170,7 @@ public partial class Spawner : Component, IMapPoi
     private Enemy SpawnEnemy(SpawnerDetail entry)
     {
         var rotation = entry.count == 1 ? Transform.Rotation : Rotations.FromEuler(0, Rng.Whole(0, 359), 0);
-        var enemy = ST.EnemyManager.InstantiateEnemy(entry.enemyType, FindPlace(entry.range), rotation, Transform, entry.level);
+        var enemy = ST.EnemyManager.InstantiateEnemy(entry.enemyType, FindPosition(entry.range), rotation, Transform, entry.level);
         if (isBossDummy && enemy.type == EnemyType.PracticeDummy)
         {
             enemy.genericType = EnemyGenericType.BossMob;
@@ -185,7 +185,7 @@ public partial class Spawner : Component, IMapPoi
     }
 
     /// <summary>Returns free ground near the spawner, or the spawner's own position if there is none.</summary>
-    private Vector3 FindPlace(float range)
+    private Vector3 FindPosition(float range)
     {
         return FindSpace(FreeGround, null) ?? Transform.Position;
 
@@ -209,17 +209,17 @@ public partial class Spawner : Component, IMapPoi
         Vector3? best = null;
         float bestSpace = -1;
         for (int i = 0; i < PlacingTries && bestSpace < EnoughSpace; i++)
-            if (draw() is { } place && SpaceAt(place, enemy) is var space && space > bestSpace)
-                (best, bestSpace) = (place, space);
+            if (draw() is { } position && SpaceAt(position, enemy) is var space && space > bestSpace)
+                (best, bestSpace) = (position, space);
         return best;
     }
 
-    private float SpaceAt(Vector3 place, Enemy? enemy)
+    private float SpaceAt(Vector3 position, Enemy? enemy)
     {
         float space = float.MaxValue;
         foreach (var other in ST.EnemyManager.activeEnemies)
             if (other != enemy && other.spawner == this)
-                space = MathF.Min(space, Vector3.DistanceSquared(other.Transform.Position, place));
+                space = MathF.Min(space, Vector3.DistanceSquared(other.Transform.Position, position));
         return space;
     }
 
@@ -287,7 +287,7 @@ public partial class Spawner : Component, IMapPoi
     public float GetSpawnRange(EnemyType type) => EntryOf(type)!.range / 2;
 
     /// <summary>Returns a position to which a roaming enemy can walk next.</summary>
-    public Vector3 GetPlaceFor(Enemy enemy)
+    public Vector3 GetPositionFor(Enemy enemy)
     {
         float half = GetSpawnRange(enemy.type);
         return FindSpace(() => Transform.Position + new Vector3(Rng.Between(-half, half), 0, Rng.Between(-half, half)), enemy)!.Value;

@@ -67,21 +67,21 @@ public partial class GameplayManager
         var head = enemyBoss.headTransform;
         string name = enemyBoss.bossName;
         float distance = enemyBoss.victoryDistance;
-        var place = enemyBoss.Transform.Position;
+        var position = enemyBoss.Transform.Position;
         var victoryCamera = camera.Camera(CameraState.Win);
         var defaultOffset = victoryCamera.Offset;
         // Position that the victory camera will have when it follows the boss.
-        var eye = place + defaultOffset;
-        var titlePlace = place + 2 * (eye - place).Flat().Unit() + new Vector3(0, 5, 0);
-        var namePlace = titlePlace - new Vector3(0, 4, 0);
-        var rotation = Rotations.Look(place - eye);
+        var eye = position + defaultOffset;
+        var titlePosition = position + 2 * (eye - position).Flat().Unit() + new Vector3(0, 5, 0);
+        var namePosition = titlePosition - new Vector3(0, 4, 0);
+        var rotation = Rotations.Look(position - eye);
         specialBossEffectIsActive = true;
-        var title = await Show(ST.Text("boss_defeated"), titlePlace, 0.65f);
-        var caption = await Show(name, namePlace, 1.1f);
+        var title = await Show(ST.Text("boss_defeated"), titlePosition, 0.65f);
+        var caption = await Show(name, namePosition, 1.1f);
         if (!this.Alive())
             return;
-        Drop(caption, namePlace, 10, 0);
-        Drop(title, titlePlace, 15, 0.2);
+        Drop(caption, namePosition, 10, 0);
+        Drop(title, titlePosition, 15, 0.2);
         if (Rules.hasFanfare)
             ST.AudioManager.PlaySound("BossDefeated", isForced: true);
         victoryCamera.Offset = defaultOffset * distance;

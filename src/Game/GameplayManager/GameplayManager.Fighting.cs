@@ -36,8 +36,8 @@ public partial class GameplayManager
     /// <param name="rotation">Rotation of the effect. Sparks fly forward.</param>
     /// <param name="size">Factor for the template's own size.</param>
     /// <returns>The effect's transform. Change it immediately if necessary, but don't store it, because the effect is reused.</returns>
-    public Transform ShowVfx(SceneObject vfx, Vector3 place, Quaternion rotation, float duration, float size = 1) =>
-        (vfxPool.OrNull() ?? (vfxPool = Object.GetOrAdd<VfxPool>())).Show(vfx, place, rotation, duration, size);
+    public Transform ShowVfx(SceneObject vfx, Vector3 position, Quaternion rotation, float duration, float size = 1) =>
+        (vfxPool.OrNull() ?? (vfxPool = Object.GetOrAdd<VfxPool>())).Show(vfx, position, rotation, duration, size);
 
     /// <summary>Creates a marker for the position of another player. It remains until the caller destroys it.</summary>
     public async Task<PlayerWispController> SpawnWisp(string id, Vector3 pos, string playerName, int avatarIndex)

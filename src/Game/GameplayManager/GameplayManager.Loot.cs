@@ -109,12 +109,12 @@ public partial class GameplayManager
 
     private static Vector3 Scatter(Vector3 from, float heightOnFail) => ST.GetValidSpawnPositionInCircle(from, heightOnFail, ScatterRange);
 
-    private static void JumpTo(ItemDropController drop, Vector3 place)
+    private static void JumpTo(ItemDropController drop, Vector3 position)
     {
         const float height = 3.5f;
         const double seconds = 0.75, growing = 0.13;
         drop.Transform.TweenScale(1, growing).From(new Vector3(0.4f));
-        drop.Transform.TweenJump(place, height, seconds).Ease(Ease.OutSine).OnEnd(() => Land(drop.Transform));
+        drop.Transform.TweenJump(position, height, seconds).Ease(Ease.OutSine).OnEnd(() => Land(drop.Transform));
     }
 
     /// <summary>Squashes the drop for a moment and shows some dust.</summary>

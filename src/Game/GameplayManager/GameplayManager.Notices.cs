@@ -9,7 +9,7 @@ public partial class GameplayManager
     private const int StarterPacksAbove = 25;
     private const int AscendanceQuest = 25, DivineQuest = 34;
 
-    private static readonly Vector3 promoPlace = new(121.22f, 0, 386);
+    private static readonly Vector3 promoPosition = new(121.22f, 0, 386);
     private static readonly string[] starterPacks = ["bundle_starterpack_melee", "bundle_starterpack_ranged"];
     private static readonly string[] ascendancePacks = ["bundle_ascendancepack_melee", "bundle_ascendancepack_ranged"];
     private static readonly string[] divinePacks = ["bundle_divinepack_knight", "bundle_divinepack_ranged", "bundle_divinepack_melee"];
@@ -85,7 +85,7 @@ public partial class GameplayManager
     private void PlacePromoNpc()
     {
         if (ST.ContentManager.GetNpcData(WorldNpcType.ThalionSwiftswipe) is not { } data
-            || ST.ContentManager.InstantiatePrefabNonAsync(data.prefab.Key, promoPlace, Rotations.FromEuler(0, -200, 0))?.Get<QVNpc>() is not { } npc)
+            || ST.ContentManager.InstantiatePrefabNonAsync(data.prefab.Key, promoPosition, Rotations.FromEuler(0, -200, 0))?.Get<QVNpc>() is not { } npc)
             return;
         npc.isTriggerNpc = true;
         npc.npcTalkWhenClose = ST.Text("special_offer");

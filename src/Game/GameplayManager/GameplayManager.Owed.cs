@@ -44,12 +44,12 @@ public partial class GameplayManager
     public bool IsOpen(OwedLoot entry) => owed.Contains(entry);
 
     /// <summary>Places the loot on the ground, unless that has already been done.</summary>
-    public void Pay(OwedLoot entry, Vector3 place)
+    public void Pay(OwedLoot entry, Vector3 position)
     {
         if (!owed.Remove(entry))
             return;
         foreach (var loot in entry.Loot)
-            PlaceLoot(loot, place, exactPos: false);
+            PlaceLoot(loot, position, exactPos: false);
     }
 
     /// <summary>Gives the hero all loot that he is still owed or that is on the ground. Called before he leaves the place.</summary>
@@ -63,19 +63,19 @@ public partial class GameplayManager
     }
 
     /// <summary>Drops part of a reward, or records it if the loot appears later.</summary>
-    public void Drop(CurrencyType currency, int amount, Vector3 place)
+    public void Drop(CurrencyType currency, int amount, Vector3 position)
     {
         if (recording is not var (entry, why))
-            SpawnCurrency(currency, amount, place);
+            SpawnCurrency(currency, amount, position);
         else
             entry.Loot.Add(new() { type = ItemDropType.Currency, currency = currency, amount = CountDrop(currency, amount), why = why });
     }
 
     /// <inheritdoc cref="Drop(CurrencyType, int, Vector3)"/>
-    public void Drop(int itemId, ItemRank rank, ItemRefinementQuality refinement, Vector3 place)
+    public void Drop(int itemId, ItemRank rank, ItemRefinementQuality refinement, Vector3 position)
     {
         if (recording is not var (entry, why))
-            SpawnItem(itemId, place, rank, 1, refinement);
+            SpawnItem(itemId, position, rank, 1, refinement);
         else
             entry.Loot.Add(new() { type = ItemDropType.Item, itemId = itemId, rank = rank, level = 1, refinement = refinement, why = why });
     }

@@ -337,10 +337,10 @@ public class Joystick : Component, IPressHandler, IDragHandler, IReleaseHandler,
         input = Vector2.Zero;
         Fade(wasMovedByKeys ? 0 : IdleAlpha);
         isTouching = false;
-        if (home is { } place && background.AnchoredPosition != place)
+        if (home is { } position && background.AnchoredPosition != position)
         {
             // Hide the base, so that it doesn't visibly move back but fades in at its original position.
-            background.AnchoredPosition = place;
+            background.AnchoredPosition = position;
             group.Alpha = 0;
         }
         home = null;

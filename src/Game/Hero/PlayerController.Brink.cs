@@ -176,10 +176,10 @@ public partial class PlayerController
 
     /// <summary>Returns the hazard at a position, or null if it is safe.</summary>
     /// <param name="isAhead">Whether the position is in front of the hero. He then stops just before the water gets too deep.</param>
-    internal static Peril? PerilAt(Vector3 place, bool isAhead = false)
+    internal static Peril? PerilAt(Vector3 position, bool isAhead = false)
     {
         const float margin = 0.2f;
-        if (!Physics.SphereCast(place + Vector3.UnitY * LookDownHeight, 0.05f, -Vector3.UnitY, out var hit, AboveAll, depthMask))
+        if (!Physics.SphereCast(position + Vector3.UnitY * LookDownHeight, 0.05f, -Vector3.UnitY, out var hit, AboveAll, depthMask))
             return null;
         if (hit.Layer == Layer.FallToDeath)
             return Peril.Abyss;
@@ -198,22 +198,22 @@ public partial class PlayerController
         const float step = 0.08f, body = 0.1f, maxSeconds = 3, spare = 0.25f, maxRun = 1;
         if (speed < MinLeapSpeed)
             return false;
-        var place = Transform.Position + Vector3.UnitY * (body + 0.05f) - (isGrounded ? direction : Vector3.UnitY) * spare;
+        var position = Transform.Position + Vector3.UnitY * (body + 0.05f) - (isGrounded ? direction : Vector3.UnitY) * spare;
         // On the ground, the hero first runs to the point where he will take off. This way, the result doesn't depend on his distance from the edge.
         for (float run = 0; isGrounded && run < maxRun && HasGroundAhead(Transform.Position + direction * run, direction); run += speed * Time.FixedStep)
-            place += direction * (speed * Time.FixedStep);
+            position += direction * (speed * Time.FixedStep);
         var velocity = (direction * speed * 0.95f).WithY(isGrounded ? LeapSpeed : rb.Velocity.Y);
         for (float seconds = 0; seconds < maxSeconds; seconds += step)
         {
             var movement = velocity * step;
             velocity += Physics.Gravity * step;
             // Cast slightly farther than the step, because the next cast ignores what it already touches at its start.
-            if (Physics.SphereCast(place, body, movement, out var hit, movement.Length() + body, depthMask))
+            if (Physics.SphereCast(position, body, movement, out var hit, movement.Length() + body, depthMask))
                 return hit.Layer is not (Layer.FallToDeath or Layer.Water)
                     && (SlopeOf(hit.Normal) < MaxGroundSlope
-                        ? PerilAt(place + movement.Unit() * hit.Distance + direction * LookAhead) is null
-                        : canClimb && IsWall(place + Vector3.UnitY) && IsWall(place - Vector3.UnitY));
-            place += movement;
+                        ? PerilAt(position + movement.Unit() * hit.Distance + direction * LookAhead) is null
+                        : canClimb && IsWall(position + Vector3.UnitY) && IsWall(position - Vector3.UnitY));
+            position += movement;
         }
         return false;
 

@@ -259,9 +259,9 @@ public partial class PlayerController
     /// Returns the height that the hero's feet would have at a position, and the point and collider that they would touch. Returns null if there is no ground
     /// within the height of a step.
     /// </summary>
-    private (float Height, Vector3 Point, Collider Floor)? FindGround(Vector3 place)
+    private (float Height, Vector3 Point, Collider Floor)? FindGround(Vector3 position)
     {
-        var from = Above(place) + Vector3.UnitY * Radius;
+        var from = Above(position) + Vector3.UnitY * Radius;
         return Physics.SphereCast(from, Radius, -Vector3.UnitY, out var hit, MaxStepUp + MaxStepDown, groundMask, triggers: false)
             ? (from.Y - Radius - hit.Distance, hit.Point, hit.Collider)
             : null;
@@ -310,7 +310,7 @@ public partial class PlayerController
         && top.Point.Y > point.Y - 0.01f && !(SlopeOf(top.Normal) > MaxGroundSlope);
 
     /// <summary>Returns a position raised by the height that the hero can step up.</summary>
-    private static Vector3 Above(Vector3 place) => place + Vector3.UnitY * MaxStepUp;
+    private static Vector3 Above(Vector3 position) => position + Vector3.UnitY * MaxStepUp;
 
     private float Radius => (col as CapsuleCollider)?.Radius ?? 0.3f;
 }

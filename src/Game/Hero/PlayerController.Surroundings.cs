@@ -126,7 +126,7 @@ public partial class PlayerController
     }
 
     /// <summary>Returns whether the ground continues in front of a position. If it doesn't, the hero jumps there.</summary>
-    private bool HasGroundAhead(Vector3 place, Vector3 direction) => FindGround(place + direction * 0.15f) is not null;
+    private bool HasGroundAhead(Vector3 position, Vector3 direction) => FindGround(position + direction * 0.15f) is not null;
 
     private void GroundDetection()
     {

@@ -69,11 +69,11 @@ public class Targeter : Component
     /// <summary>Assigns the nearest enemy that isn't targeted yet to a slot, unless the slot's current target is closer.</summary>
     private void ClosestTypeTargeting(TargetWorker slot)
     {
-        var place = Transform.Position;
-        if (ST.PickNonObscuredEnemy(place, targetDistance, activeTargets) is not { } candidate || !CanAttackThisTargetWhileUsingTestItems(candidate))
+        var position = Transform.Position;
+        if (ST.PickNonObscuredEnemy(position, targetDistance, activeTargets) is not { } candidate || !CanAttackThisTargetWhileUsingTestItems(candidate))
             return;
         if (slot.targetTo.Alive()
-            && Vector3.DistanceSquared(place, slot.targetTo.Transform.Position) > Vector3.DistanceSquared(place, candidate.Transform.Position))
+            && Vector3.DistanceSquared(position, slot.targetTo.Transform.Position) > Vector3.DistanceSquared(position, candidate.Transform.Position))
             Release(slot);
         if (slot.targetTo.Alive() && slot.targetTo.CanBeTargeted)
             return;

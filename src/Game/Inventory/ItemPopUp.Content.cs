@@ -119,12 +119,12 @@ public partial class ItemPopUp
         int power = GameProgressConfig.CalculateItemPower(item);
         itemPowerText.Object.Active = true;
         itemPowerText.Text = $"<sprite name=\"heroPower\">{power}";
-        var place = itemPowerBaseAnchorPos;
+        var position = itemPowerBaseAnchorPos;
         if (isRelic)
-            place += new Vector2(0, 5);
+            position += new Vector2(0, 5);
         if (item.itemGrade.Value is ItemRank.RadiantEpic or ItemRank.RadiantAscended or ItemRank.Divine1 or ItemRank.Divine2 or > ItemRank.Celestial)
-            place += itemPowerAnchorPossAddIfRankSpecific;
-        itemPowerText.Rect.AnchoredPosition = place;
+            position += itemPowerAnchorPossAddIfRankSpecific;
+        itemPowerText.Rect.AnchoredPosition = position;
         itemPowerButton.Click.Clear();
         itemPowerButton.Click.Add(() => ST.UIManager.BubbleNotification(
             itemPowerButton.Transform, $"{ST.Text("item_power")}: {power}", 1.5f, offset: new(0, 50, 0)));

@@ -16,7 +16,7 @@ public abstract class QVMeleeWeapon : QVWeapon
     /// <summary>Shown on each enemy that is hit.</summary>
     public SceneObject? hitVfx;
 
-    protected Vector3 OwnerPlace => owner.Transform.Position;
+    protected Vector3 OwnerPosition => owner.Transform.Position;
 
     /// <summary>Returns the radius of an attack, which grows with the owner's range.</summary>
     protected float SweepRadius(float factor) => factor * MathF.Sqrt(owner.targeter.targetDistance);
@@ -38,18 +38,18 @@ public abstract class QVMeleeWeapon : QVWeapon
     {
         if (hitVfx is null)
             return;
-        var place = enemy.center.Position + Vector3.UnitY;
-        var direction = (enemy.Transform.Position - OwnerPlace).Flat();
-        ST.GameplayManager.ShowVfx(hitVfx, place, direction == Vector3.Zero ? Quaternion.Identity : Rotations.Look(direction), HitVfxSeconds,
+        var position = enemy.center.Position + Vector3.UnitY;
+        var direction = (enemy.Transform.Position - OwnerPosition).Flat();
+        ST.GameplayManager.ShowVfx(hitVfx, position, direction == Vector3.Zero ? Quaternion.Identity : Rotations.Look(direction), HitVfxSeconds,
             MathF.Max(0.55f, SingleHitVfxSize / MathF.Pow(hitCount, 0.35f)));
     }
 
     /// <param name="isMirrored">Whether the swing goes in the opposite direction.</param>
-    protected void Slash(Vector3 place, Quaternion rotation, float seconds, bool isMirrored = false)
+    protected void Slash(Vector3 position, Quaternion rotation, float seconds, bool isMirrored = false)
     {
         if (slashVfx is null)
             return;
-        var slash = ST.GameplayManager.ShowVfx(slashVfx, place, rotation, seconds);
+        var slash = ST.GameplayManager.ShowVfx(slashVfx, position, rotation, seconds);
         if (isMirrored)
             slash.LocalScale *= new Vector3(-1, 1, 1);
     }

@@ -81,7 +81,7 @@ public class FogOfWarManager : Component
     }
 
     /// <summary>Returns the part of the cloud image that covers a part of the map. Position and size are relative to the map (0 to 1).</summary>
-    public static Vector4 PartOver(Vector2 place, Vector2 size) => new((place + Vector2.One) / 3, size.X / 3, size.Y / 3);
+    public static Vector4 PartOver(Vector2 position, Vector2 size) => new((position + Vector2.One) / 3, size.X / 3, size.Y / 3);
 
     private static float Puff(int x, int y) => puffs![(y + MapSize) % MapSize * MapSize + (x + MapSize) % MapSize];
 

@@ -79,11 +79,11 @@ public class FogOfWarSystem : Component
     {
         if (mapData is null || Hero is not { } hero)
             return;
-        var place = hero.Transform.Position;
-        if (!isForced && Vector3.DistanceSquared(place, lastStampPos) < MinMoveToStamp * MinMoveToStamp)
+        var position = hero.Transform.Position;
+        if (!isForced && Vector3.DistanceSquared(position, lastStampPos) < MinMoveToStamp * MinMoveToStamp)
             return;
-        RevealAtWorld(place, RevealRadiusWorld, RevealFeatherWorld);
-        lastStampPos = place;
+        RevealAtWorld(position, RevealRadiusWorld, RevealFeatherWorld);
+        lastStampPos = position;
     }
 
     /// <summary>Marks the area around a position as explored. Never hides areas that are already explored.</summary>

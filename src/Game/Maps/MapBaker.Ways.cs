@@ -35,15 +35,15 @@ public partial class MapBaker
         {
             float steepest = WayMap.Square * MathF.Tan(slope * Maths.DegreesToRadians);
             for (int i = 0; i < heights.Length; i++)
-                heights[i] = levelAt(PlaceOf(i));
+                heights[i] = levelAt(PositionOf(i));
             for (int i = 0; i < heights.Length; i++)
                 sheet.Pixels[i] |= (byte)((i % across < across - 1 && CanStep(i, i + 1, levelAt, steepest) ? WayMap.ToRight >> shift : 0)
                     + (i + across < heights.Length && CanStep(i, i + across, levelAt, steepest) ? WayMap.ToAbove >> shift : 0));
         }
 
-        float HeightAt(Vector3 place) =>
-            Physics.RayCast(place, -Vector3.UnitY, out var hit, castTopY - castBottomY, LayerMask.Of(Layer.Ground), triggers: false)
-                && hit.Normal.Y > minGroundNormalY && place.WithY(hit.Point.Y) is var stand && !IsDeep(stand)
+        float HeightAt(Vector3 position) =>
+            Physics.RayCast(position, -Vector3.UnitY, out var hit, castTopY - castBottomY, LayerMask.Of(Layer.Ground), triggers: false)
+                && hit.Normal.Y > minGroundNormalY && position.WithY(hit.Point.Y) is var stand && !IsDeep(stand)
                 && !Physics.CheckSphere(stand, 0.1f, LayerMask.Of(Layer.FallToDeath))
                 ? hit.Point.Y
                 : float.NaN;
@@ -56,22 +56,23 @@ public partial class MapBaker
 
         // In ice water and lava, the hero swims until he can stand on the bottom. A steep bottom doesn't count as walkable, because he might not get up the
         // bank there.
-        float HeightOrDepthAt(Vector3 place)
+        float HeightOrDepthAt(Vector3 position)
         {
-            float land = HeightAt(place), depth = float.NaN;
-            if (float.IsNaN(land) && Physics.RayCast(place, -Vector3.UnitY, out var surface, castTopY - castBottomY, LayerMask.Of(Layer.Water))
+            float land = HeightAt(position), depth = float.NaN;
+            if (float.IsNaN(land) && Physics.RayCast(position, -Vector3.UnitY, out var surface, castTopY - castBottomY, LayerMask.Of(Layer.Water))
                 && WaterTypeSetter.IsHarmful(surface.Collider))
                 (land, depth) = (surface.Point.Y, surface.Point.Y - swimmingDepth);
-            return !Physics.RayCast(place, -Vector3.UnitY, out var bed, castTopY - castBottomY, LayerMask.Of(Layer.Ground), triggers: false) || bed.Point.Y < depth ? depth
+            return !Physics.RayCast(position, -Vector3.UnitY, out var bed, castTopY - castBottomY, LayerMask.Of(Layer.Ground), triggers: false) || bed.Point.Y < depth
+                ? depth
                 : bed.Point.Y <= land && bed.Normal.Y > minBankNormalY ? bed.Point.Y
                 : float.NaN;
         }
 
         bool CanStep(int from, int to, Func<Vector3, float> levelAt, float steepest)
         {
-            Vector3 chest = PlaceOf(from).WithY(heights[from] + 1), next = PlaceOf(to).WithY(heights[to] + 1);
+            Vector3 chest = PositionOf(from).WithY(heights[from] + 1), next = PositionOf(to).WithY(heights[to] + 1);
             // Check both directions, because a ray that starts inside a wall doesn't hit it.
-            return MathF.Abs(next.Y - chest.Y) <= steepest && !float.IsNaN(levelAt((PlaceOf(from) + PlaceOf(to)) / 2))
+            return MathF.Abs(next.Y - chest.Y) <= steepest && !float.IsNaN(levelAt((PositionOf(from) + PositionOf(to)) / 2))
                 && CanSee(chest, next) && CanSee(next, chest);
         }
 
@@ -82,6 +83,6 @@ public partial class MapBaker
             return !Array.Exists(hits[..count], static hit => hit.Collider.Bounds.Size is not { X: < minObstacleWidth, Z: < minObstacleWidth });
         }
 
-        Vector3 PlaceOf(int i) => new(Min.X + (i % across + 0.5f) * WayMap.Square, castTopY, Min.Y + (i / across + 0.5f) * WayMap.Square);
+        Vector3 PositionOf(int i) => new(Min.X + (i % across + 0.5f) * WayMap.Square, castTopY, Min.Y + (i / across + 0.5f) * WayMap.Square);
     }
 }

@@ -91,8 +91,8 @@ public partial class MapBaker : Component
 
     public Vector3 UVToWorld(Vector2 uv, float y)
     {
-        var place = Min + Extent * Vector2.Clamp(uv, Vector2.Zero, Vector2.One);
-        return new(place.X, y, place.Y);
+        var position = Min + Extent * Vector2.Clamp(uv, Vector2.Zero, Vector2.One);
+        return new(position.X, y, position.Y);
     }
 
     public Texture? GetBakedTexture() => bakedTexture;

@@ -48,7 +48,7 @@ public partial class MapOverlayUI : Component
     private readonly List<MapPOI> mapPois = [];
     private readonly List<Rect> captionAreas = [];
     // Unrotated positions of the icons in the current and the previous frame. Only those of the previous frame are complete.
-    private List<Vector2> iconPlaces = [], lastIconPlaces = [];
+    private List<Vector2> iconPositions = [], lastIconPositions = [];
     private int reservedFrame;
     private bool initialized;
 
@@ -203,14 +203,14 @@ public partial class MapOverlayUI : Component
     }
 
     /// <summary>Reserves a place for an icon in the current frame. Returns false if there is another icon within <paramref name="width"/>.</summary>
-    public bool ReserveIcon(Vector2 place, float width)
+    public bool ReserveIcon(Vector2 position, float width)
     {
         ClearOldReservations();
-        place = MapPOI.Unrotate(place);
-        foreach (var taken in iconPlaces)
-            if (Vector2.DistanceSquared(taken, place) < width * width)
+        position = MapPOI.Unrotate(position);
+        foreach (var taken in iconPositions)
+            if (Vector2.DistanceSquared(taken, position) < width * width)
                 return false;
-        iconPlaces.Add(place);
+        iconPositions.Add(position);
         return true;
     }
 
@@ -222,7 +222,7 @@ public partial class MapOverlayUI : Component
         var farthest = Vector2.Abs(area.Center) + area.Size / 2;
         if (farthest.X > frame.Width / 2 || farthest.Y > frame.Height / 2)
             return true;
-        foreach (var icon in lastIconPlaces)
+        foreach (var icon in lastIconPositions)
             if (Vector2.Abs(icon - area.Center) is var offset && offset.X < area.Size.X / 2 + margin && offset.Y < area.Size.Y / 2 + margin)
                 return true;
         return false;
@@ -263,8 +263,8 @@ public partial class MapOverlayUI : Component
         if (reservedFrame == Time.Frame)
             return;
         reservedFrame = Time.Frame;
-        (iconPlaces, lastIconPlaces) = (lastIconPlaces, iconPlaces);
-        iconPlaces.Clear();
+        (iconPositions, lastIconPositions) = (lastIconPositions, iconPositions);
+        iconPositions.Clear();
         captionAreas.Clear();
     }
 

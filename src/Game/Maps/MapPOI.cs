@@ -95,18 +95,18 @@ public class MapPOI : Component
             Object.Destroy();
             return;
         }
-        if (FindPlace(baker, out bool isInside) is not { } place || !IsQuest && !bindMap.ReserveIcon(place, MinDistance) && !_stickToEdge)
+        if (FindPosition(baker, out bool isInside) is not { } position || !IsQuest && !bindMap.ReserveIcon(position, MinDistance) && !_stickToEdge)
         {
             Show(medal.Object, false);
             Show(text.Object, false);
             return;
         }
         UpdatePoiStatus(false);
-        _rt.AnchoredPosition = place;
+        _rt.AnchoredPosition = position;
         _rt.LocalRotation = Rotations.FromEuler(new(0, 0, baseRotationZ));
         Show(medal.Object, true);
         FitZoom();
-        Show(text.Object, isInside && IsCaptionShown && PlaceCaption(place));
+        Show(text.Object, isInside && IsCaptionShown && PlaceCaption(position));
     }
 
     protected override void Deactivated() => text.OrNull()?.Object.Active = false;
@@ -114,23 +114,23 @@ public class MapPOI : Component
     protected override void Destroyed() => text.OrNull()?.Object.Destroy();
 
     /// <summary>Returns the position on the map, or null if the icon can't be seen there.</summary>
-    private Vector2? FindPlace(MapBaker baker, out bool isInside)
+    private Vector2? FindPosition(MapBaker baker, out bool isInside)
     {
         var uv = baker.WorldToUV(cachedMapPoiTransform!.Position);
-        var place = bindMap!.ToMap(uv);
-        isInside = Edge.Holds(bindMap, ref place, _stickToEdge);
-        return !isInside && !_stickToEdge || !cachedMapPoiTransform.Object.ActiveInHierarchy || IsCovered(uv) ? null : place;
+        var position = bindMap!.ToMap(uv);
+        isInside = Edge.Holds(bindMap, ref position, _stickToEdge);
+        return !isInside && !_stickToEdge || !cachedMapPoiTransform.Object.ActiveInHierarchy || IsCovered(uv) ? null : position;
     }
 
     /// <summary>Reserves space for this icon before all others, so that shops and captions don't cover NPCs with quests.</summary>
     internal void ReserveFirst(MapBaker baker)
     {
-        if (!IsActiveAndEnabled || !cachedMapPoiTransform.Alive() || FindPlace(baker, out _) is not { } place)
+        if (!IsActiveAndEnabled || !cachedMapPoiTransform.Alive() || FindPosition(baker, out _) is not { } position)
             return;
-        bindMap!.ReserveIcon(place, 0);
+        bindMap!.ReserveIcon(position, 0);
         // The icon is round, so captions can be a little closer.
         float side = Width * 0.85f;
-        var corner = Unrotate(place) - new Vector2(side / 2);
+        var corner = Unrotate(position) - new Vector2(side / 2);
         bindMap.ReserveCaption(new(corner.X, corner.Y, side, side));
     }
 
@@ -153,10 +153,10 @@ public class MapPOI : Component
     /// <summary>
     /// Places the caption below or around the icon, where it covers no other caption and preferably no icon. Returns whether there is such a place.
     /// </summary>
-    private bool PlaceCaption(Vector2 place)
+    private bool PlaceCaption(Vector2 position)
     {
         var size = text.Arranged().Size * text.Transform.LocalScale.X;
-        var middle = Unrotate(place);
+        var middle = Unrotate(position);
         float up = _rt.Height / 2 + CaptionGap, besideIcon = Width / 2 + CaptionGap + size.X / 2;
         ReadOnlySpan<Vector2> tops =
         [
@@ -185,7 +185,7 @@ public class MapPOI : Component
     private float MinDistance => Width * (bindMap!.IsClosest ? 0.15f : 0.6f);
 
     /// <summary>Converts a position on the rotated map to the upright coordinates in which captions are placed.</summary>
-    internal static Vector2 Unrotate(Vector2 place) => Edge.Rotate(place, -baseRotationZ * Maths.DegreesToRadians);
+    internal static Vector2 Unrotate(Vector2 position) => Edge.Rotate(position, -baseRotationZ * Maths.DegreesToRadians);
 
     private static void Show(SceneObject part, bool isShown)
     {
@@ -239,13 +239,13 @@ public class MapPOI : Component
     private static class Edge
     {
         /// <summary>Returns whether a position on the map is visible. If it isn't, and <paramref name="sticks"/> is true, moves it to the edge.</summary>
-        public static bool Holds(MapOverlayUI map, ref Vector2 place, bool sticks)
+        public static bool Holds(MapOverlayUI map, ref Vector2 position, bool sticks)
         {
             var settings = MapSettings.GetMapSettings(map.mapType);
             var source = map.edgeSource ?? map.MapRect;
             // The map can be rotated relative to its visible area.
             float angle = (map.MapRect.EulerAngles.Z - source.EulerAngles.Z) * Maths.DegreesToRadians;
-            var seen = Rotate(place, angle);
+            var seen = Rotate(position, angle);
             float inset = settings.edgePadding - settings.extraViewPadding;
             if (map.isCircularMap)
             {
@@ -253,7 +253,7 @@ public class MapPOI : Component
                 if (seen.LengthSquared() <= (radius - inset) * (radius - inset))
                     return true;
                 if (sticks)
-                    place = place.Length() > 1e-5f ? place / place.Length() * (radius - settings.edgePadding) : Vector2.Zero;
+                    position = position.Length() > 1e-5f ? position / position.Length() * (radius - settings.edgePadding) : Vector2.Zero;
                 return false;
             }
             float across = source.Width / 2 - inset, up = source.Height / 2 - inset;
@@ -265,7 +265,7 @@ public class MapPOI : Component
             seen = MathF.Abs(seen.X / across) > MathF.Abs(seen.Y / up)
                 ? new(seen.X < 0 ? -across : across, up * direction.Y)
                 : new(across * direction.X, seen.Y < 0 ? -up : up);
-            place = Rotate(seen, -angle);
+            position = Rotate(seen, -angle);
             return false;
         }
 

@@ -27,8 +27,8 @@ public partial class PathOfAscensionController
         bool addsMissingHealth = IsPerkActive(SkillTreeNodeType.Red, 3), hasLingeringDamage = IsPerkActive(SkillTreeNodeType.Red, 5);
         if (addsMissingHealth)
             strike *= 1 + MissingHealth(target);
-        var place = target.Transform.Position;
-        ShowEffect("RedPerkEternalJusticeVfx", place, 3);
+        var position = target.Transform.Position;
+        ShowEffect("RedPerkEternalJusticeVfx", position, 3);
         this.CallAfter(() =>
         {
             if (target.Alive() && !target.IsDead)
@@ -39,8 +39,8 @@ public partial class PathOfAscensionController
 
         void Explode()
         {
-            ShowEffect("RedPerkEternalJusticeVfxExplode", place, 3);
-            foreach (var victim in Hub.GetEnemiesInArea(place, ExplosionRadius))
+            ShowEffect("RedPerkEternalJusticeVfxExplode", position, 3);
+            foreach (var victim in Hub.GetEnemiesInArea(position, ExplosionRadius))
             {
                 if (victim.IsDead)
                     continue;
@@ -66,13 +66,13 @@ public partial class PathOfAscensionController
     /// <summary>Green perk: damages all enemies near the hero. Higher levels also grant him temporary bonuses.</summary>
     private void Stomp()
     {
-        var place = player.Transform.Position;
-        ShowEffect("GreenPerkStompVfx", place, 4);
+        var position = player.Transform.Position;
+        ShowEffect("GreenPerkStompVfx", position, 4);
         float damage = ST.Percent(player.GetDamage(), GreenPerkDetail.StompBaseDamagePercent);
         if (IsPerkActive(SkillTreeNodeType.Green, 4))
             damage += ST.Percent(damage, player.stats.GetActualStatCapped(Stat.Armor)
                 / GreenPerkDetail.StompDamageIncreasePerXArmor * GreenPerkDetail.StompDamageIncreasePercentPerXArmor);
-        var hitEnemies = Hub.GetEnemiesInArea(place, StompRadius);
+        var hitEnemies = Hub.GetEnemiesInArea(position, StompRadius);
         if (hitEnemies.Count == 1 && IsPerkActive(SkillTreeNodeType.Green, 5))
             damage += ST.Percent(damage, GreenPerkDetail.StompDamageIncreasePercentAgainstSingleTarget);
         foreach (var enemy in hitEnemies)
@@ -122,14 +122,14 @@ public partial class PathOfAscensionController
         SpawnGoblins(chest.Transform.Position, player.IsAuraExists(DoubleGoblins) ? 2 : 1).Forget();
     }
 
-    private static async Task SpawnGoblins(Vector3 place, int count)
+    private static async Task SpawnGoblins(Vector3 position, int count)
     {
         await ST.EnemyManager.LoadEnemyPrefabList([EnemyType.LootGoblin]);
         for (int i = 0; i < count; i++)
         {
             var offset = Rng.InDisc();
             var goblin = ST.EnemyManager.InstantiateEnemy(
-                EnemyType.LootGoblin, place + new Vector3(offset.X, 0, offset.Y), Quaternion.Identity, null,
+                EnemyType.LootGoblin, position + new Vector3(offset.X, 0, offset.Y), Quaternion.Identity, null,
                 Hub.playerLevelController.playerLevel * 3, chanceToSpawnGoblin: false);
             Hub.pointerController.AddPointer(goblin.Transform, textAbove: EnemyManager.GetEnemyName(EnemyType.LootGoblin, 1));
         }

@@ -91,9 +91,9 @@ public partial class PathOfAscensionController : Component
             Stomp();
     }
 
-    private static void ShowEffect(string key, System.Numerics.Vector3 place, float seconds)
+    private static void ShowEffect(string key, System.Numerics.Vector3 position, float seconds)
     {
         if (ST.ContentManager.GetPrefabNonAsync(key) is { } effect)
-            Hub.SpawnVfx(effect, place, System.Numerics.Quaternion.Identity, seconds);
+            Hub.SpawnVfx(effect, position, System.Numerics.Quaternion.Identity, seconds);
     }
 }

@@ -175,11 +175,11 @@ public abstract class TalentTreeView : Component
     {
         if (tooltip.bindedTalentSlot is not { } slot)
             return;
-        var place = tooltip.rect.Parent!.InversePoint(slot.Transform.Position);
+        var position = tooltip.rect.Parent!.InversePoint(slot.Transform.Position);
         // In a wide game window, there is space next to the tree, but not above it.
         bool isBesideTree = Canvas.IsWide;
         bool isLeft = isBesideTree || slot.coordinates.Y < TalentTreeNodeRow.Columns / 2;
-        var aboveSlot = place with { X = place.X + (isLeft ? TooltipOffsetX : -TooltipOffsetX), Y = place.Y + TooltipOffsetY };
+        var aboveSlot = position with { X = position.X + (isLeft ? TooltipOffsetX : -TooltipOffsetX), Y = position.Y + TooltipOffsetY };
         tooltip.rect.LocalPosition = isBesideTree ? BesideTree() : aboveSlot;
         var offset = aboveSlot - tooltip.rect.LocalPosition;
         tooltip.SetButtonSide(isLeft, isBesideTree ? new(offset.X, offset.Y) : null);

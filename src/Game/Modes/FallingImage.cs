@@ -8,8 +8,8 @@ internal static class FallingImage
     public static void Drop(RectTransform picture, UiSparks? poof)
     {
         const double fall = 0.225;
-        var (place, size) = (picture.LocalPosition, picture.LocalScale);
-        picture.TweenLocalPosition(place, fall).From(place + new Vector3(0, 250, 0)).RealTime();
+        var (position, size) = (picture.LocalPosition, picture.LocalScale);
+        picture.TweenLocalPosition(position, fall).From(position + new Vector3(0, 250, 0)).RealTime();
         picture.TweenScale(size + new Vector3(0, 0.25f, 0), fall).RealTime().OnEnd(() => picture.TweenScale(size, 0.5).Ease(Ease.OutBack).RealTime());
         Calls.After(picture, fall + 0.21, () =>
         {

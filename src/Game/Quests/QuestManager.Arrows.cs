@@ -35,18 +35,18 @@ public partial class QuestManager
     /// <param name="height">Height of the hovering arrow above the target.</param>
     /// <param name="hasMark">Whether the target already has a mark above its head, which the arrow would only cover.</param>
     /// <param name="isPlace">Whether the target is a place in the landscape. Rides that end near it then help to reach it.</param>
-    internal readonly record struct ArrowTarget(Vector3 place, float range, float height, bool hasMark = false, bool isPlace = false);
+    internal readonly record struct ArrowTarget(Vector3 position, float range, float height, bool hasMark = false, bool isPlace = false);
 
     /// <summary>Returns the arrow of a quest, or null if the quest has none.</summary>
     public Transform? GetPointerArrowForQuestId(int questId) => pointerArrows.Find(arrow => arrow.assignedQuest?.id == questId)?.controller.arrowTransform;
 
     /// <summary>Returns where the next objective of an active quest in this world is, or null if none has a place. Main quests come first.</summary>
-    public Vector3? GetNextPlace(Vector3 hero) =>
+    public Vector3? GetNextPosition(Vector3 hero) =>
         GetPlayerQuestSaveData().activeQuests.Where(static quest => quest.worldId == ST.GameplayManager.GetWorldLevel())
-            .OrderBy(quest => quest.type).Select(quest => GetNextPlace(quest, hero)).FirstOrDefault(place => place is not null);
+            .OrderBy(quest => quest.type).Select(quest => GetNextPosition(quest, hero)).FirstOrDefault(position => position is not null);
 
     /// <summary>Returns where the arrow of a quest in this world leads, or null if the quest has none at the moment.</summary>
-    internal static Vector3? GetNextPlace(Quest quest, Vector3 hero) => FindTarget(quest, hero)?.place;
+    internal static Vector3? GetNextPosition(Quest quest, Vector3 hero) => FindTarget(quest, hero)?.position;
 
     /// <summary>Returns whether an arrow can lead to the next objective of a quest. Some objectives have no place, and some are in another world.</summary>
     public bool HasArrowTarget(Quest quest) =>
@@ -132,24 +132,24 @@ public partial class QuestManager
     {
         float slow = Share(1), scaleUp = Share(3), quick = Share(5), quicker = Share(6);
         var t = arrow.Transform;
-        float distance = Vector3.Distance(hero, target.place);
-        if (distance < target.range && IsOnScreen(target.place))
+        float distance = Vector3.Distance(hero, target.position);
+        if (distance < target.range && IsOnScreen(target.position))
         {
-            t.Position = Vector3.Lerp(t.Position, target.place + new Vector3(0, HeightInView(target), 0), quick);
+            t.Position = Vector3.Lerp(t.Position, target.position + new Vector3(0, HeightInView(target), 0), quick);
             t.Rotation = Quaternion.Slerp(t.Rotation, PointerArrowController.Down, quick);
             bool isInTheWay = target.hasMark || CoversHero(t.Position, hero);
             t.LocalScale = Vector3.Lerp(t.LocalScale, new(isInTheWay ? ScaleInTheWay : ScaleNear), isInTheWay ? quick : slow);
             arrow.FadeText(0, quick);
             arrow.Raise(0, quick);
-            arrow.Encircle(IsBossAt(target.place) ? null : QVNpc.OnGround(target.place));
+            arrow.Encircle(IsBossAt(target.position) ? null : QVNpc.OnGround(target.position));
         }
         else
         {
             t.LocalScale = Vector3.Lerp(t.LocalScale, new(ScaleFar), scaleUp);
             // If the player can see the target, the distance isn't needed. The text could also cover a speech bubble.
-            arrow.FadeText(distance < NearDistance && IsOnScreen(target.place) ? 0 : 1, quick);
+            arrow.FadeText(distance < NearDistance && IsOnScreen(target.position) ? 0 : 1, quick);
             arrow.Encircle(null);
-            arrow.HoverBeside(hero, target.place, 4, quicker);
+            arrow.HoverBeside(hero, target.position, 4, quicker);
         }
         arrow.ShowDistance(distance);
 
@@ -167,18 +167,18 @@ public partial class QuestManager
     }
 
     /// <summary>Returns whether there is a boss at a place. No ring is shown around bosses, because it isn't needed and would cover their heads.</summary>
-    private static bool IsBossAt(Vector3 place)
+    private static bool IsBossAt(Vector3 position)
     {
         const float body = 6;
         foreach (var enemy in ST.EnemyManager.activeEnemies)
-            if (enemy is EnemyBoss && Vector3.DistanceSquared(enemy.Transform.Position, place) < body * body)
+            if (enemy is EnemyBoss && Vector3.DistanceSquared(enemy.Transform.Position, position) < body * body)
                 return true;
         return false;
     }
 
     /// <summary>Returns whether the player can see a place. Until then, the arrow stays next to the hero.</summary>
-    private static bool IsOnScreen(Vector3 place) =>
-        GameCamera.World is not { } camera || camera.ToViewport(place + Vector3.UnitY) is { Z: > 0, X: > 0.04f and < 0.96f, Y: > 0.06f and < 0.9f };
+    private static bool IsOnScreen(Vector3 position) =>
+        GameCamera.World is not { } camera || camera.ToViewport(position + Vector3.UnitY) is { Z: > 0, X: > 0.04f and < 0.96f, Y: > 0.06f and < 0.9f };
 
     /// <summary>
     /// Returns the height of an arrow above its target. It is reduced if the arrow would be too far from the target's head to show which target is meant, or
@@ -195,7 +195,7 @@ public partial class QuestManager
             height -= step;
         return MathF.Max(height, minHeight);
 
-        Vector3 Seen(float above) => camera.ToViewport(target.place + new Vector3(0, above, 0));
+        Vector3 Seen(float above) => camera.ToViewport(target.position + new Vector3(0, above, 0));
     }
 
     /// <summary>Returns the target of the first unfinished objective, or null if it has none. Objectives that never have a place are skipped.</summary>
@@ -236,11 +236,11 @@ public partial class QuestManager
     private static ArrowTarget ByRide(ArrowTarget target, Vector3 hero, Quest quest)
     {
         const float worthIt = 0.7f;
-        var place = target.place;
+        var position = target.position;
         float beside = target.isPlace ? 16 : 0;
-        float worthwhileDistance = Vector3.Distance(hero, place) * worthIt, minDistance = IsCutOff(hero, place) ? float.MaxValue : worthwhileDistance;
+        float worthwhileDistance = Vector3.Distance(hero, position) * worthIt, minDistance = IsCutOff(hero, position) ? float.MaxValue : worthwhileDistance;
         foreach (var ride in RideStart.open)
-            if (ride.MayRide && Vector3.Distance(ride.End, place) < (ride.quests.Contains(quest.id) ? worthwhileDistance : beside)
+            if (ride.MayRide && Vector3.Distance(ride.End, position) < (ride.quests.Contains(quest.id) ? worthwhileDistance : beside)
                 && Vector3.Distance(hero, ride.Transform.Position) is var distance && distance < minDistance
                 && (distance < worthwhileDistance || !IsCutOff(hero, ride.Transform.Position)))
                 (target, minDistance) = (new(ride.Transform.Position, 7, 5), distance);
@@ -280,24 +280,24 @@ public partial class QuestManager
                     Compare(enemy.Transform.Position, 0);
         return nearest;
 
-        void Compare(Vector3 place, float detour)
+        void Compare(Vector3 position, float detour)
         {
-            float distance = Vector3.Distance(hero, place) + detour;
+            float distance = Vector3.Distance(hero, position) + detour;
             if (distance < minDistance)
-                (nearest, minDistance) = (place, distance);
+                (nearest, minDistance) = (position, distance);
         }
     }
 
-    private static bool IsCutOff(Vector3 hero, Vector3 place) => ST.MapManager.OrNull()?.GetActiveMapData().OrNull()?.ways?.IsCutOff(hero, place) == true;
+    private static bool IsCutOff(Vector3 hero, Vector3 position) => ST.MapManager.OrNull()?.GetActiveMapData().OrNull()?.ways?.IsCutOff(hero, position) == true;
 
     private static Vector3? Nearest<T>(List<T> things, Vector3 hero, Func<T, bool>? isSuitable = null) where T : Component
     {
         Vector3? nearest = null;
         float minDistance = float.MaxValue;
         foreach (var thing in things)
-            if (thing.Alive() && isSuitable?.Invoke(thing) != false && thing.Transform.Position is var place
-                && Vector3.Distance(hero, place) + (IsCutOff(hero, place) ? UnreachablePenalty : 0) is var distance && distance < minDistance)
-                (nearest, minDistance) = (place, distance);
+            if (thing.Alive() && isSuitable?.Invoke(thing) != false && thing.Transform.Position is var position
+                && Vector3.Distance(hero, position) + (IsCutOff(hero, position) ? UnreachablePenalty : 0) is var distance && distance < minDistance)
+                (nearest, minDistance) = (position, distance);
         return nearest;
     }
 }

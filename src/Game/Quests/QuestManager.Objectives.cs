@@ -258,7 +258,8 @@ public partial class QuestManager
     private static ArrowTarget? NearestRift(Vector3 hero, bool isHeroic)
     {
         var portals = ST.GameplayManager.eternalRiftController.activePortalsOnMap;
-        return (Nearest(portals, hero, portal => portal.openUiWithHeroicMode == isHeroic) ?? Nearest(portals, hero)) is { } place ? new(place, 8, 12) : null;
+        return (Nearest(portals, hero, portal => portal.openUiWithHeroicMode == isHeroic) ?? Nearest(portals, hero)) is { } position
+            ? new(position, 8, 12) : null;
     }
 
     /// <summary>

@@ -218,11 +218,11 @@ public partial class QuestManager
 
     /// <param name="wasCalled">Whether the NPC has called the hero. It is then enough if he stops a few steps away.</param>
     /// <param name="wasInRange">Whether the hero was already close enough. He then doesn't have to stand still. Otherwise the NPC would ask again.</param>
-    private static bool IsBeside(Vector3 place, bool wasCalled = false, bool wasInRange = false)
+    private static bool IsBeside(Vector3 position, bool wasCalled = false, bool wasInRange = false)
     {
         const float calledDistanceSquared = 25;
         var hero = ST.GameplayManager.player;
-        float distance = Vector3.DistanceSquared(hero.Transform.Position, place);
+        float distance = Vector3.DistanceSquared(hero.Transform.Position, position);
         return distance <= QUEST_INTERACT_DISTANCE_SQR || wasCalled && distance <= calledDistanceSquared && (wasInRange || !hero.isSteered);
     }
 
@@ -233,10 +233,10 @@ public partial class QuestManager
         var hero = ST.GameplayManager.player.Transform.Position;
         foreach (var objective in quest.objectives)
         {
-            var place = objective.targetPosition;
+            var position = objective.targetPosition;
             if (objective.type == QuestObjectiveType.Locate && objective.activeAmount < objective.targetAmount
-                && (HasItemAt(objective.targetItemName) ?? Vector3.DistanceSquared(hero, place) < QUEST_LOCATE_OBJECTIVE_DISTANCE_SQR))
-                TryProgressQuests(QuestObjectiveType.Locate, other => IsSamePlace(other.targetPosition, place), 1);
+                && (HasItemAt(objective.targetItemName) ?? Vector3.DistanceSquared(hero, position) < QUEST_LOCATE_OBJECTIVE_DISTANCE_SQR))
+                TryProgressQuests(QuestObjectiveType.Locate, other => IsSamePlace(other.targetPosition, position), 1);
         }
     }
 

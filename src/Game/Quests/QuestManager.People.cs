@@ -19,12 +19,13 @@ public partial class QuestManager
             || ST.ContentManager.GetNpcData(quest.questGiverId) is not { prefab.IsValid: true } data)
             return null;
         Vector3 start = quest.getQuestStartPosition, end = quest.getQuestEndPosition;
-        var place = quest.state == QuestState.ReadyToTurn || quest.state == QuestState.InProgress && !IsSamePlace(start, end) ? end : start;
-        if (ST.ContentManager.InstantiatePrefabNonAsync(data.prefab.Key, place, Quaternion.Identity) is not { } created || created.Get<QVNpc>() is not { } npc)
+        var position = quest.state == QuestState.ReadyToTurn || quest.state == QuestState.InProgress && !IsSamePlace(start, end) ? end : start;
+        if (ST.ContentManager.InstantiatePrefabNonAsync(data.prefab.Key, position, Quaternion.Identity) is not { } created
+            || created.Get<QVNpc>() is not { } npc)
             return null;
         created.Transform.SetParent(null);
         created.SurvivesSceneLoads = true;
-        npc.StandAt(place);
+        npc.StandAt(position);
         npc.AvoidHero();
         npc.SetUpQuest(quest);
         npc.FadeIn();
@@ -68,10 +69,11 @@ public partial class QuestManager
     private void SendAway(QVNpc giver, Quest quest)
     {
         const float nearby = 20, staying = 3;
-        var place = giver.Transform.Position;
-        if (activeQuestNpcs.Find(npc => npc.Alive() && npc.npcId == giver.npcId && Vector3.Distance(npc.Transform.Position, place) < nearby) is { } nextNpc)
-            nextNpc.RunHereFrom(place);
-        else if (!Scene.FindAll<QVNpc>().Exists(npc => npc.isWorldVendor && npc.npcId == giver.npcId && Vector3.Distance(npc.cachedPosition, place) < staying))
+        var position = giver.Transform.Position;
+        if (activeQuestNpcs.Find(npc => npc.Alive() && npc.npcId == giver.npcId && Vector3.Distance(npc.Transform.Position, position) < nearby) is { } nextNpc)
+            nextNpc.RunHereFrom(position);
+        else if (!Scene.FindAll<QVNpc>().Exists(npc => npc.isWorldVendor && npc.npcId == giver.npcId
+            && Vector3.Distance(npc.cachedPosition, position) < staying))
             goodbyeEnds = Time.Now + giver.SayGoodbye(TextOf(quest, "Done"));
     }
 

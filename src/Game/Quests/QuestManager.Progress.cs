@@ -152,15 +152,15 @@ public partial class QuestManager
         if (GetSpecificRewardsForQuestId(id) is not { } rewards)
             return;
         var hub = ST.GameplayManager;
-        var place = hub.player.Transform.Position;
+        var position = hub.player.Transform.Position;
         if (rewards.itemIds.Length > 0 && rewards.isCachedItems)
-            hub.SpawnConsumable(ConsumableItemType.ItemCache, 0, place, MakeCache(rewards), exactPos: true);
+            hub.SpawnConsumable(ConsumableItemType.ItemCache, 0, position, MakeCache(rewards), exactPos: true);
         else
             foreach (int itemId in rewards.itemIds)
-                hub.SpawnItem(itemId, place, rewards.itemRank, rewards.itemLevel, rewards.itemRefinementQuality, rewards.itemRankPower, exactPos: true)
+                hub.SpawnItem(itemId, position, rewards.itemRank, rewards.itemLevel, rewards.itemRefinementQuality, rewards.itemRankPower, exactPos: true)
                     .why = "quests";
         foreach (var (currency, amount) in rewards.currencyRewards)
-            hub.SpawnCurrency(currency, amount, place);
+            hub.SpawnCurrency(currency, amount, position);
         Save.ForcedRemoteAndLocalSave();
     }
 

@@ -8,7 +8,7 @@ public sealed class QuestPlaces : Component, INeedsClearing
     public int worldId = 1;
     public float width = 5;
 
-    IEnumerable<(Vector3 Place, float Width)> INeedsClearing.Clearings => Data.All<QuestData>().Where(quest => quest.Data.worldId == worldId)
+    IEnumerable<(Vector3 Position, float Width)> INeedsClearing.Clearings => Data.All<QuestData>().Where(quest => quest.Data.worldId == worldId)
         .SelectMany(static quest => (Vector3[])[quest.Data.questStartPositionImmutable, quest.Data.questEndPositionImmutable]).Distinct()
-        .Select(place => (place, width));
+        .Select(position => (position, width));
 }

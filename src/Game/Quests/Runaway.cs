@@ -41,8 +41,8 @@ public sealed class Runaway : Component
             return;
         bool wasVisible = place >= 0;
         place = next;
-        if (next < 0 && home is { } homePlace && ST.QuestManager.IsQuestObjectivesComplete(questId))
-            ShowHome(homePlace);
+        if (next < 0 && home is { } homePosition && ST.QuestManager.IsQuestObjectivesComplete(questId))
+            ShowHome(homePosition);
         else if (next < 0)
             Hop(home ?? ST.GameplayManager.player.Transform.Position + Vector3.UnitY, () => look.Active = false);
         else if (tasks![next].targetPosition is var goal && wasVisible)
@@ -55,15 +55,15 @@ public sealed class Runaway : Component
     }
 
     /// <summary>Makes the runaway run home while the camera shows its home. Otherwise the player wouldn't see that place, because it is too high.</summary>
-    private void ShowHome(Vector3 place)
+    private void ShowHome(Vector3 position)
     {
         var cameraTarget = SceneObject.Create("Home", Transform.Parent);
-        cameraTarget.Transform.Position = place;
+        cameraTarget.Transform.Position = position;
         var camera = ST.CameraManager;
         camera.CinematicOn(cameraTarget.Transform, cameraTarget.Transform, withHighlight: false, pauseMusic: false, distance: HomeViewDistance);
         ST.GameplayManager.CallAfter(() => camera.CinematicOff(false), HomeViewSeconds);
         cameraTarget.Destroy(HomeViewSeconds + 1);
-        this.CallAfter(() => Hop(place, () =>
+        this.CallAfter(() => Hop(position, () =>
         {
             look.Active = false;
             ST.AudioManager.PlaySound("FireMagicCast");

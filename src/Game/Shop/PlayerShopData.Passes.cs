@@ -60,8 +60,8 @@ public partial class PlayerShopData
                 ST.Text("level_up"),
                 $"{ST.Text("hero_pass")} - {ST.Text("level_x", GetLevel())}",
                 [new() { resultIcon = ST.UIManager.levelUpSprite, resultLine1 = ST.Text("hero_pass"), resultLine2 = ST.Text("hero_pass_reward_available") }]);
-            Vector3 place = ST.GameplayManager.player.Transform.Position;
-            ST.ContentManager.InstantiatePrefabNonAsync("PlayerLevelUp", place)?.Destroy(2);
+            Vector3 position = ST.GameplayManager.player.Transform.Position;
+            ST.ContentManager.InstantiatePrefabNonAsync("PlayerLevelUp", position)?.Destroy(2);
             ST.AudioManager.PlaySound("PlayerLevelUp");
             OnHeroPassLevelUp?.Invoke();
         }

@@ -39,7 +39,7 @@ public class ShopTreasureChestInterface : Component
     private double lastTapTime;
     private ShopTreasureChestType chestType, initialChestType;
     private bool initialIsIncreaseAmount, listeningTaps, isOpened, autoOpeningNext, countTowardsReset;
-    private Vector3 chestPlace;
+    private Vector3 chestPosition;
 
     private static ShopTreasureChestHistory History => ST.SaveManager.playerAccountData.shopData.treasureChestHistory;
 
@@ -122,9 +122,9 @@ public class ShopTreasureChestInterface : Component
     {
         Play("ShopChestFall");
         var chest = Look.chest.Transform;
-        chestPlace = chest.LocalPosition;
+        chestPosition = chest.LocalPosition;
         fakeShadow.Transform.TweenScale(1, 0.4).From(new Vector3(0.25f)).Ease(Ease.InCubic);
-        chest.TweenLocalPosition(chestPlace, 0.4).From(chestPlace + new Vector3(0, 1600, 0)).Ease(Ease.InCubic).OnEnd(() =>
+        chest.TweenLocalPosition(chestPosition, 0.4).From(chestPosition + new Vector3(0, 1600, 0)).Ease(Ease.InCubic).OnEnd(() =>
         {
             poof.Burst(40);
             Play("ShopChestFallHit");

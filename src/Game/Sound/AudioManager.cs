@@ -87,16 +87,16 @@ public class AudioManager : Component
         PlaySoundAsync(clipName, volumeScale, doPitch, isForced).Forget();
 
     /// <summary>Plays a sound at a position in the world. The farther away the hero is, the quieter the sound.</summary>
-    public void PlaySoundFrom(string clipName, Vector3 place)
+    public void PlaySoundFrom(string clipName, Vector3 position)
     {
         const float MaxDistance = 34;
         if (ST.Hero is { } hero
-            && 1 - Vector3.Distance(hero.Transform.Position, place) / MaxDistance is > 0 and var closeness)
+            && 1 - Vector3.Distance(hero.Transform.Position, position) / MaxDistance is > 0 and var closeness)
             PlaySound(clipName, closeness * closeness);
     }
 
     /// <summary>Plays a footstep that matches the ground at a position.</summary>
-    public void PlayStep(string clipName, Vector3 place) => PlaySoundAsync(clipName, 1, 1, false, Terrain.FootingAt(place)).Forget();
+    public void PlayStep(string clipName, Vector3 position) => PlaySoundAsync(clipName, 1, 1, false, Terrain.FootingAt(position)).Forget();
 
     private async Task PlaySoundAsync(string clipName, float volumeScale, float doPitch, bool isForced, FootstepSurface? ground = null)
     {

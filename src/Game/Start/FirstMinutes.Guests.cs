@@ -43,18 +43,18 @@ public partial class FirstMinutes
         for (int i = 0; i < buds; i++)
         {
             yield return Wait.Seconds(0.35);
-            if (FindPlace(forward, 4.5f + 1.2f * i, 35 * (i - 1)) is { } place)
-                BreakOut(EnemyType.Bud, place, level: 1, size: 1);
+            if (FindPosition(forward, 4.5f + 1.2f * i, 35 * (i - 1)) is { } position)
+                BreakOut(EnemyType.Bud, position, level: 1, size: 1);
         }
     }
 
     /// <summary>Makes an enemy break out of the ground where a dummy stood. The tutorial has just said that other enemies hit back.</summary>
-    private IEnumerator SendEnemyThatHitsBack(Vector3 place)
+    private IEnumerator SendEnemyThatHitsBack(Vector3 position)
     {
         var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Bud]);
         while (!loading.IsCompleted)
             yield return null;
-        BreakOut(EnemyType.Bud, place.WithY(Terrain.HeightAt(place)), level: 2, size: 1.2f);
+        BreakOut(EnemyType.Bud, position.WithY(Terrain.HeightAt(position)), level: 2, size: 1.2f);
     }
 
     /// <summary>Shows the enemy that the next quest is about before the quest mentions it.</summary>
@@ -68,8 +68,8 @@ public partial class FirstMinutes
         }
         while (!loading.IsCompleted)
             yield return null;
-        if (FindPlace(ScreenUp(), 4.2f, 0) is { } place)
-            BreakOut(EnemyType.Blooom, place, level: 4, size: 1.6f);
+        if (FindPosition(ScreenUp(), 4.2f, 0) is { } position)
+            BreakOut(EnemyType.Blooom, position, level: 4, size: 1.6f);
     }
 
     private void OnQuestStart(Quest quest)
@@ -115,8 +115,8 @@ public partial class FirstMinutes
             yield return null;
         var forward = direction();
         for (int i = 0; i < count; i++)
-            if (FindPlace(forward, RunInDistance, AngleBetween * (i - (count - 1) / 2f)) is { } place)
-                SendEnemy(type, place, level);
+            if (FindPosition(forward, RunInDistance, AngleBetween * (i - (count - 1) / 2f)) is { } position)
+                SendEnemy(type, position, level);
     }
 
     /// <summary>Returns the horizontal direction that points up on the screen.</summary>
@@ -125,14 +125,14 @@ public partial class FirstMinutes
     /// <summary>
     /// Returns free ground at a distance from the hero, or null if there is none. Starts at an angle (in degrees) from <paramref name="forward"/>.
     /// </summary>
-    private static Vector3? FindPlace(Vector3 forward, float distance, float angle)
+    private static Vector3? FindPosition(Vector3 forward, float distance, float angle)
     {
         for (float offset = 0; offset < 360; offset += SearchAngle)
         {
-            var place = Hub.player.Transform.Position + Vector3.Transform(forward * distance, Rotations.Yaw(angle + offset));
-            place.Y = Terrain.HeightAt(place);
-            if (!Physics.CheckSphere(place + new Vector3(0, 1.2f, 0), 0.8f, LayerMask.Of(Layer.Obstacle, Layer.Ground), triggers: false))
-                return place;
+            var position = Hub.player.Transform.Position + Vector3.Transform(forward * distance, Rotations.Yaw(angle + offset));
+            position.Y = Terrain.HeightAt(position);
+            if (!Physics.CheckSphere(position + new Vector3(0, 1.2f, 0), 0.8f, LayerMask.Of(Layer.Obstacle, Layer.Ground), triggers: false))
+                return position;
         }
         return null;
     }

@@ -131,37 +131,37 @@ public sealed partial class FirstMinutes : Component
         var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Bud]);
         var hero = Hub.player.Transform.Position;
         // Look for free ground. Inside the inn next to the path, the plant could neither attack nor be attacked.
-        if (FindPlace(((General.OrNull()?.Transform.Position ?? Vector3.Zero) - hero).Flat().Unit(), PlantDistance, PlantAngle) is not { } place)
+        if (FindPosition(((General.OrNull()?.Transform.Position ?? Vector3.Zero) - hero).Flat().Unit(), PlantDistance, PlantAngle) is not { } position)
             yield break;
         for (int i = 0; i < 3 || tutorials.tutorialActive || !loading.IsCompleted; i++)
         {
-            Hub.ShowVfx(earth, place, Quaternion.Identity, 1.2f, 0.35f + 0.1f * Math.Min(i, 2));
+            Hub.ShowVfx(earth, position, Quaternion.Identity, 1.2f, 0.35f + 0.1f * Math.Min(i, 2));
             yield return Wait.Seconds(0.3);
         }
-        plant = BreakOut(EnemyType.Bud, place, level: 1, size: 1);
+        plant = BreakOut(EnemyType.Bud, position, level: 1, size: 1);
         Say("first_harrow_bud");
     }
 
-    private Enemy BreakOut(EnemyType type, Vector3 place, int level, float size)
+    private Enemy BreakOut(EnemyType type, Vector3 position, int level, float size)
     {
-        Hub.ShowVfx(earth, place, Quaternion.Identity, 1.5f, size);
-        var enemy = SendEnemy(type, place, level);
+        Hub.ShowVfx(earth, position, Quaternion.Identity, 1.5f, size);
+        var enemy = SendEnemy(type, position, level);
         enemy.Transform.TweenScale(size, 0.45).From(new Vector3(0.1f)).Ease(Ease.OutBack);
         return enemy;
     }
 
     /// <summary>Creates an enemy that attacks the hero immediately.</summary>
-    private static Enemy SendEnemy(EnemyType type, Vector3 place, int level)
+    private static Enemy SendEnemy(EnemyType type, Vector3 position, int level)
     {
         var enemy = ST.EnemyManager.InstantiateEnemy(
-            type, place, Rotations.Look((Hub.player.Transform.Position - place).Flat()), ST.WorldManager.world, level, chanceToSpawnGoblin: false);
+            type, position, Rotations.Look((Hub.player.Transform.Position - position).Flat()), ST.WorldManager.world, level, chanceToSpawnGoblin: false);
         enemy.CallAfter(() => enemy.InCombat(Hub.player, false), 0);
         return enemy;
     }
 
     private void OnEnemyDeath(Enemy enemy)
     {
-        var place = enemy.Transform.Position;
+        var position = enemy.Transform.Position;
         if (enemy == plant)
         {
             plant = null;
@@ -187,20 +187,20 @@ public sealed partial class FirstMinutes : Component
             SendMoreEnemies(questId, count);
             return;
         }
-        Hub.ShowVfx(straw, place + Vector3.UnitY, Quaternion.Identity, 2);
-        PeopleNear(place).ForEach(static person => person.Cheer());
+        Hub.ShowVfx(straw, position + Vector3.UnitY, Quaternion.Identity, 2);
+        PeopleNear(position).ForEach(static person => person.Cheer());
         // There is one text for each dummy that the quest requires.
         if (count <= (questId == 0 ? 3 : questId == 1 ? 1 : 2))
             Say($"first_harrow_straw_{questId}_{count}");
         if (questId == 2)
-            Run(SendEnemyThatHitsBack(place));
+            Run(SendEnemyThatHitsBack(position));
         if (questId == 0 && count == 3)
-            hen.Instantiate(place, Quaternion.Identity, ST.WorldManager.world);
+            hen.Instantiate(position, Quaternion.Identity, ST.WorldManager.world);
     }
 
-    private static List<Bystander> PeopleNear(Vector3 place) =>
-        [.. Scene.FindAll<Bystander>().Where(person => Vector3.Distance(person.Transform.Position, place) < ReactionDistance)
-            .OrderBy(person => Vector3.DistanceSquared(person.Transform.Position, place))];
+    private static List<Bystander> PeopleNear(Vector3 position) =>
+        [.. Scene.FindAll<Bystander>().Where(person => Vector3.Distance(person.Transform.Position, position) < ReactionDistance)
+            .OrderBy(person => Vector3.DistanceSquared(person.Transform.Position, position))];
 
     private static void Say(string key) => General?.SpeakUp(ST.Text(key));
 }

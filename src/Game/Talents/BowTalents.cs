@@ -69,8 +69,8 @@ public partial class BowTalents : TalentFamily
             SummonAdditionalWolf();
         parameters.everyXSeconds = Interval(parameters.everyXSeconds);
         rainOfArrowsParamsCache = parameters;
-        var place = ownerHumanoid is { targeter.activeTargets: { Count: > 0 } targets } ? ST.GetTargetsCenterPoint(targets) : owner.Transform.Position;
-        var rain = ST.MasteryManager.InstantiateTalentPrefab("RainOfArrows", place);
+        var position = ownerHumanoid is { targeter.activeTargets: { Count: > 0 } targets } ? ST.GetTargetsCenterPoint(targets) : owner.Transform.Position;
+        var rain = ST.MasteryManager.InstantiateTalentPrefab("RainOfArrows", position);
         rain?.Destroy(parameters.duration + 2);
         activeRainOfArrow = rain?.GetInChildren<ParticleSystem>();
         ST.AudioManager.PlaySound("ArrowRain");
@@ -81,7 +81,7 @@ public partial class BowTalents : TalentFamily
         {
             if (activeRainOfArrow.Alive())
                 activeRainOfArrow.Play();
-            this.CallAfter(() => StrikeArea(place, RainRadius, parameters.power, parameters.talentId), ArrowFallSeconds);
+            this.CallAfter(() => StrikeArea(position, RainRadius, parameters.power, parameters.talentId), ArrowFallSeconds);
         }
     }
 
@@ -90,16 +90,16 @@ public partial class BowTalents : TalentFamily
     {
         if (!activeRainOfArrow.Alive())
             return;
-        var place = activeRainOfArrow.Transform.Position;
+        var position = activeRainOfArrow.Transform.Position;
         this.CallAfter(
             () =>
             {
-                ST.MasteryManager.InstantiateTalentPrefab("RainOfChaos", place)?.Destroy(3);
+                ST.MasteryManager.InstantiateTalentPrefab("RainOfChaos", position)?.Destroy(3);
                 this.CallAfter(
                     () =>
                     {
                         ST.CameraManager.TriggerShake(CameraShake.ExtraSmall);
-                        StrikeArea(place, RainRadius, parameters.power, parameters.talentId);
+                        StrikeArea(position, RainRadius, parameters.power, parameters.talentId);
                     },
                     0.25f);
             },
@@ -114,12 +114,12 @@ public partial class BowTalents : TalentFamily
         ProjectileEnhanceTask(parameters.talentId, "FlameArrowEnhance", FlameArrowOnHit).Forget();
     }
 
-    public void FlameArrowOnHit(ProjectileActors actors, Vector3 place, int talentId)
+    public void FlameArrowOnHit(ProjectileActors actors, Vector3 position, int talentId)
     {
         if (!actors.receiver.Alive())
             return;
-        StrikeArea(place, FlameRadius, flameArrowParams.power, talentId, withoutCrit);
-        ST.MasteryManager.InstantiateTalentPrefab("FlameArrowExplosion", place)?.Destroy(2);
+        StrikeArea(position, FlameRadius, flameArrowParams.power, talentId, withoutCrit);
+        ST.MasteryManager.InstantiateTalentPrefab("FlameArrowExplosion", position)?.Destroy(2);
     }
 
     public void PoisonArrowEnhance(TalentEffectParams parameters)
@@ -128,7 +128,7 @@ public partial class BowTalents : TalentFamily
         ProjectileEnhanceTask(parameters.talentId, "PoisonArrowEnhance", PoisonArrowOnHit).Forget();
     }
 
-    public void PoisonArrowOnHit(ProjectileActors actors, Vector3 place, int talentId)
+    public void PoisonArrowOnHit(ProjectileActors actors, Vector3 position, int talentId)
     {
         if (actors.receiver.Alive())
             Inflict(DecayingDamageType.Poison, actors.receiver, poisonArrowParams.power, poisonArrowParams with { talentId = talentId });
@@ -142,7 +142,7 @@ public partial class BowTalents : TalentFamily
         ProjectileEnhanceTask(parameters.talentId, "LightningArrowEnhance", LightningArrowOnHit).Forget();
     }
 
-    public void LightningArrowOnHit(ProjectileActors actors, Vector3 place, int talentId) =>
+    public void LightningArrowOnHit(ProjectileActors actors, Vector3 position, int talentId) =>
         SpreadingLightning(actors.receiver, lightningArrowParams).Forget();
 
     /// <summary>Hits an enemy with lightning. After each hit, the lightning has a chance to jump to another enemy, even one that it has already hit.</summary>
@@ -168,7 +168,7 @@ public partial class BowTalents : TalentFamily
         ProjectileEnhanceTask(parameters.talentId, "FrostArrowEnhance", FrostArrowOnHit).Forget();
     }
 
-    public void FrostArrowOnHit(ProjectileActors actors, Vector3 place, int talentId)
+    public void FrostArrowOnHit(ProjectileActors actors, Vector3 position, int talentId)
     {
         if (actors.receiver.Alive())
             actors.receiver.coreAbilities.Freeze(frostArrowParams.duration);

@@ -90,16 +90,16 @@ public partial class DoubleBladeTalents
                 return;
             ST.AudioManager.PlaySound("ConstructSmash");
             ST.CameraManager.TriggerShake(CameraShake.Small);
-            var place = body.Transform.Position;
-            Show("ShadowyConstructSmash", place + body.Transform.Forward * SmashOffset, 4)?.Transform.LocalScale *= 1.5f;
+            var position = body.Transform.Position;
+            Show("ShadowyConstructSmash", position + body.Transform.Forward * SmashOffset, 4)?.Transform.LocalScale *= 1.5f;
             float damage = abilities.Damage(abilities.shadowyConstructCache.power);
             if (isInfused)
                 damage = IncreaseBy(damage, abilities.GetTalentModifierValue(Infusion, 0));
-            var hitActors = ST.GameplayManager.GetEnemiesInArea(place, Radius);
+            var hitActors = ST.GameplayManager.GetEnemiesInArea(position, Radius);
             DealEach(hitActors, damage);
             if (stabs)
             {
-                Show("LilChainsColossusStab", place, 3, body.Transform.Rotation * Rotations.FromEuler(0, 180, 0));
+                Show("LilChainsColossusStab", position, 3, body.Transform.Rotation * Rotations.FromEuler(0, 180, 0));
                 abilities.CallAfter(() => DealEach(hitActors, ST.Percent(damage, abilities.GetTalentModifierValue(Stab, 0))), 0.35f);
             }
             abilities.CallAfter(() => isAttacking = false, 0.1f);

@@ -164,16 +164,16 @@ public partial class DoubleBladeTalents : TalentFamily
     /// <summary>Gathers shadows at the hero's position. They explode a second later.</summary>
     public void GatheringShadows(TalentEffectParams parameters)
     {
-        var place = Center;
+        var position = Center;
         bool hasEcho = owner.talents.IsTalentExists(EchoStrikeTalent);
-        Show("GatheringShadows", place, 6);
+        Show("GatheringShadows", position, 6);
         ST.AudioManager.PlaySound("GatheringShadows1");
         this.CallAfter(() => ST.AudioManager.PlaySound("GatheringShadows2"), 0.1f);
         this.CallAfter(BreakOut, 1);
 
         void BreakOut()
         {
-            var hitActors = ST.GameplayManager.GetEnemiesInArea(place, ShadowsRadius);
+            var hitActors = ST.GameplayManager.GetEnemiesInArea(position, ShadowsRadius);
             bool hasChains = hasEcho && IsTalentModifierExists("LilChainsEchoStrike");
             if (hasChains && hitActors.Count > 0)
                 this.CallAfter(() => Show("LilChainsEchoStrike", ST.GetTargetsCenterPoint([.. hitActors]), 3), 0.5f);
@@ -210,12 +210,12 @@ public partial class DoubleBladeTalents : TalentFamily
 
         static float Any() => Rng.Between(0.5f, 1.5f);
 
-        void Burst(ProjectileActors actors, Vector3 place)
+        void Burst(ProjectileActors actors, Vector3 position)
         {
             if (!actors.receiver.Alive())
                 return;
             Strike(actors.receiver, blackPowderCache.power, BlackPowderTalent);
-            Show("BlackPowderHit", place, 1.5);
+            Show("BlackPowderHit", position, 1.5);
         }
     }
 

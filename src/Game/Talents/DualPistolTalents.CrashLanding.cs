@@ -110,18 +110,18 @@ public partial class DualPistolTalents
         {
             if (!shipTransform.Alive())
                 return;
-            var place = shipTransform.Position - forward * 2 + Vector3.UnitY * 0.25f;
+            var position = shipTransform.Position - forward * 2 + Vector3.UnitY * 0.25f;
             ST.AudioManager.PlaySound("CrashLandingKraken");
-            Show(Kraken, place, 2);
-            abilities.CallAfter(() => Crush(place), 0.5f);
+            Show(Kraken, position, 2);
+            abilities.CallAfter(() => Crush(position), 0.5f);
         }
 
-        private void Crush(Vector3 place)
+        private void Crush(Vector3 position)
         {
             ST.AudioManager.PlaySound("MeteorCrash");
-            foreach (var enemy in EnemiesAround(place, KrakenRadius))
+            foreach (var enemy in EnemiesAround(position, KrakenRadius))
             {
-                abilities.DragTo(enemy, place, 0.35f);
+                abilities.DragTo(enemy, position, 0.35f);
                 abilities.Deal(enemy, ST.Percent(baseDamage, abilities.GetTalentModifierValue(Kraken, 0)), parameters.talentId);
             }
         }

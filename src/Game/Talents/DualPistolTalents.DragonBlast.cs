@@ -101,8 +101,8 @@ public partial class DualPistolTalents
     private void GatherAtMuzzle(string template, float charge)
     {
         var muzzle = Muzzle;
-        var place = muzzle is null ? Center + owner.Transform.Forward * 1.25f : muzzle.Position + muzzle.Forward * 1.25f;
-        if (ST.MasteryManager.InstantiateTalentPrefab(template, place, parent: muzzle ?? owner.Transform) is not { } gathering)
+        var position = muzzle is null ? Center + owner.Transform.Forward * 1.25f : muzzle.Position + muzzle.Forward * 1.25f;
+        if (ST.MasteryManager.InstantiateTalentPrefab(template, position, parent: muzzle ?? owner.Transform) is not { } gathering)
             return;
         gathering.Transform.TweenScale(gathering.Transform.LocalScale, charge).From(new Vector3(0.01f));
         gathering.Destroy(charge);
@@ -110,14 +110,14 @@ public partial class DualPistolTalents
 
     /// <summary>Sets the ground on fire after a delay, if the owner has learned the talent for it.</summary>
     /// <param name="bonus">Damage bonus in percent.</param>
-    private void ScorchEarth(string template, Vector3 place, Vector3 forward, float delay, float bonus = 0)
+    private void ScorchEarth(string template, Vector3 position, Vector3 forward, float delay, float bonus = 0)
     {
         if (owner.talents.IsTalentExists(ScorchedEarthTalent))
             this.CallAfter(Scorch, delay);
 
         void Scorch()
         {
-            if (ST.MasteryManager.InstantiateTalentPrefab(template, place, Rotations.Look(forward))?.Get<FlamethrowerController>() is not { } burning)
+            if (ST.MasteryManager.InstantiateTalentPrefab(template, position, Rotations.Look(forward))?.Get<FlamethrowerController>() is not { } burning)
                 return;
             SetDontDestroyOnLoad(burning.Object);
             burning.triggerInterval = Interval(scorchedEarthParams.everyXSeconds);

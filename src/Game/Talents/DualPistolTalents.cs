@@ -69,31 +69,31 @@ public partial class DualPistolTalents : TalentFamily
             if (target.Alive() && !target.IsDead)
                 ST.ProjectileManager.AddGuidedProjectile(new(
                     true, ST.MasteryManager.GetTalentPrefab("GuidedRocket"), Center, new(owner, target),
-                    (actors, place) => Hit(actors.receiver, place, rockets),
+                    (actors, position) => Hit(actors.receiver, position, rockets),
                     Rng.Between(2.25f, 3.5f), Rng.Between(4f, 6f), Rng.Between(-8f, 8f), sineFrequency: Rng.Between(-0.75f, 0.75f),
                     sineAmplitude: Rng.Between(-0.4f, 0.4f), easing: ZavikEase.InQuad, easingMagnitude: 1.5f,
                     useTransformPositionForTargetPos: target is not Enemy { genericType: EnemyGenericType.BossMob },
                     useTransformPositionForTargetPosOffset: new(0, 1.5f, 0)));
         }
 
-        void Hit(QVActor hitActor, Vector3 place, int rockets)
+        void Hit(QVActor hitActor, Vector3 position, int rockets)
         {
             if (!hitActor.Alive())
                 return;
             float damage = Damage(parameters.power) / rockets;
             Deal(hitActor, damage, parameters.talentId);
             if (isExplosive)
-                Explode(hitActor, place, damage);
+                Explode(hitActor, position, damage);
             else
-                Show("MiniExplosion", place, 1);
+                Show("MiniExplosion", position, 1);
         }
 
-        void Explode(QVActor hitActor, Vector3 place, float damage)
+        void Explode(QVActor hitActor, Vector3 position, float damage)
         {
             var payload = explosivePayloadParams;
-            if (ST.GameplayManager.GetEnemiesInArea(place, PayloadRadius) is not { Count: > 0 } around)
+            if (ST.GameplayManager.GetEnemiesInArea(position, PayloadRadius) is not { Count: > 0 } around)
                 return;
-            Show("GuidedRocketExplosion", place, 2);
+            Show("GuidedRocketExplosion", position, 2);
             foreach (var enemy in around)
                 if (enemy.Alive() && !enemy.IsDead)
                     Strike(enemy, payload.power, ExplosivePayloadTalent);
@@ -111,8 +111,8 @@ public partial class DualPistolTalents : TalentFamily
     public void BulletRain(TalentEffectParams parameters)
     {
         float radius = parameters.count + 0.55f, interval = Interval(parameters.everyXSeconds);
-        Vector3 place = default;
-        QueueShot("PistolBulletRain", Shoot, _ => place = TargetsCenter ?? owner.Transform.Position + owner.Transform.Forward * 5);
+        Vector3 position = default;
+        QueueShot("PistolBulletRain", Shoot, _ => position = TargetsCenter ?? owner.Transform.Position + owner.Transform.Forward * 5);
 
         void Shoot()
         {
@@ -133,15 +133,15 @@ public partial class DualPistolTalents : TalentFamily
             if (owner.talents.IsTalentExists(BulletHellTalent))
             {
                 ShowRain("BulletRainFire");
-                foreach (var burning in ST.GameplayManager.GetEnemiesInArea(place, radius))
+                foreach (var burning in ST.GameplayManager.GetEnemiesInArea(position, radius))
                     Inflict(DecayingDamageType.Fire, burning, fireBulletHellParams.power, parameters with { talentId = BulletHellTalent });
             }
-            Run(TickingAreaStationary(parameters.talentId, parameters.power, interval, parameters.duration, radius, place));
+            Run(TickingAreaStationary(parameters.talentId, parameters.power, interval, parameters.duration, radius, position));
         }
 
         SceneObject? ShowRain(string template)
         {
-            var rain = Show(template, place, parameters.duration + 2, owner.Transform.Rotation);
+            var rain = Show(template, position, parameters.duration + 2, owner.Transform.Rotation);
             foreach (var particles in rain?.GetAllInChildren<ParticleSystem>() ?? [])
                 particles.Duration = parameters.duration;
             return rain;
@@ -150,11 +150,11 @@ public partial class DualPistolTalents : TalentFamily
         void FireCannon(float damage)
         {
             var stand = owner.Transform.Position - (owner.Transform.Right + owner.Transform.Forward) * 2.5f;
-            Show("CapnSquawkCannon", stand, 2.75, Rotations.Look(place - stand));
+            Show("CapnSquawkCannon", stand, 2.75, Rotations.Look(position - stand));
             this.CallAfter(
                 () =>
                 {
-                    Bombard(place, damage, parameters.talentId);
+                    Bombard(position, damage, parameters.talentId);
                     ST.CameraManager.TriggerShake(CameraShake.ExtraSmall);
                 },
                 0.6f);
@@ -202,12 +202,12 @@ public partial class DualPistolTalents : TalentFamily
             ST.AudioManager.PlaySound("BombThrow");
             ST.ProjectileManager.AddGuidedProjectile(new(
                 true, ST.MasteryManager.GetTalentPrefab("StickyBomb"), Center + owner.Transform.Forward, new(owner, target),
-                (actors, place) => Stick(actors.receiver, place), Rng.Between(5f, 8f), 3, sideArc, easing: ZavikEase.OutQuad, easingMagnitude: 0.9f));
+                (actors, position) => Stick(actors.receiver, position), Rng.Between(5f, 8f), 3, sideArc, easing: ZavikEase.OutQuad, easingMagnitude: 0.9f));
         }
 
-        void Stick(QVActor target, Vector3 place)
+        void Stick(QVActor target, Vector3 position)
         {
-            var bomb = CreateObject("StickyBombStick", place);
+            var bomb = CreateObject("StickyBombStick", position);
             var snapper = new Snapper { transform = bomb.Transform, offset = new(0, 0.5f, 0) };
             // Dead bodies soon disappear, so the bomb doesn't follow a dead target.
             if (target.Alive() && !target.IsDead)
@@ -224,11 +224,12 @@ public partial class DualPistolTalents : TalentFamily
             activeSnappers.Remove(bomb);
             if (!bomb.transform.Alive())
                 return;
-            var place = bomb.transform.Position;
-            StrikeArea(place, StickyBombRadius, parameters.power, parameters.talentId);
+            var position = bomb.transform.Position;
+            StrikeArea(position, StickyBombRadius, parameters.power, parameters.talentId);
             if (owner.talents.IsTalentExists(BlastingVolleyTalent))
                 for (int i = 0; i < blastingVolleyParams.count; i++)
-                    Shoot(place + Vector3.UnitY, Vector3.Transform(owner.Transform.Forward, Rotations.FromEuler(0, 360f / blastingVolleyParams.count * i, 0)));
+                    Shoot(position + Vector3.UnitY,
+                        Vector3.Transform(owner.Transform.Forward, Rotations.FromEuler(0, 360f / blastingVolleyParams.count * i, 0)));
             bomb.transform.Object.Destroy(2);
         }
 
@@ -272,10 +273,10 @@ public partial class DualPistolTalents : TalentFamily
         : Show(template, Center + owner.Transform.Forward * 1.25f, 2, owner.Transform.Rotation);
 
     /// <summary>Makes a pet's cannonball explode on the ground.</summary>
-    private void Bombard(Vector3 place, float damage, int talentId)
+    private void Bombard(Vector3 position, float damage, int talentId)
     {
-        Show("ArtilleryExplosion", place, 4);
-        DealArea(place, CannonRadius, damage, talentId);
+        Show("ArtilleryExplosion", position, 4);
+        DealArea(position, CannonRadius, damage, talentId);
         ST.AudioManager.PlaySound("ShortExplosion");
     }
 }

@@ -30,7 +30,7 @@ public partial class MagicStaffTalents
         private bool isTempest;
 
         private QVActor? target;
-        private Vector3 place;
+        private Vector3 position;
         private Call next;
 
         public void Prepare()
@@ -56,11 +56,11 @@ public partial class MagicStaffTalents
             // Give up the target if the owner has moved too far away from it.
             if (target.Alive() && Vector3.DistanceSquared(target.Transform.Position, owner.Transform.Position) > ExtendedTargetRange)
                 target = null;
-            place = target.Alive()
+            position = target.Alive()
                 ? target.Transform.Position
                 : owner.Transform.Position + owner.Transform.Forward * Rng.Between(-5, 5) + owner.Transform.Right * Rng.Between(-5, 5);
             ST.AudioManager.PlaySound("Blizzard");
-            if (ST.MasteryManager.InstantiateTalentPrefab("Blizzard", place)?.Get<FlamethrowerController>() is not { } storm)
+            if (ST.MasteryManager.InstantiateTalentPrefab("Blizzard", position)?.Get<FlamethrowerController>() is not { } storm)
                 return;
             SetDontDestroyOnLoad(storm.Object);
             storm.triggerInterval = Interval(parameters.everyXSeconds);
@@ -82,12 +82,12 @@ public partial class MagicStaffTalents
         private void Follow()
         {
             if (target.Alive())
-                place = target.Transform.Position;
+                position = target.Transform.Position;
             else if (storms.Count > 0)
                 target = ST.PickRandomEnemy(owner.Transform.Position, ExtendedTargetRange);
             foreach (var storm in storms)
                 if (storm.Alive())
-                    storm.Transform.Position = Vector3.Lerp(storm.Transform.Position, place + Vector3.UnitY * 0.1f, MathF.Min(1, Time.Step * 10));
+                    storm.Transform.Position = Vector3.Lerp(storm.Transform.Position, position + Vector3.UnitY * 0.1f, MathF.Min(1, Time.Step * 10));
         }
 
         private void Freeze(Collider collider, FlamethrowerController _)

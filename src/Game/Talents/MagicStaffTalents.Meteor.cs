@@ -94,23 +94,24 @@ public partial class MagicStaffTalents
             for (int i = 0; i < abilities.meteorShowerParams.count; i++)
             {
                 bool isFirst = i == 0;
-                var place = isFirst ? aim : aim + new Vector3(Rng.Between(-spread, spread), 0, Rng.Between(-spread, spread));
-                abilities.CallAfter(() => Fall(isVoid ? "VoidCometSwarm" : "MeteorSwarm", place, () => LandOne(place, damage, isFirst)), i * ShowerInterval);
+                var position = isFirst ? aim : aim + new Vector3(Rng.Between(-spread, spread), 0, Rng.Between(-spread, spread));
+                abilities.CallAfter(() => Fall(isVoid ? "VoidCometSwarm" : "MeteorSwarm", position, () => LandOne(position, damage, isFirst)),
+                    i * ShowerInterval);
             }
         }
 
-        private void LandOne(Vector3 place, float damage, bool isFirst)
+        private void LandOne(Vector3 position, float damage, bool isFirst)
         {
             if (isFirst)
                 LeaveStorm(damage);
             ST.AudioManager.PlaySound("MeteorCrash");
             ST.CameraManager.TriggerShake(CameraShake.Small, true);
-            abilities.DealArea(place, ShowerRadius * size, ST.Percent(damage, abilities.meteorShowerParams.power), parameters.talentId);
+            abilities.DealArea(position, ShowerRadius * size, ST.Percent(damage, abilities.meteorShowerParams.power), parameters.talentId);
         }
 
-        private void Fall(string template, Vector3 place, Action land)
+        private void Fall(string template, Vector3 position, Action land)
         {
-            if (Show(template, place, FallSeconds + 5) is { } meteor)
+            if (Show(template, position, FallSeconds + 5) is { } meteor)
                 meteor.Transform.LocalScale *= size;
             ST.AudioManager.PlaySound("MeteorStart");
             abilities.CallAfter(land, FallSeconds);
@@ -123,14 +124,14 @@ public partial class MagicStaffTalents
             if (!bringsStorm)
                 return;
             float seconds = abilities.GetTalentModifierValue(Storm, 1);
-            var place = aim + new Vector3(Rng.Between(-0.5f, 0.5f), 0, Rng.Between(-0.5f, 0.5f));
-            if (Show("VoidStorm", place, seconds + 2) is { } storm)
+            var position = aim + new Vector3(Rng.Between(-0.5f, 0.5f), 0, Rng.Between(-0.5f, 0.5f));
+            if (Show("VoidStorm", position, seconds + 2) is { } storm)
             {
                 SetDontDestroyOnLoad(storm);
                 abilities.CallAfter(() => ShrinkAndDestroy(storm.Transform, 2), seconds);
             }
             float tick = ST.Percent(damage, abilities.GetTalentModifierValue(Storm, 0)) * StormInterval / seconds;
-            abilities.Run(abilities.TickingAreaStationarySpecificDamage(parameters.talentId, tick, StormInterval, seconds, StormRadius, place));
+            abilities.Run(abilities.TickingAreaStationarySpecificDamage(parameters.talentId, tick, StormInterval, seconds, StormRadius, position));
         }
     }
 }

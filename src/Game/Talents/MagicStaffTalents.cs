@@ -97,7 +97,7 @@ public partial class MagicStaffTalents : TalentFamily
     {
         ProjectileEnhanceTask(parameters.talentId, "FlameArrowEnhance", Burn).Forget();
 
-        void Burn(ProjectileActors actors, Vector3 place, int talentId)
+        void Burn(ProjectileActors actors, Vector3 position, int talentId)
         {
             if (actors.receiver.Alive())
                 Inflict(DecayingDamageType.Fire, actors.receiver, parameters.power, parameters);
@@ -122,27 +122,27 @@ public partial class MagicStaffTalents : TalentFamily
         }
         this.CallAfter(() => iceLanceOnCooldown = false, parameters.cooldown);
 
-        void Hit(ProjectileActors actors, Vector3 place)
+        void Hit(ProjectileActors actors, Vector3 position)
         {
             Strike(actors.receiver, parameters.power, parameters.talentId);
             if (!owner.talents.IsTalentExists(ShatteringIceTalent))
                 return;
-            Show("ShatteringIce", place, 3);
-            StrikeArea(place, ShatteringIceRadius, shatteringIceParams.power, ShatteringIceTalent);
+            Show("ShatteringIce", position, 3);
+            StrikeArea(position, ShatteringIceRadius, shatteringIceParams.power, ShatteringIceTalent);
         }
     }
 
     /// <summary>Creates a stationary thunderstorm over the targets. Another talent adds a discharge at the end.</summary>
     public void Thunderstorm(TalentEffectParams parameters)
     {
-        var place = TargetsCenter ?? owner.Transform.Position + owner.Transform.Forward * 5;
+        var position = TargetsCenter ?? owner.Transform.Position + owner.Transform.Forward * 5;
         float interval = Interval(parameters.everyXSeconds);
         ST.AudioManager.PlaySound("Thunderstorm");
         for (int i = 1; i <= parameters.duration / interval; i++)
             this.CallAfter(() => Lightning(parameters.power, parameters.talentId), i * interval);
         if (owner.talents.IsTalentExists(StaticDischargeTalent))
             this.CallAfter(Discharge, parameters.duration + interval * 0.5f);
-        foreach (var part in Show("Thunderstorm", place, parameters.duration + 2)?.Transform.Children ?? [])
+        foreach (var part in Show("Thunderstorm", position, parameters.duration + 2)?.Transform.Children ?? [])
         {
             // Show clouds and lightning for the entire duration, which grows with the talent's level and with items.
             part.Get<FadingShape>()?.stays = parameters.duration;
@@ -152,12 +152,12 @@ public partial class MagicStaffTalents : TalentFamily
         void Lightning(float power, int talentId)
         {
             ST.AudioManager.PlaySound("LightningHitSfx");
-            StrikeArea(place, ThunderstormRadius, power, talentId);
+            StrikeArea(position, ThunderstormRadius, power, talentId);
         }
 
         void Discharge()
         {
-            Show("StaticDischarge", place, 5);
+            Show("StaticDischarge", position, 5);
             this.CallAfter(
                 () =>
                 {
@@ -221,17 +221,17 @@ public partial class MagicStaffTalents : TalentFamily
             this.CallAfter(() => Burst(end), interval * 0.5f);
         }
 
-        void Burst(Vector3 place)
+        void Burst(Vector3 position)
         {
             if (hasBurst || !owner.talents.IsTalentExists(ShatteringOrbsTalent))
                 return;
             hasBurst = true;
             ST.AudioManager.PlaySound("FrozenOrbExplosion");
-            Show("FrozenOrbExplosion", place, 3);
+            Show("FrozenOrbExplosion", position, 3);
             this.CallAfter(
                 () =>
                 {
-                    foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(place, OrbBurstRadius))
+                    foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(position, OrbBurstRadius))
                     {
                         // Don't freeze enemies that have just thawed. Otherwise the ability could freeze them permanently.
                         if (hitActor.coreAbilities.SecondsSinceThaw >= OrbFreezeCooldown)

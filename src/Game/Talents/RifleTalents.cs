@@ -64,10 +64,10 @@ public class RifleTalents : TalentFamily
         ProjectileEnhanceTask(parameters.talentId, "EmptyObject", ShatteringRoundsOnHit).Forget();
     }
 
-    public void ShatteringRoundsOnHit(ProjectileActors actors, Vector3 place, int talentId)
+    public void ShatteringRoundsOnHit(ProjectileActors actors, Vector3 position, int talentId)
     {
-        Show("ShatteringRounds", place, 3);
-        this.CallAfter(() => StrikeArea(place, ShatterRadius, shatteringRoundsCache.power, talentId), ShatterDelay);
+        Show("ShatteringRounds", position, 3);
+        this.CallAfter(() => StrikeArea(position, ShatterRadius, shatteringRoundsCache.power, talentId), ShatterDelay);
     }
 
     public void IncendiaryRounds(TalentEffectParams parameters)
@@ -78,7 +78,7 @@ public class RifleTalents : TalentFamily
         ProjectileEnhanceTask(parameters.talentId, "IncendiaryRounds", IncendiaryRoundsOnHit).Forget();
     }
 
-    public void IncendiaryRoundsOnHit(ProjectileActors actors, Vector3 place, int talentId)
+    public void IncendiaryRoundsOnHit(ProjectileActors actors, Vector3 position, int talentId)
     {
         if (actors.receiver.Alive())
             Inflict(DecayingDamageType.Fire, actors.receiver, incendiaryRoundsCache.power, incendiaryRoundsCache with { talentId = talentId });
@@ -162,17 +162,17 @@ public class RifleTalents : TalentFamily
                 Rng.Between(0, 1));
         }
 
-        void Land(ProjectileActors actors, Vector3 place)
+        void Land(ProjectileActors actors, Vector3 position)
         {
             if (isBeam)
             {
                 float share = GetTalentModifierValue("HeliblastArtilleryBeam", IsFightingSingleTarget() ? 2 : 1);
                 HeliblastBeamStrike(
-                    parameters.talentId, place, ST.Percent(Damage(parameters.power), share),
+                    parameters.talentId, position, ST.Percent(Damage(parameters.power), share),
                     ShellRadius + ST.Percent(ShellRadius, GetTalentModifierValue("HeliblastArtilleryBeam", 0)), 1.25f);
             }
             else
-                Explode("ArtilleryExplosion", place, parameters);
+                Explode("ArtilleryExplosion", position, parameters);
             CleanMarks();
         }
 
@@ -217,10 +217,10 @@ public class RifleTalents : TalentFamily
         {
             var rotation = owner.Transform.Rotation * Rotations.FromEuler(0, side, 0);
             var forward = Vector3.Transform(Vector3.UnitZ, rotation);
-            var place = owner.centerTransform.Position + forward * 0.75f;
-            Show("ShrapnelBlast", place + Vector3.UnitY, 3, rotation);
+            var position = owner.centerTransform.Position + forward * 0.75f;
+            Show("ShrapnelBlast", position + Vector3.UnitY, 3, rotation);
             ST.AudioManager.PlaySound("ShortExplosion");
-            this.CallAfter(() => Hit(place + forward * 3, halfSize, rotation, isSurge), 0.4f);
+            this.CallAfter(() => Hit(position + forward * 3, halfSize, rotation, isSurge), 0.4f);
         }
 
         void Hit(Vector3 middle, Vector3 halfSize, Quaternion rotation, bool isSurge)
@@ -250,20 +250,20 @@ public class RifleTalents : TalentFamily
             else
                 JumpAndExplode(bomb, bomb.Position + forward * FragJumpDistance, 0.5f, () =>
                 {
-                    var place = bomb.Position;
+                    var position = bomb.Position;
                     JumpOn(jumps - 1);
                     if (isUltimate)
-                        Divide(place);
+                        Divide(position);
                 });
         }
 
-        void Divide(Vector3 place)
+        void Divide(Vector3 position)
         {
             if (IsTalentModifierExists("HeliblastUltimateFragBeam"))
             {
                 float damage = Damage(parameters.power);
                 HeliblastBeamStrike(
-                    parameters.talentId, place, damage + ST.Percent(damage, GetTalentModifierValue("HeliblastUltimateFragBeam", 0)), 4.25f);
+                    parameters.talentId, position, damage + ST.Percent(damage, GetTalentModifierValue("HeliblastUltimateFragBeam", 0)), 4.25f);
                 return;
             }
             this.CallAfter(
@@ -271,8 +271,8 @@ public class RifleTalents : TalentFamily
                 {
                     foreach (var direction in (ReadOnlySpan<Vector3>)[right, -right])
                     {
-                        var part = MakeBomb(place);
-                        JumpAndExplode(part, place + direction * FragSideDistance, 0.75f, () => part.Object.Destroy(0.1));
+                        var part = MakeBomb(position);
+                        JumpAndExplode(part, position + direction * FragSideDistance, 0.75f, () => part.Object.Destroy(0.1));
                     }
                 },
                 0.15f);
@@ -287,9 +287,9 @@ public class RifleTalents : TalentFamily
                 landed();
             });
 
-        static Transform MakeBomb(Vector3 place)
+        static Transform MakeBomb(Vector3 position)
         {
-            var bomb = CreateObject("FragBomb", place).Transform;
+            var bomb = CreateObject("FragBomb", position).Transform;
             bomb.TweenScale(1.5f, 0.25).From(Vector3.Zero).Ease(Ease.InSine);
             return bomb;
         }
@@ -308,11 +308,11 @@ public class RifleTalents : TalentFamily
             true, ST.MasteryManager.GetTalentPrefab("NapalmProjectile"), start, new(owner, target), Burn, Rng.Between(6, 8), arcHeight: Rng.Between(2, 5),
             easing: ZavikEase.InQuad, easingMagnitude: 1.1f));
 
-        void Burn(ProjectileActors actors, Vector3 place)
+        void Burn(ProjectileActors actors, Vector3 position)
         {
-            Show("NapalmExplode", place, 4);
+            Show("NapalmExplode", position, 4);
             ST.AudioManager.PlaySound("NapalmHit");
-            var hitActors = ST.GameplayManager.GetEnemiesInArea(place, NapalmRadius);
+            var hitActors = ST.GameplayManager.GetEnemiesInArea(position, NapalmRadius);
             if (isPyromaniac && hitActors.Count >= pyromaniacCache.count)
                 GrantPyromaniacBonus();
             foreach (var burning in hitActors)
@@ -381,10 +381,10 @@ public class RifleTalents : TalentFamily
         followerController?.InvokeEvent("HeliblastBeamStrike");
     }
 
-    private void Explode(string template, Vector3 place, TalentEffectParams parameters)
+    private void Explode(string template, Vector3 position, TalentEffectParams parameters)
     {
-        Show(template, place, 4);
-        StrikeArea(place, ShellRadius, parameters.power, parameters.talentId);
+        Show(template, position, 4);
+        StrikeArea(position, ShellRadius, parameters.power, parameters.talentId);
         ST.CameraManager.TriggerShake(CameraShake.ExtraSmall);
         ST.AudioManager.PlaySound("ShortExplosion");
     }

@@ -64,12 +64,12 @@ public class ScytheTalents : TalentFamily
         if (owner.talents.IsTalentExists(DeathsReachTalent) || ownerHumanoid is not { } humanoid)
             return;
         ShowSweep("ReapingStrike", humanoid, 0);
-        var place = owner.Transform.Position + humanoid.Forward * 3;
+        var position = owner.Transform.Position + humanoid.Forward * 3;
         this.CallAfter(
             () =>
             {
                 ST.AudioManager.PlaySound("ReapingStrikeHit");
-                StrikeArea(place, 6, parameters.power, parameters.talentId);
+                StrikeArea(position, 6, parameters.power, parameters.talentId);
             },
             ReapingDelay);
     }
@@ -80,7 +80,7 @@ public class ScytheTalents : TalentFamily
         if (ownerHumanoid is not { } humanoid)
             return;
         ShowSweep("DeathsReach", humanoid, 1.5f);
-        var place = owner.Transform.Position + humanoid.Forward * 5;
+        var position = owner.Transform.Position + humanoid.Forward * 5;
         this.CallAfter(Hit, ReapingDelay);
 
         void Hit()
@@ -89,7 +89,7 @@ public class ScytheTalents : TalentFamily
             float damage = Damage(parameters.power) * 3, maxHealth = owner.stats.GetActualStatCapped(Stat.MaxHp);
             float missing = (maxHealth - owner.stats.GetActualStatCapped(Stat.CurrentHp)) / maxHealth * 100;
             float extraDamage = owner.talents.IsTalentExists(WoundedReachTalent) ? ST.Percent(damage, MathF.Max(0, missing) * 1.5f) : 0;
-            foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(place, 10))
+            foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(position, 10))
             {
                 if (!hitActor.Alive())
                     continue;
@@ -106,9 +106,9 @@ public class ScytheTalents : TalentFamily
     public void BloodNova(TalentEffectParams parameters)
     {
         bool isPlague = owner.talents.IsTalentExists(PlagueburstTalent), isBargain = owner.talents.IsTalentExists(DeathsBargainTalent);
-        var place = owner.centerTransform.Position;
+        var position = owner.centerTransform.Position;
         ST.AudioManager.PlaySound("BloodNova");
-        Show(isPlague ? "Plagueburst" : "BloodNova", place, 4, Quaternion.Identity);
+        Show(isPlague ? "Plagueburst" : "BloodNova", position, 4, Quaternion.Identity);
         this.CallAfter(Burst, 0.3f);
 
         void Burst()
@@ -123,7 +123,7 @@ public class ScytheTalents : TalentFamily
             }
             if (isBargain)
                 selfDamage += ST.Percent(selfDamage, deathsBargainParams.count);
-            foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(place, NovaRadius))
+            foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(position, NovaRadius))
             {
                 Deal(hitActor, damage, parameters.talentId);
                 if (poisons && hitActor.Alive())
@@ -314,12 +314,12 @@ public class ScytheTalents : TalentFamily
         shatteringStrikesOnCooldown = true;
         this.CallAfter(() => shatteringStrikesOnCooldown = false, parameters.cooldown);
 
-        void Hit(ProjectileActors actors, Vector3 place)
+        void Hit(ProjectileActors actors, Vector3 position)
         {
             if (!actors.caster.Alive() || !actors.receiver.Alive())
                 return;
             Strike(actors.receiver, parameters.power, parameters.talentId);
-            Show("ShatteringStrikesHit", place, 1.5);
+            Show("ShatteringStrikesHit", position, 1.5);
             if (isBarbed)
                 Inflict(
                     DecayingDamageType.Bleed, actors.receiver, barbedSplintersParams.power,
@@ -334,12 +334,12 @@ public class ScytheTalents : TalentFamily
     }
 
     /// <summary>Summons a minion from the ground. Returns null if the owner can't have followers or the template is missing.</summary>
-    private Follower? Summon(string template, Vector3 place)
+    private Follower? Summon(string template, Vector3 position)
     {
         if (followerController is not { } followers || ST.MasteryManager.GetTalentPrefab(template) is not { } minion)
             return null;
-        place = ST.OnGround(place);
-        Show("SummonGroundVfx", place, 2, Quaternion.Identity);
-        return followers.Spawnfollower(minion, place, poofOnSpawn: false);
+        position = ST.OnGround(position);
+        Show("SummonGroundVfx", position, 2, Quaternion.Identity);
+        return followers.Spawnfollower(minion, position, poofOnSpawn: false);
     }
 }

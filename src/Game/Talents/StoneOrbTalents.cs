@@ -227,15 +227,15 @@ public partial class StoneOrbTalents : TalentFamily
     {
         if (ownerHumanoid?.targeter.OrNull()?.activeTargets.FirstOrDefault() is not { } target || !target.Alive())
             return;
-        var place = target.Transform.Position;
+        var position = target.Transform.Position;
         bool hasHit = false;
-        Show("EarthenSpike", place, 3);
+        Show("EarthenSpike", position, 3);
         this.CallAfter(Erupt, 0.2f);
 
         void Erupt()
         {
             ST.AudioManager.PlaySound("EarthSpike");
-            StrikeArea(place, SpikesRadius, parameters.power, parameters.talentId);
+            StrikeArea(position, SpikesRadius, parameters.power, parameters.talentId);
             if (!owner.talents.IsTalentExists(RuptureTalent))
                 return;
             foreach (var enemy in ST.PickRandomEnemies(owner.Transform.Position, RuptureRange, ruptureParams.count) ?? [])
@@ -270,11 +270,11 @@ public partial class StoneOrbTalents : TalentFamily
     /// <summary>Shakes the ground under the targets and damages enemies there. Another talent gives the earthquake a chance to repeat.</summary>
     public void Earthquake(TalentEffectParams parameters)
     {
-        var place = TargetsCenter ?? owner.Transform.Position;
-        Show("Earthquake", place, parameters.duration + 3);
+        var position = TargetsCenter ?? owner.Transform.Position;
+        Show("Earthquake", position, parameters.duration + 3);
         ST.AudioManager.PlaySound("Earthquake");
         ST.CameraManager.TriggerShake(CameraShake.Small);
-        Run(TickingAreaStationary(parameters.talentId, parameters.power, parameters.everyXSeconds, parameters.duration, QuakeRadius, place));
+        Run(TickingAreaStationary(parameters.talentId, parameters.power, parameters.everyXSeconds, parameters.duration, QuakeRadius, position));
         if (owner.talents.IsTalentExists(AfterShockTalent))
             this.CallAfter(
                 () =>
@@ -290,33 +290,33 @@ public partial class StoneOrbTalents : TalentFamily
     /// </summary>
     public void Tombstone(TalentEffectParams parameters)
     {
-        var place = TargetsCenter ?? owner.Transform.Position;
+        var position = TargetsCenter ?? owner.Transform.Position;
         float damage = Damage(parameters.power);
         if (IsFightingSingleTarget())
             damage += ST.Percent(damage, parameters.chance);
         bool isUpheaval = owner.talents.IsTalentExists(UpheavalTalent);
-        Show("Tombstone", place, 6);
+        Show("Tombstone", position, 6);
         ST.AudioManager.PlaySound("RockDiscAppear");
         this.CallAfter(Slam, TombstoneDelay);
 
         void Slam()
         {
             ST.AudioManager.PlaySound("Tombstone");
-            foreach (var enemy in EnemiesAround(place, TombstoneRadius))
+            foreach (var enemy in EnemiesAround(position, TombstoneRadius))
             {
-                DragTo(enemy, place, 0.4f);
+                DragTo(enemy, position, 0.4f);
                 Deal(enemy, damage, parameters.talentId);
             }
             if (!isUpheaval)
                 return;
-            Show("Upheaval", place, 3);
+            Show("Upheaval", position, 3);
             this.CallAfter(Lift, 0.4f);
         }
 
         void Lift()
         {
             ST.AudioManager.PlaySound("RockDiscSend");
-            foreach (var enemy in EnemiesAround(place, UpheavalRadius))
+            foreach (var enemy in EnemiesAround(position, UpheavalRadius))
             {
                 if (PrepareThrow(enemy, 0.9f) is { } body)
                     Tweens.Sequence(enemy)
@@ -331,26 +331,26 @@ public partial class StoneOrbTalents : TalentFamily
     public void SeismicBlock(TalentEffectParams parameters)
     {
         var rotation = owner.Transform.Rotation;
-        var place = owner.Transform.Position + owner.Transform.Forward * 2;
+        var position = owner.Transform.Position + owner.Transform.Forward * 2;
         if (IsTalentModifierExists("WardenSeismicSpeed") && !wardenSeismicSpeedActive)
             AddSeismicSpeed(parameters.duration);
-        var wall = ST.MasteryManager.InstantiateTalentPrefab("SeismicBlock", place, rotation);
+        var wall = ST.MasteryManager.InstantiateTalentPrefab("SeismicBlock", position, rotation);
         if (wall is not null)
         {
             SetDontDestroyOnLoad(wall);
-            wall.Transform.TweenPosition(place, 0.5).From(place - Vector3.UnitY * WallHeight).Ease(Ease.OutSine);
+            wall.Transform.TweenPosition(position, 0.5).From(position - Vector3.UnitY * WallHeight).Ease(Ease.OutSine);
         }
         updateTick += EndShots;
         this.CallAfter(LowerWall, parameters.duration);
 
-        void EndShots() => ST.ProjectileManager.EndProjectilesInBounds(place, wallSize, rotation, CharacterTeam.Enemy);
+        void EndShots() => ST.ProjectileManager.EndProjectilesInBounds(position, wallSize, rotation, CharacterTeam.Enemy);
 
         void LowerWall()
         {
             updateTick -= EndShots;
             if (!wall.Alive())
                 return;
-            wall.Transform.TweenPosition(place - Vector3.UnitY * WallHeight, 0.5).Ease(Ease.InSine);
+            wall.Transform.TweenPosition(position - Vector3.UnitY * WallHeight, 0.5).Ease(Ease.InSine);
             wall.Destroy(0.6);
         }
     }

@@ -103,7 +103,7 @@ public partial class SwordAndShieldTalents : TalentFamily
             OnShieldReturned();
         }
 
-        void Touch(QVActor touched, Vector3 place)
+        void Touch(QVActor touched, Vector3 position)
         {
             Deal(touched, damage, parameters.talentId);
             ST.AudioManager.PlaySound("bluntsharphit");
@@ -114,8 +114,8 @@ public partial class SwordAndShieldTalents : TalentFamily
             if (!isExplosive || ++touches < neededTouches)
                 return;
             touches = 0;
-            Show("ShieldExplode", place, ShieldEffectSeconds);
-            StrikeArea(place, ExplosionRadius, ExplosiveThrowCache.power, ExplosiveThrowTalent);
+            Show("ShieldExplode", position, ShieldEffectSeconds);
+            StrikeArea(position, ExplosionRadius, ExplosiveThrowCache.power, ExplosiveThrowTalent);
         }
     }
 
@@ -142,12 +142,12 @@ public partial class SwordAndShieldTalents : TalentFamily
         {
             if (!enemy.Alive())
                 return;
-            var place = enemy.Transform.Position;
-            Show("JusticeRains", place, ShieldEffectSeconds);
+            var position = enemy.Transform.Position;
+            Show("JusticeRains", position, ShieldEffectSeconds);
             this.CallAfter(
                 () =>
                 {
-                    DealArea(place, JusticeRadius, damage, parameters.talentId);
+                    DealArea(position, JusticeRadius, damage, parameters.talentId);
                     ST.AudioManager.PlaySound("StoneHit");
                 },
                 0.2f);

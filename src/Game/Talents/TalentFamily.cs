@@ -89,20 +89,20 @@ public abstract class TalentFamily : Component
     protected static bool RollChance(float chance) => chance >= Rng.Value * 100;
 
     /// <summary>Shows a visual effect for a number of seconds. Returns null if its template is missing.</summary>
-    protected static SceneObject? Show(string template, Vector3 place, double seconds, Quaternion? rotation = null, Transform? parent = null)
+    protected static SceneObject? Show(string template, Vector3 position, double seconds, Quaternion? rotation = null, Transform? parent = null)
     {
-        var effect = ST.MasteryManager.InstantiateTalentPrefab(template, place, rotation, parent);
+        var effect = ST.MasteryManager.InstantiateTalentPrefab(template, position, rotation, parent);
         effect?.Destroy(seconds);
         return effect;
     }
 
     /// <summary>Creates an object for an ability to move. If the template is missing it is empty, and the ability still works.</summary>
-    protected static SceneObject CreateObject(string template, Vector3 place, Quaternion? rotation = null)
+    protected static SceneObject CreateObject(string template, Vector3 position, Quaternion? rotation = null)
     {
-        if (ST.MasteryManager.InstantiateTalentPrefab(template, place, rotation) is { } created)
+        if (ST.MasteryManager.InstantiateTalentPrefab(template, position, rotation) is { } created)
             return created;
         var emptyObject = SceneObject.Create(template);
-        (emptyObject.Transform.Position, emptyObject.Transform.Rotation) = (place, rotation ?? Quaternion.Identity);
+        (emptyObject.Transform.Position, emptyObject.Transform.Rotation) = (position, rotation ?? Quaternion.Identity);
         return emptyObject;
     }
 
@@ -236,13 +236,13 @@ public abstract class TalentFamily : Component
                 return;
             foreach (var target in humanoid.targeter.activeTargets)
                 ST.ProjectileManager.AddGuidedProjectile(new(
-                    shot.isGuided, template, shot.projectileSpawnPosition, new(owner, target), (actors, place) => actionOnHit(actors, place, talentId),
+                    shot.isGuided, template, shot.projectileSpawnPosition, new(owner, target), (actors, position) => actionOnHit(actors, position, talentId),
                     shot.travelSpeed, shot.arcHeight, shot.sideArcHeight, shot.nonGuidedTargetPosition, shot.animatedAppear, shot.sineFrequency,
                     shot.sineAmplitude, shot.easing, shot.easingMagnitude, shot.ricochet));
         }
     }
 
-    protected static IEnumerable<Enemy> EnemiesAround(Vector3 place, float radius) => ST.GameplayManager.GetEnemiesInArea(place, radius).OfType<Enemy>();
+    protected static IEnumerable<Enemy> EnemiesAround(Vector3 position, float radius) => ST.GameplayManager.GetEnemiesInArea(position, radius).OfType<Enemy>();
 
     /// <summary>
     /// Returns an enemy's body so that it can be thrown. The enemy can't act for the given number of seconds. Returns null for bosses, who can't be thrown.
@@ -257,8 +257,8 @@ public abstract class TalentFamily : Component
         return enemy.rb.OrNull();
     }
 
-    protected void DragTo(Enemy enemy, Vector3 place, float seconds) =>
-        PrepareThrow(enemy, seconds)?.AddVelocity((place - enemy.Transform.Position).Unit() * 15);
+    protected void DragTo(Enemy enemy, Vector3 position, float seconds) =>
+        PrepareThrow(enemy, seconds)?.AddVelocity((position - enemy.Transform.Position).Unit() * 15);
 
     /// <inheritdoc cref="TalentAbilities.SetDontDestroyOnLoad"/>
     protected static void SetDontDestroyOnLoad(SceneObject effect) => TalentAbilities.SetDontDestroyOnLoad(effect);

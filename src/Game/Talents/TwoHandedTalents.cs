@@ -129,7 +129,7 @@ public class TwoHandedTalents : TalentFamily
         () =>
         {
             Show("GroundSlam_Shockwave", owner.Transform.Position, 4, GetRotationToTargets());
-            Vector3 place = Transform.Position, forward = Transform.Forward;
+            Vector3 position = Transform.Position, forward = Transform.Forward;
             // The wave starts at the hero's feet, so it must also hit enemies right in front of him.
             this.CallAfter(() => HitEnemies(3.5f, 7), 0.25f);
             this.CallAfter(() => HitEnemies(14), 0.5f);
@@ -137,7 +137,7 @@ public class TwoHandedTalents : TalentFamily
             void HitEnemies(params float[] distances)
             {
                 foreach (var hitActor in distances
-                .SelectMany(distance => ST.GameplayManager.GetEnemiesInArea(place + forward * distance, ShockwaveRadius)).Distinct().ToList())
+                .SelectMany(distance => ST.GameplayManager.GetEnemiesInArea(position + forward * distance, ShockwaveRadius)).Distinct().ToList())
                     Strike(hitActor, parameters.power, parameters.talentId);
             }
         },
@@ -151,7 +151,7 @@ public class TwoHandedTalents : TalentFamily
         bool isGreater = burns && IsTalentModifierExists("LumieDamageIncrease");
         bool hasBlades = isGreater && IsTalentModifierExists("LumieBladesOfJustice");
         float size = isGreater ? 1 + GetTalentModifierValue("LumieDamageIncrease", 1) / 100 : 1;
-        Vector3 place = owner.Transform.Position, forward = owner.Transform.Forward, impact = place + forward * 3;
+        Vector3 position = owner.Transform.Position, forward = owner.Transform.Forward, impact = position + forward * 3;
         var rotation = GetRotationToTargets();
         Show(burns ? "DivineJudgmentRadiant" : "DivineJudgment", impact, 5, rotation)?.Transform.LocalScale *= size;
         ST.AudioManager.PlaySound("DivineJudgment");
@@ -163,7 +163,7 @@ public class TwoHandedTalents : TalentFamily
             if (isGreater)
                 damage += ST.Percent(damage, GetTalentModifierValue("LumieDamageIncrease", 0));
             if (hasBlades && RollChance(GetTalentModifierValue("LumieBladesOfJustice", 0)))
-                CallBlades(place + forward * 5, ST.Percent(damage, GetTalentModifierValue("LumieBladesOfJustice", 1)), parameters.talentId);
+                CallBlades(position + forward * 5, ST.Percent(damage, GetTalentModifierValue("LumieBladesOfJustice", 1)), parameters.talentId);
             foreach (var hitActor in ST.GameplayManager.GetEnemiesInBox(impact, judgmentHalfSize * size, rotation))
             {
                 Deal(hitActor, damage, parameters.talentId);
@@ -233,11 +233,11 @@ public class TwoHandedTalents : TalentFamily
         ST.AudioManager.PlaySound("SlamEnd");
     }
 
-    private void CallBlades(Vector3 place, float damage, int talentId)
+    private void CallBlades(Vector3 position, float damage, int talentId)
     {
-        Show("LumieBladeOfJustice", place, 5, owner.Transform.Rotation);
+        Show("LumieBladeOfJustice", position, 5, owner.Transform.Rotation);
         ST.AudioManager.PlaySound("LumieBladeOfJustice");
-        this.CallAfter(() => DealArea(place, BladesRadius, damage, talentId), 0.35f);
+        this.CallAfter(() => DealArea(position, BladesRadius, damage, talentId), 0.35f);
     }
 
     /// <summary>Returns the rotation toward the center of the targets, or the owner's rotation if there are none.</summary>

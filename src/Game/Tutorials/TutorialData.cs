@@ -94,12 +94,12 @@ public sealed class TutorialData(
         if (FindTarget() is not { } target)
             return lastPosition;
         // An offset is measured from the rectangle's pivot. Without an offset, the center is used, wherever the pivot is.
-        var place = target is RectTransform rect && anchorPosOffset == Vector2.Zero ? rect.Point(new(rect.Area.Center, 0)) : target.Position;
+        var position = target is RectTransform rect && anchorPosOffset == Vector2.Zero ? rect.Point(new(rect.Area.Center, 0)) : target.Position;
         return lastPosition = targetType switch
         {
-            TutorialTargetType.TransformWorld => FromWorld(place),
-            TutorialTargetType.RectTransformSSCamera => RelativeAnchoredPosition(DropZ(place), Space),
-            _ => Space.FromScreen(DropZ(place)),
+            TutorialTargetType.TransformWorld => FromWorld(position),
+            TutorialTargetType.RectTransformSSCamera => RelativeAnchoredPosition(DropZ(position), Space),
+            _ => Space.FromScreen(DropZ(position)),
         };
     }
 

@@ -28,7 +28,7 @@ public partial class TutorialManager
     private static readonly Sprite sign = Sprite.Icon("ChevronDoubleUp:gold");
 
     /// <summary>The finger's image, position and size in the template.</summary>
-    private (Sprite? Picture, Vector2 Place, Vector2 Size) fingerDefaults;
+    private (Sprite? Picture, Vector2 Position, Vector2 Size) fingerDefaults;
 
     /// <summary>Shows the finger if the player should click the target, and otherwise a neutral sign.</summary>
     private void SetFingerImage(TutorialData step)
@@ -44,21 +44,21 @@ public partial class TutorialManager
         if (activeTutorialSequence.Count == 0)
             return;
         var step = activeTutorialSequence[0];
-        var place = step.GetPosition() + step.anchorPosOffset;
+        var position = step.GetPosition() + step.anchorPosOffset;
         var size = step.GetSize();
         focusArea.Size = size;
-        focusArea.AnchoredPosition = place;
+        focusArea.AnchoredPosition = position;
         var half = size / 2;
         // Targets in the world get a round cut-out. For other targets, the bright area is limited so that its edge stays on the screen.
         bool isOfWorld = step.targetType == TutorialTargetType.TransformWorld;
-        var light = isOfWorld ? step.light : Vector4.Min(step.light, SpaceAround(place, half));
+        var light = isOfWorld ? step.light : Vector4.Min(step.light, SpaceAround(position, half));
         focusAreaVisual.Rect.Insets = -light;
         focusAreaVisual.cornerRadius = isOfWorld ? 1000 : 36;
         dimmer.SetHole(focusArea, light, focusAreaVisual.cornerRadius);
         // The note immediately has the size of the complete text. Otherwise it would move while the text is being written.
         float textWidth = MathF.Min(title.PreferredWidth + 1, step.textWidth);
         note.Size = new Vector2(textWidth, title.HeightFor(textWidth)) + notePadding;
-        var space = SpaceAround(place, half);
+        var space = SpaceAround(position, half);
         var side = step.textPlacement;
         if (side == TextPlacement.Right && space.Z < note.Size.X + SideDistance && space.X > space.Z)
             side = TextPlacement.Left;
@@ -80,15 +80,15 @@ public partial class TutorialManager
         if (isUnderEdge)
             (offset, pivot) = (new(0, -(half.Y + 1.2f * FingerLength)), new(0.5f, 1));
         note.Pivot = pivot;
-        note.AnchoredPosition = place + offset;
+        note.AnchoredPosition = position + offset;
         if (isOfWorld && step.textPlacement == TextPlacement.Below)
             KeepTextOffTheHero();
         // The finger points down from above, unless the text is there or the finger wouldn't fit.
         bool pointsUp = isUnderEdge || step.textPlacement == TextPlacement.Above || step.textPlacement != TextPlacement.Below && space.Y < FingerLength;
-        var tip = place + new Vector2(25, pointsUp ? -(half.Y + 100) : half.Y + 100);
+        var tip = position + new Vector2(25, pointsUp ? -(half.Y + 100) : half.Y + 100);
         // In a short window, the finger covers part of the target instead of leaving the screen.
         float lowest = FingerLength / 2 - ST.UIManager.GetSize().Y / 2;
-        if (pointsUp && tip.Y < lowest && place.Y - FingerLength / 2 > lowest)
+        if (pointsUp && tip.Y < lowest && position.Y - FingerLength / 2 > lowest)
             tip.Y = lowest;
         float share = Math.Clamp(Time.Step * FingerSpeed, 0, 1);
         finger.AnchoredPosition = Vector2.Lerp(finger.AnchoredPosition, tip, share);

@@ -223,14 +223,14 @@ public class WorldAltar : Component, IMapPoi
         if (enemiesToSpawn.Count == 0 || liveEnemies.Count >= maxConcurrentEnemyCountCap)
             return;
         var type = Rng.Pick(enemiesToSpawn);
-        var place = Transform.Position + Rng.Between(MinSpawnDistance, MaxSpawnDistance) * Rng.InSphere().Flat();
-        Show("EnemyAppearVfx", place, 1, 2.5);
+        var position = Transform.Position + Rng.Between(MinSpawnDistance, MaxSpawnDistance) * Rng.InSphere().Flat();
+        Show("EnemyAppearVfx", position, 1, 2.5);
         this.CallAfter(() =>
         {
             // Don't create an enemy after the altar has burned out, because nothing would remove it.
             if (!isActive)
                 return;
-            var enemy = ST.EnemyManager.InstantiateEnemy(type, place, Rotations.FromEuler(new(0, Rng.Between(0f, 360), 0)), null, spawnLevel, false);
+            var enemy = ST.EnemyManager.InstantiateEnemy(type, position, Rotations.FromEuler(new(0, Rng.Between(0f, 360), 0)), null, spawnLevel, false);
             liveEnemies.Add(enemy);
             enemy.OnDeathProvideSelf += Drop;
             enemy.InCombat(Hub.player, false);
@@ -293,9 +293,9 @@ public class WorldAltar : Component, IMapPoi
         ST.UIManager.AddNotification(ST.Text(key), NotificationType.System);
     }
 
-    private static void Show(string effect, Vector3 place, float size, double seconds)
+    private static void Show(string effect, Vector3 position, float size, double seconds)
     {
-        if (ST.ContentManager.InstantiatePrefabNonAsync(effect, place) is not { } shown)
+        if (ST.ContentManager.InstantiatePrefabNonAsync(effect, position) is not { } shown)
             return;
         shown.Transform.LocalScale *= size;
         shown.Destroy(seconds);

@@ -140,11 +140,11 @@ public class AnimatorTests
         GameLoop.Step(0.5);
         animator.Play("Wave");
         GameLoop.Step(0.09);
-        var place = hand.Position;
+        var position = hand.Position;
         animator.Play("Swing", normalizedTime: 0.5f);
         animator.Play("Wave");
         GameLoop.Step(0.01);
-        Assert.True(Vector3.Distance(place, hand.Position) < 0.1f);
+        Assert.True(Vector3.Distance(position, hand.Position) < 0.1f);
     }
 
     [Fact]
@@ -233,12 +233,12 @@ public class AnimatorTests
         skeleton.ModelKey = "Fighter";
         var attack = fighter.Add<Animator>();
         Transform foot = skeleton.SocketOf("RightFoot")!.Transform, hips = skeleton.SocketOf("Hips")!.Transform;
-        var place = foot.Position;
+        var position = foot.Position;
         attack.Play("Lunge", 1);
         attack.SetLayerWeight(1, 1);
         GameLoop.Step(1);
         Assert.Equal(0.2f, hips.Position.Z, 0.001f);
-        Assert.True(Vector3.Distance(place, foot.Position) < 0.02f);
+        Assert.True(Vector3.Distance(position, foot.Position) < 0.02f);
     }
 
     [Fact]

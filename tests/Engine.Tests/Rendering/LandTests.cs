@@ -128,8 +128,8 @@ public class LandTests
         SceneObject.Create("Camera").Add<GameCamera>();
         Make<Terrain>(static _ => { });
         var barrels = Enumerable.Range(0, 9).Select(static i => new Vector3(i % 3 * 7 - 7, 0, i / 3 * 7 - 7)).ToList();
-        foreach (var place in barrels)
-            Make<MeshRenderer>(r => (r.Model, r.Transform.Position) = ("Barrel", place));
+        foreach (var position in barrels)
+            Make<MeshRenderer>(r => (r.Model, r.Transform.Position) = ("Barrel", position));
         var growth = Make<Vegetation>(g => (g.Land, g.Sorts) = (Land.Usual, [new() { models = ["Parterre"], apart = 1, inRows = true }]));
 
         GameLoop.Step(0.1);

@@ -996,10 +996,10 @@ public sealed class BossMechanicsTests : IDisposable
     {
         var wargoth = StartFight<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
         wargoth.Transform.SetPose(wargoth.birthPosition + Vector3.UnitX * 25, Rotations.Look(Vector3.UnitX));
-        var places = new Vector3[15];
-        int total = places.Length, voidRocks = 3, holyRocks = 1;
-        wargoth.DetermineRockTypes(ref total, ref voidRocks, ref holyRocks, places);
-        Assert.All(places, place => Assert.True(Physics.RayCast(place + Vector3.UnitY, -Vector3.UnitY, 3), $"There is no ground at {place}."));
+        var positions = new Vector3[15];
+        int total = positions.Length, voidRocks = 3, holyRocks = 1;
+        wargoth.DetermineRockTypes(ref total, ref voidRocks, ref holyRocks, positions);
+        Assert.All(positions, position => Assert.True(Physics.RayCast(position + Vector3.UnitY, -Vector3.UnitY, 3), $"There is no ground at {position}."));
     }
 
     [Fact]

@@ -144,9 +144,9 @@ public sealed class BossTests : IDisposable
         drake.TurnBerserk();
         for (int frame = 0; frame < 120; frame++)
         {
-            var place = drake.Transform.Position;
+            var position = drake.Transform.Position;
             TestInput.Wait(1 / 60.0);
-            if (Vector3.Distance(place, drake.Transform.Position) > 1)
+            if (Vector3.Distance(position, drake.Transform.Position) > 1)
                 Assert.InRange(drake.bodyTransform.LocalPosition.Y, -7, -5);
         }
     }

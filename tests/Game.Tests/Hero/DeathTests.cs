@@ -221,9 +221,9 @@ public class DeathTests
         TestInput.Wait(0.2);
         hero.InstantDeath();
         TestInput.Wait(1.5);
-        var place = hero.Transform.Position;
+        var position = hero.Transform.Position;
         TestInput.Wait(1);
-        Assert.Equal(0, Vector3.Distance(place, hero.Transform.Position), 0.05f);
+        Assert.Equal(0, Vector3.Distance(position, hero.Transform.Position), 0.05f);
     }
 
     [Fact]

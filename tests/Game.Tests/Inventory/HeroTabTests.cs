@@ -212,7 +212,7 @@ public class HeroTabTests
         TestInput.Click(window.salvageButton.Object);
         TestInput.Wait(1);
         TestInput.Click(ST.UIManager.OverlayCanvasRect.GetInChildren<GenericPopUp>()!.buttons[0].Object);
-        TestInput.WaitUntil(() => TestInput.PlaceOf(window.salvageButton.Object) is not null);
+        TestInput.WaitUntil(() => TestInput.PositionOf(window.salvageButton.Object) is not null);
         TestInput.Click(window.salvageButton.Object);
         TestInput.Click(window.salvageButton.Object);
         Assert.Single(ST.UIManager.OverlayCanvasRect.Object.GetAllInChildren<GenericPopUp>());

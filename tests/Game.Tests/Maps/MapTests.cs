@@ -134,10 +134,10 @@ public class MapTests
         ST.UIManager.OpenMapSettingsPanel();
         TestInput.Wait(1);
         var window = Scene.FindFirst<MapSettingsController>()!;
-        Assert.NotNull(TestInput.PlaceOf(window.showTimersOnly.Object));
+        Assert.NotNull(TestInput.PositionOf(window.showTimersOnly.Object));
         TestInput.Click(window.showTexts.Object);
         SaveManager.options = new();
-        Assert.Null(TestInput.PlaceOf(window.showTimersOnly.Object));
+        Assert.Null(TestInput.PositionOf(window.showTimersOnly.Object));
     }
 
     [Fact]

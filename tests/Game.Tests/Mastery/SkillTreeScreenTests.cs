@@ -63,7 +63,7 @@ public class SkillTreeScreenTests
     {
         var screen = Open(0);
         ClickNode(screen, 0);
-        Assert.Null(TestInput.PlaceOf("UpButton"));
+        Assert.Null(TestInput.PositionOf("UpButton"));
         ST.CurrencyManager.AddAmount(CurrencyType.SoulGem, 100);
         TestInput.Wait(0.1);
         TestInput.Click("UpButton");

@@ -26,8 +26,8 @@ public class LabyrinthTests
                 foreach (var direction in Enum.GetValues<LabyrinthController.Direction>())
                     if (LabyrinthController.GetNeighbor(cell, direction) is var next && IsStep(level, cell, next) && reached.Add(next))
                         open.Enqueue(next);
-            foreach (var place in (Vector3[])[level.bossPosition, level.bossCheckpointPos, .. level.treasureChestPositions, .. level.rewardPositions])
-                Assert.True(reached.Contains(level.CellAt(place)), $"The hero can't reach {place} in level {seed}.");
+            foreach (var position in (Vector3[])[level.bossPosition, level.bossCheckpointPos, .. level.treasureChestPositions, .. level.rewardPositions])
+                Assert.True(reached.Contains(level.CellAt(position)), $"The hero can't reach {position} in level {seed}.");
             Assert.All(level.treasureChestPositions, chest => Assert.True(Vector3.Distance(chest, level.playerStartPos) >= 12));
             Assert.Equal(20, level.bossPosition.Y);
         }
@@ -49,7 +49,7 @@ public class LabyrinthTests
                 var move = (level.ways.Toward(hero, boss) - hero).Unit() * 0.5f;
                 // At an edge, the hero slides along it.
                 hero = new[] { hero + move, hero + move with { Z = 0 }, hero + move with { X = 0 } }
-                    .FirstOrDefault(place => IsStep(level, level.CellAt(hero), level.CellAt(place)), hero);
+                    .FirstOrDefault(position => IsStep(level, level.CellAt(hero), level.CellAt(position)), hero);
             }
         }
     }
@@ -149,7 +149,7 @@ public class LabyrinthTests
         TestInput.Wait(1);
         var exit = Scene.FindFirst<WayHome>()!.Transform;
         hero.Transform.Position = exit.Position + exit.Forward + Vector3.UnitY;
-        TestInput.WaitUntil(() => TestInput.PlaceOf("ActionButton") is not null, 5);
+        TestInput.WaitUntil(() => TestInput.PositionOf("ActionButton") is not null, 5);
         // The exit also works in the last seconds.
         Labyrinth.timeLeft = 9;
         TestInput.Wait(0.1);
@@ -174,7 +174,7 @@ public class LabyrinthTests
         TestInput.Click("ReadyButton");
         TestInput.Wait(1);
         ST.ContentManager.InstantiatePrefabNonAsync("LabyrinthWayHome", hero.Transform.Position);
-        TestInput.WaitUntil(() => TestInput.PlaceOf("ActionButton") is not null, 5);
+        TestInput.WaitUntil(() => TestInput.PositionOf("ActionButton") is not null, 5);
         hero.isDead = true;
         TestInput.Click("ActionButton");
         Assert.False(Labyrinth.activeLabyrinthEnded);
@@ -293,9 +293,9 @@ public class LabyrinthTests
         Assert.False(Terrain.Hides(top));
         Assert.All(Scene.FindAll<LabyrinthTile>(), static tile => Assert.True(tile.blockPart.Object.Active && tile.blockPart.Transform.LocalScale.Y == 1));
 
-        void GoTo(Vector3 place)
+        void GoTo(Vector3 position)
         {
-            hero.Teleport(level.OnTop(place) + new Vector3(0, 0.5f, 0), isWithLoading: false, teleportOnCooldownDuration: 0.1f);
+            hero.Teleport(level.OnTop(position) + new Vector3(0, 0.5f, 0), isWithLoading: false, teleportOnCooldownDuration: 0.1f);
             TestInput.Wait(2);
         }
 
@@ -409,8 +409,8 @@ public class LabyrinthTests
         var random = new Random(1);
         for (int run = 0; run < 15; run++)
         {
-            var place = level.OnTop(level.PointOf(cells[random.Next(cells.Length)], 0)) + new Vector3(0, 0.1f, 0);
-            hero.Teleport(place, isWithLoading: false, teleportOnCooldownDuration: 0.1f);
+            var position = level.OnTop(level.PointOf(cells[random.Next(cells.Length)], 0)) + new Vector3(0, 0.1f, 0);
+            hero.Teleport(position, isWithLoading: false, teleportOnCooldownDuration: 0.1f);
             for (int look = 0; look < 3; look++)
             {
                 TestInput.Wait(0.5);

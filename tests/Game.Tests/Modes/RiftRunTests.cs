@@ -287,9 +287,9 @@ public class RiftRunTests
                         Hero.DealDamage(enemy, 1e9f, ignoreArmor: true);
     }
 
-    private static void WalkTo(Vector3 place)
+    private static void WalkTo(Vector3 position)
     {
-        var direction = (place - Hero.Transform.Position).Flat();
+        var direction = (position - Hero.Transform.Position).Flat();
         var camera = GameCamera.World!.Transform;
         TestInput.HoldStick(new Vector2(Vector3.Dot(direction, camera.Right.Flat().Unit()), Vector3.Dot(direction, camera.Forward.Flat().Unit())).Unit());
     }

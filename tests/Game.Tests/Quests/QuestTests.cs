@@ -24,9 +24,9 @@ public class QuestTests
         Quests.Started();
     }
 
-    private void GoTo(Vector3 place)
+    private void GoTo(Vector3 position)
     {
-        hero.Transform.Position = place;
+        hero.Transform.Position = position;
         TestInput.Wait(0.8);
     }
 
@@ -49,8 +49,8 @@ public class QuestTests
         Start(sessions: 0);
         foreach (var (id, dummy, count) in new[] { (0, EnemyType.PracticeDummy, 3), (1, EnemyType.TrainingDummy, 1), (2, EnemyType.TargetDummy, 2) })
         {
-            var place = Quests.GetQuestStartPosition(id);
-            GoTo(place);
+            var position = Quests.GetQuestStartPosition(id);
+            GoTo(position);
             Assert.True(Quests.IsQuestActive(id), $"Quest {id} should start when the hero approaches.");
             Kill(dummy, count);
             Assert.Equal(QuestState.ReadyToTurn, Quests.GetActiveQuestById(id)!.state);
@@ -91,10 +91,10 @@ public class QuestTests
     public void First_quest_waits_until_the_hero_has_won_his_fight()
     {
         Start(sessions: 0);
-        var place = Quests.GetQuestStartPosition(0);
-        var enemy = TestGame.AddEnemy(place + new Vector3(2, 0, 0));
+        var position = Quests.GetQuestStartPosition(0);
+        var enemy = TestGame.AddEnemy(position + new Vector3(2, 0, 0));
         hero.targeter.activeTargets.Add(enemy);
-        GoTo(place);
+        GoTo(position);
         Assert.False(Quests.IsQuestActive(0));
         enemy.Object.Destroy();
         TestInput.Wait(0.8);
@@ -253,7 +253,7 @@ public class QuestTests
         WaitForNpc();
         GoTo(new(500, 0, 500));
         Kill(EnemyType.Bud, 8);
-        var middle = Quests.GetNextPlace(hero.Transform.Position)!.Value;
+        var middle = Quests.GetNextPosition(hero.Transform.Position)!.Value;
         var giver = Quests.GetExistingQuestNpc(3)!.Transform.Position;
         Assert.True(Vector3.Distance(giver, Quests.GetQuestEndPosition(3)) > 1);
         foreach (float distance in new[] { outside, within })
@@ -280,8 +280,8 @@ public class QuestTests
         var saved = new PlayerQuestSaveData { completedQuestIds = [.. Enumerable.Range(0, 100)] };
         saved.completedQuestIds.AddRange(minerQuests.Where(quest => quest.State == QuestState.Finished).Select(quest => quest.Id));
         Start(saved);
-        var place = Quests.GetQuestStartPosition(100);
-        var seller = Templates.Get("RockyDigsmorePerson")!.Instantiate(place).Get<QVNpc>()!;
+        var position = Quests.GetQuestStartPosition(100);
+        var seller = Templates.Get("RockyDigsmorePerson")!.Instantiate(position).Get<QVNpc>()!;
         (seller.isWorldVendor, seller.vendorType) = (true, VendorType.MiningVendor);
         foreach (var (id, state) in minerQuests.Where(quest => quest.State is QuestState.InProgress or QuestState.ReadyToTurn))
         {
@@ -293,14 +293,14 @@ public class QuestTests
         TestInput.Wait(0.2);
         Assert.Single(VisibleMiners());
 
-        GoTo(place + new Vector3(3, 0, 0));
+        GoTo(position + new Vector3(3, 0, 0));
         // The quests are completed one after the other.
         TestInput.Wait(0.8);
         Assert.All(minerQuests, quest => Assert.Equal(quest.State is QuestState.ReadyToTurn or QuestState.Finished, Quests.IsQuestCompleted(quest.Id)));
         Assert.Single(VisibleMiners());
 
         List<QVNpc> VisibleMiners() => Scene.FindAll<QVNpc>().FindAll(npc =>
-            npc.npcId == WorldNpcType.RockyDigsmore && npc.body.Object.ActiveInHierarchy && Vector3.Distance(npc.Transform.Position, place) < 50);
+            npc.npcId == WorldNpcType.RockyDigsmore && npc.body.Object.ActiveInHierarchy && Vector3.Distance(npc.Transform.Position, position) < 50);
     }
 
     [Fact]
@@ -794,11 +794,11 @@ public class QuestTests
     {
         Start(SaveWithActiveQuest(new QuestObjective { type = QuestObjectiveType.Kill, targetEnemyType = EnemyType.Wolf, targetAmount = 9 }));
         Spawner near = AddPack(new(500, 0, 540)), next = AddPack(new(500, 0, 430));
-        Assert.Equal(near.Transform.Position, Quests.GetNextPlace(hero.Transform.Position));
+        Assert.Equal(near.Transform.Position, Quests.GetNextPosition(hero.Transform.Position));
         near.spawnerSaveData![0].deadCount = 5;
-        Assert.Equal(next.Transform.Position, Quests.GetNextPlace(hero.Transform.Position));
+        Assert.Equal(next.Transform.Position, Quests.GetNextPosition(hero.Transform.Position));
         next.spawnerSaveData![0].deadCount = 5;
-        Assert.Equal(near.Transform.Position, Quests.GetNextPlace(hero.Transform.Position));
+        Assert.Equal(near.Transform.Position, Quests.GetNextPosition(hero.Transform.Position));
     }
 
     /// <summary>A nearby pack is skipped if it has too few of the wanted enemies, or if they are too strong.</summary>
@@ -811,7 +811,7 @@ public class QuestTests
         Start(SaveWithActiveQuest(new QuestObjective { type = QuestObjectiveType.Kill, targetEnemyType = EnemyType.Wolf, targetAmount = 9 }));
         var near = AddPack(new(500, 0, 540), new() { enemyType = EnemyType.Werewolf }, new() { enemyType = EnemyType.Wolf, count = count, level = level });
         var next = AddPack(new(500, 0, 430));
-        Assert.Equal((leadsToNearPack ? near : next).Transform.Position, Quests.GetNextPlace(hero.Transform.Position));
+        Assert.Equal((leadsToNearPack ? near : next).Transform.Position, Quests.GetNextPosition(hero.Transform.Position));
     }
 
     [Fact]
@@ -820,9 +820,9 @@ public class QuestTests
         Start(SaveWithActiveQuest(new QuestObjective { type = QuestObjectiveType.Kill, targetEnemyType = EnemyType.Wolf, targetAmount = 9 }));
         Spawner behind = AddPack(new(500, 0, 540)), here = AddPack(new(500, 0, 450));
         var gate = AddGate();
-        TestGame.WaitForWorker(() => Quests.GetNextPlace(hero.Transform.Position) == here.Transform.Position);
+        TestGame.WaitForWorker(() => Quests.GetNextPosition(hero.Transform.Position) == here.Transform.Position);
         gate.Position -= new Vector3(0, 4.7f, 0);
-        TestGame.WaitForWorker(() => Quests.GetNextPlace(hero.Transform.Position) == behind.Transform.Position);
+        TestGame.WaitForWorker(() => Quests.GetNextPosition(hero.Transform.Position) == behind.Transform.Position);
     }
 
     [Fact]
@@ -834,7 +834,7 @@ public class QuestTests
         line.Add<Railway>().points = [new(500, 0, 445), new(560, 0, 500), new(505, 0, 540)];
         line.Active = true;
         AddGate();
-        TestGame.WaitForWorker(() => Quests.GetNextPlace(hero.Transform.Position)?.Z == 445);
+        TestGame.WaitForWorker(() => Quests.GetNextPosition(hero.Transform.Position)?.Z == 445);
     }
 
     [Fact]
@@ -848,7 +848,7 @@ public class QuestTests
             ST.GameplayManager.activeAltarsOnMap.Add(altar.Add<WorldAltar>());
         }
         AddGate();
-        TestGame.WaitForWorker(() => Quests.GetNextPlace(hero.Transform.Position)?.Z == 450);
+        TestGame.WaitForWorker(() => Quests.GetNextPosition(hero.Transform.Position)?.Z == 450);
     }
 
     /// <summary>Adds a closed gate in front of the hero. It is the only opening in a wall that divides the land.</summary>
@@ -870,11 +870,11 @@ public class QuestTests
         return gate;
     }
 
-    private static Spawner AddPack(Vector3 place, params Spawner.SpawnerDetail[] others)
+    private static Spawner AddPack(Vector3 position, params Spawner.SpawnerDetail[] others)
     {
         var pack = SceneObject.Create("Pack");
         pack.Active = false;
-        pack.Transform.Position = place;
+        pack.Transform.Position = position;
         var spawner = pack.Add<Spawner>();
         spawner.spawnerList = others is [] ? [new() { enemyType = EnemyType.Wolf, count = 5 }] : [.. others];
         pack.Active = true;
@@ -894,7 +894,7 @@ public class QuestTests
             portal.Add<EternalRiftPortalController>().openUiWithHeroicMode = isHeroic;
         }
         TestInput.Wait(0.1);
-        Assert.Equal(x, Quests.GetNextPlace(hero.Transform.Position)?.X);
+        Assert.Equal(x, Quests.GetNextPosition(hero.Transform.Position)?.X);
     }
 
     [Theory]
@@ -912,7 +912,7 @@ public class QuestTests
         (rails.points, rails.quests) = ([new(500, 0, 440), new(560, 0, 260), new(508, 0, endZ)], [mentionedInQuest]);
         line.Active = true;
         TestInput.Wait(0.1);
-        Assert.Equal(arrowZ, Quests.GetNextPlace(new(500, 0, heroZ))?.Z);
+        Assert.Equal(arrowZ, Quests.GetNextPosition(new(500, 0, heroZ))?.Z);
 
         TestInput.Wait(0.1);
         var arrow = Quests.GetPointerArrowForQuestId(Saved.activeQuests[0].id)!.Object;

@@ -93,8 +93,8 @@ public class StoryTests
         var direction = (goal - hero.Transform.Position).Flat();
         if (isTeleported && direction.Length() > Near && Time.Now - lastTeleport > (direction.Length() > Far ? 3 : 15))
         {
-            var place = goal + Vector3.Transform(Vector3.UnitZ * 5, Rotations.Yaw(random.Next(360)));
-            ground.StandAt(new(place.X, place.Z));
+            var position = goal + Vector3.Transform(Vector3.UnitZ * 5, Rotations.Yaw(random.Next(360)));
+            ground.StandAt(new(position.X, position.Z));
             (lastTeleport, lastPosition) = (Time.Now, default);
         }
         // If the hero is stuck, he walks in a random direction for a moment, to get around the obstacle.
@@ -140,8 +140,8 @@ public class StoryTests
                 ? here
                 : target.Transform.Position;
         return ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.spawnerList.Exists(entry => entry.enemyType == task.targetEnemyType))
-            .Select(spawner => spawner.Transform.Position).Where(place => Vector3.Distance(place, here) > 10).DefaultIfEmpty(here)
-            .MinBy(place => Vector3.Distance(place, here));
+            .Select(spawner => spawner.Transform.Position).Where(position => Vector3.Distance(position, here) > 10).DefaultIfEmpty(here)
+            .MinBy(position => Vector3.Distance(position, here));
     }
 
     /// <summary>Returns the next position for solving the puzzle: first its key, then the puzzle itself, then one plate after the other.</summary>

@@ -38,13 +38,13 @@ public class TeleportedStoryTests
             Assert.True(Time.Now - since < 60, $"The story doesn't continue: {stage} at {hero.Transform.Position}.");
             if (Time.Frame % 20 == 0)
                 KeepPlaying();
-            Vector3? goal = quest is null ? PlaceOfNextQuest()
+            Vector3? goal = quest is null ? PositionOfNextQuest()
                 : task is null || quest.state == QuestState.ReadyToTurn ? Quests.GetQuestEndPosition(quest.id)
                 : WorkOn(quest, task);
             // Quests are offered only once per approach, so the hero steps back now and then.
             bool stepsBack = quest is null && Time.Frame % 200 == 0;
-            if (Time.Frame % 20 == 0 && goal is { } place && (stepsBack || Vector3.Distance(place, hero.Transform.Position) > 2))
-                hero.rb.Position = place + new Vector3(0.8f, 0.3f, -0.8f) * (stepsBack ? 20 : 1);
+            if (Time.Frame % 20 == 0 && goal is { } position && (stepsBack || Vector3.Distance(position, hero.Transform.Position) > 2))
+                hero.rb.Position = position + new Vector3(0.8f, 0.3f, -0.8f) * (stepsBack ? 20 : 1);
             GameLoop.Step(Frame);
         }
         Check.NoErrors();
@@ -95,7 +95,7 @@ public class TeleportedStoryTests
             TestInput.Click("acceptButton");
     }
 
-    private static Vector3? PlaceOfNextQuest() => Quests.availableQuestsForTaking.MinBy(static offered => offered.id) is { } next
+    private static Vector3? PositionOfNextQuest() => Quests.availableQuestsForTaking.MinBy(static offered => offered.id) is { } next
         ? Quests.GetQuestStartPosition(next.id)
         : null;
 

@@ -115,9 +115,9 @@ public class BowTests
         Assert.NotNull(masteries.GetTalentPrefab("FlameArrowEnhance"));
     }
 
-    private static Enemy AddEnemy(string name, Vector3 place)
+    private static Enemy AddEnemy(string name, Vector3 position)
     {
-        var enemy = TestGame.AddEnemy(place, 10000);
+        var enemy = TestGame.AddEnemy(position, 10000);
         enemy.Name = name;
         return enemy;
     }

@@ -173,9 +173,9 @@ public class DualPistolTests
         Assert.Equal(3, hero.attackCount);
     }
 
-    private Enemy AddTarget(Vector3 place)
+    private Enemy AddTarget(Vector3 position)
     {
-        var enemy = TestGame.AddEnemy(place, 1e6f);
+        var enemy = TestGame.AddEnemy(position, 1e6f);
         hero.targeter!.activeTargets.Add(enemy);
         return enemy;
     }

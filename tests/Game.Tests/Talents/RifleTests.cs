@@ -152,9 +152,9 @@ public class RifleTests
 
     private void Learn(int talent) => hero.talents.AddTalent(new() { data = new TalentData { id = talent }.DeepCopy() }, 1);
 
-    private static Enemy AddEnemy(string name, Vector3 place, EnemyGenericType kind = EnemyGenericType.NormalMob)
+    private static Enemy AddEnemy(string name, Vector3 position, EnemyGenericType kind = EnemyGenericType.NormalMob)
     {
-        var enemy = TestGame.AddEnemy(place, 10000, kind);
+        var enemy = TestGame.AddEnemy(position, 10000, kind);
         enemy.Name = name;
         return enemy;
     }

@@ -159,7 +159,7 @@ public class StoneOrbTests
         Assert.Null(abilities.updateTick);
 
         void Shoot() => ST.ProjectileManager.AddGuidedProjectile(new(
-            true, shot, new(0, 0, 15), new(shooter, hero), (_, place) => ends.Add(place.Z), travelSpeed: 4));
+            true, shot, new(0, 0, 15), new(shooter, hero), (_, position) => ends.Add(position.Z), travelSpeed: 4));
     }
 
     [Fact]
@@ -194,9 +194,9 @@ public class StoneOrbTests
 
     private void Hurt(float damage) => hero.TakeDamage(damage, ignoreArmor: true);
 
-    private Enemy AddTarget(Vector3 place, EnemyGenericType kind = EnemyGenericType.NormalMob)
+    private Enemy AddTarget(Vector3 position, EnemyGenericType kind = EnemyGenericType.NormalMob)
     {
-        var enemy = TestGame.AddEnemy(place, 1e6f, kind);
+        var enemy = TestGame.AddEnemy(position, 1e6f, kind);
         hero.targeter!.activeTargets.Add(enemy);
         return enemy;
     }

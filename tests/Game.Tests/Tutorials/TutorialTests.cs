@@ -73,9 +73,9 @@ public class TutorialTests
     {
         Tutorials.QueueTutorial([Step("a", focus: true)], "First");
         TestInput.Wait(0.6);
-        var place = target.Rect.ToScreen(default);
-        TestInput.Press(place);
-        TestInput.Release(place);
+        var position = target.Rect.ToScreen(default);
+        TestInput.Press(position);
+        TestInput.Release(position);
         TestInput.Step();
         Assert.Equal(1, presses);
         Assert.Equal(["+a", "-a"], events);

@@ -86,9 +86,9 @@ public class MenuTests
         Scene.FindFirst<DropDown>()!.Open();
         Escape();
         Assert.False(Scene.FindFirst<DropDown>()!.IsOpen);
-        Assert.NotNull(TestInput.PlaceOf("DoneButton"));
+        Assert.NotNull(TestInput.PositionOf("DoneButton"));
         Escape();
-        Assert.True(TestInput.PlaceOf("DoneButton") is null && Footer.activeTabIndex == FooterController.Hero);
+        Assert.True(TestInput.PositionOf("DoneButton") is null && Footer.activeTabIndex == FooterController.Hero);
         Escape();
         Assert.True(Footer.activeTabIndex == FooterController.World && UI.uiHidden);
         Escape();
@@ -124,7 +124,7 @@ public class MenuTests
         TestInput.Tap(Key.Escape);
         UI.OpenTheTowerPanel();
         TestInput.Wait(1);
-        Assert.NotNull(TestInput.PlaceOf("BossTower"));
+        Assert.NotNull(TestInput.PositionOf("BossTower"));
     }
 
     [Fact]
@@ -219,10 +219,10 @@ public class MenuTests
     public void Double_click_on_a_tab_opens_its_page()
     {
         OpenMenu();
-        var place = TestInput.PointOn(Footer.navigationTabs[FooterController.Hero].tab.Object);
-        TestInput.Click(place);
+        var position = TestInput.PointOn(Footer.navigationTabs[FooterController.Hero].tab.Object);
+        TestInput.Click(position);
         TestInput.Wait(0.35);
-        TestInput.Click(place);
+        TestInput.Click(position);
         TestInput.Wait(0.6);
         Assert.Equal(FooterController.Hero, Footer.activeTabIndex);
         ClickTab(FooterController.Hero);
@@ -245,10 +245,10 @@ public class MenuTests
         OpenMenu();
         ClickOn(UI.MainMenuView.GetButtonInstance(MenuButtonType.Adventure)!);
         TestInput.Wait(1.2);
-        var place = TestInput.PointOn(Scene.FindFirst<RadialMenuGenerator>()!.buttonContainer.Object.GetInChildren<MainMenuButton>()!.Object);
-        TestInput.Click(place);
+        var position = TestInput.PointOn(Scene.FindFirst<RadialMenuGenerator>()!.buttonContainer.Object.GetInChildren<MainMenuButton>()!.Object);
+        TestInput.Click(position);
         TestInput.Wait(0.3);
-        TestInput.Click(place);
+        TestInput.Click(position);
         TestInput.Wait(1.5);
         Assert.Equal(suggested, Scene.FindFirst<EternalRiftInterfaceRework>()!.levelBoxesScroll.topmostIndex);
     }
@@ -262,12 +262,12 @@ public class MenuTests
         SkipTutorials();
         var prompt = UI.ShowBottomPopUp("", "", "Continue", static () => UI.OpenEternalRiftPanel(false), null);
         TestInput.Wait(1);
-        var place = TestInput.PointOn(prompt.actionButton.Object);
-        TestInput.Click(place);
+        var position = TestInput.PointOn(prompt.actionButton.Object);
+        TestInput.Click(position);
         TestInput.Wait(0.35);
-        TestInput.Click(place);
+        TestInput.Click(position);
         TestInput.Wait(1);
-        Assert.NotNull(TestInput.PlaceOf("EternalRiftUi/EnterButton"));
+        Assert.NotNull(TestInput.PositionOf("EternalRiftUi/EnterButton"));
     }
 
     /// <summary>The guild's tab appears in the same place.</summary>
@@ -278,10 +278,10 @@ public class MenuTests
         Footer.navigationTabs[FooterController.Guild].tab.SetNotSelected(true);
         ClickTab(FooterController.Hero);
         ClickTab(FooterController.Hero);
-        var place = TestInput.PointOn(UI.showMenuButton.Object);
-        TestInput.Click(place);
+        var position = TestInput.PointOn(UI.showMenuButton.Object);
+        TestInput.Click(position);
         TestInput.Wait(0.2);
-        TestInput.Click(place);
+        TestInput.Click(position);
         TestInput.Wait(1);
         Assert.Equal((false, FooterController.World), (UI.uiHidden, Footer.activeTabIndex));
     }
@@ -529,11 +529,11 @@ public class MenuTests
 
         TestInput.Click("PrivacyPolicyButton");
         TestInput.Wait(1);
-        Assert.Null(TestInput.PlaceOf("DoneButton"));
+        Assert.Null(TestInput.PositionOf("DoneButton"));
         TestInput.Click("ButtonContainer/StandardButton");
         TestInput.Wait(1);
 
-        Assert.NotNull(TestInput.PlaceOf("DoneButton"));
+        Assert.NotNull(TestInput.PositionOf("DoneButton"));
     }
 
     [Fact]
@@ -584,9 +584,9 @@ public class MenuTests
         OpenMenu();
         var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.BossSwampHound]);
         TestInput.WaitUntil(() => loading.IsCompleted);
-        var place = hero.Transform.Position + new Vector3(30, 0, 0);
+        var position = hero.Transform.Position + new Vector3(30, 0, 0);
         Hub.SetBossHealthBar((EnemyBoss)ST.EnemyManager.InstantiateEnemy(
-            EnemyType.BossSwampHound, place, Quaternion.Identity, ST.WorldManager.world, level: 5));
+            EnemyType.BossSwampHound, position, Quaternion.Identity, ST.WorldManager.world, level: 5));
         TestInput.Wait(1);
         Hub.ResetBossHealthBar();
         TestInput.Step();
@@ -670,8 +670,8 @@ public class MenuTests
             [MenuButtonType.EternalRift, MenuButtonType.Labyrinth, MenuButtonType.TheTower, MenuButtonType.ProvingGrounds],
             members.Select(member => member.type));
         Assert.Equal(70 / 360f, ring.pies[0].FillAmount, 0.001f);
-        var place = ((RectTransform)members[1].Transform).AnchoredPosition;
-        Assert.Equal((161, -161), ((int)place.X, (int)place.Y));
+        var position = ((RectTransform)members[1].Transform).AnchoredPosition;
+        Assert.Equal((161, -161), ((int)position.X, (int)position.Y));
 
         Assert.True(members[1].isLocked);
         ClickOn(members[1]);

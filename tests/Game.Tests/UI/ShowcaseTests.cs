@@ -57,10 +57,10 @@ public sealed class ShowcaseTests : IDisposable
     {
         Operations.Call(Show("Showcase"), view);
         online.Run(2.5);
-        var place = TestInput.PointOn(TestInput.Find(button));
-        TestInput.Click(place);
+        var position = TestInput.PointOn(TestInput.Find(button));
+        TestInput.Click(position);
         online.Run(0.3);
-        TestInput.Click(place);
+        TestInput.Click(position);
         online.Run(0.5);
         TestInput.Find(opened);
     }

@@ -57,7 +57,7 @@ public class UIManagerTests
         var portal = UI.ShowBottomPopUp("Portal", "", "Enter", null, null);
         TestInput.Wait(1);
         Assert.Equal((0, 1), (vendor.canvasGroup.Alpha, portal.canvasGroup.Alpha));
-        Assert.Null(TestInput.PlaceOf(vendor.actionButton.Object));
+        Assert.Null(TestInput.PositionOf(vendor.actionButton.Object));
         portal.Close();
         TestInput.Wait(1);
         Assert.Equal(1, vendor.canvasGroup.Alpha);
@@ -144,11 +144,11 @@ public class UIManagerTests
         var window = UI.RewardsClaimed(new() { itemRewards = [new() { itemId = 8, upgradeLevel = 1 }] })!;
         TestInput.Wait(1);
         var slot = window.grid.Transform.Children[0];
-        var place = ((RectTransform)slot).ScreenArea.Center;
+        var position = ((RectTransform)slot).ScreenArea.Center;
         TestInput.Click(new Vector2(540, 300));
         TestInput.Wait(0.3);
         Assert.True(slot.Alive());
-        Assert.False(Pointer.PartAt(place)?.Transform.IsChildOf(slot));
+        Assert.False(Pointer.PartAt(position)?.Transform.IsChildOf(slot));
         TestInput.Wait(1.5);
         Assert.False(slot.Alive());
     }

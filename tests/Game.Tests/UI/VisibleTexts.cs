@@ -52,7 +52,7 @@ internal sealed class VisibleTexts
             .. label.Arranged().Glyphs.Where(static glyph => !char.IsWhiteSpace((char)glyph.Character)).SelectMany(static glyph => new Vector2[]
             {
                 new(glyph.X, glyph.Y), new(glyph.X + glyph.Advance, glyph.Y + glyph.Size * 0.68f),
-            }).Select(place => label.Rect.ToScreen(corner + place)),
+            }).Select(position => label.Rect.ToScreen(corner + position)),
         ]);
     }
 

@@ -10,24 +10,24 @@ public class AnimalTests
         TestGame.StartWithHero();
         var patrol = SceneObject.Create("Round").Add<AnimalPatrol>();
         patrol.animalType = AnimalType.Cat;
-        foreach (var (place, animation) in new[]
+        foreach (var (position, animation) in new[]
         {
             (new Vector3(20, 0, 20), AnimalPatrolPointAnimation.Walk), (new(24, 0, 20), AnimalPatrolPointAnimation.Eat),
             (new(24, 0, 24), AnimalPatrolPointAnimation.Walk)
         })
         {
             var point = SceneObject.Create("Point", patrol.Transform).Add<PatrolPoint>();
-            (point.Transform.Position, point.animationType) = (place, animation);
+            (point.Transform.Position, point.animationType) = (position, animation);
             patrol.patrolPoints.Add(point);
         }
 
         for (int round = 0; round < 2; round++)
         {
             TestInput.WaitUntil(() => patrol.currentPointIndex == 1);
-            var place = patrol.animalInstance!.Transform.Position;
-            Assert.InRange(Vector3.Distance(place, new(24, 0, 20)), 0, 0.3f);
+            var position = patrol.animalInstance!.Transform.Position;
+            Assert.InRange(Vector3.Distance(position, new(24, 0, 20)), 0, 0.3f);
 
-            double pause = TestInput.WaitUntil(() => patrol.animalInstance.Transform.Position != place);
+            double pause = TestInput.WaitUntil(() => patrol.animalInstance.Transform.Position != position);
             Assert.InRange(pause, 9, 12.1);
             TestInput.WaitUntil(() => patrol.currentPointIndex == 0);
         }

@@ -149,16 +149,16 @@ public class OpenWorldTests
         ST.QuestManager.OnOpenWorldSceneLoaded();
         ST.QuestManager.StartQuestById(50);
         ST.QuestManager.GetActiveQuestById(50)!.objectives[0].activeAmount = 1;
-        Assert.Equal(new Vector3(45, 18.2f, 232), NextPlaceFrom(new(68, 196)));
-        Assert.Equal(new Vector3(12, -10.8f, 246), NextPlaceFrom(new(20, 250)));
+        Assert.Equal(new Vector3(45, 18.2f, 232), NextPositionFrom(new(68, 196)));
+        Assert.Equal(new Vector3(12, -10.8f, 246), NextPositionFrom(new(20, 250)));
         // The map of the ways can contain a gap in the wall of the pit after it has been baked.
         var ways = ST.MapManager.GetActiveMapData()!.ways!;
         Assert.True(SpinWait.SpinUntil(() => ways.IsCutOff(new(-118, 18, 290), new(12, -10.8f, 246)), 10_000));
 
-        Vector3? NextPlaceFrom(Vector2 hero)
+        Vector3? NextPositionFrom(Vector2 hero)
         {
             ground.StandAt(hero);
-            return ST.QuestManager.GetNextPlace(ST.Hero!.Transform.Position);
+            return ST.QuestManager.GetNextPosition(ST.Hero!.Transform.Position);
         }
     }
 

@@ -236,10 +236,10 @@ public class RideTests
             HeroGround.Steer(new(0, 1));
         ST.UIManager.coveredByWindow.Set(this, true);
         TestInput.WaitUntil(() => !hero.IsCarried, 20);
-        var place = hero.Transform.Position;
+        var position = hero.Transform.Position;
         TestInput.Wait(5);
         HeroGround.Steer(default);
-        Assert.True(Vector3.Distance(hero.Transform.Position, place) < 0.2f, $"The hero moved from {place} to {hero.Transform.Position}.");
+        Assert.True(Vector3.Distance(hero.Transform.Position, position) < 0.2f, $"The hero moved from {position} to {hero.Transform.Position}.");
     }
 
     /// <summary>Ids of the chests that the hero can only reach by jumping.</summary>
@@ -255,17 +255,17 @@ public class RideTests
         hero.immunity.Set(this, true);
         ground.StandAt(new(x, z));
         TestInput.Wait(0.5);
-        var place = Scene.FindAll<TreasureChestGroundPickUpController>().Find(each => each.uniqueID == chest)!.Transform.Position;
+        var position = Scene.FindAll<TreasureChestGroundPickUpController>().Find(each => each.uniqueID == chest)!.Transform.Position;
         var camera = GameCamera.World!.Transform;
-        for (double end = Time.Now + 15; Time.Now < end && !(hero.isGrounded && Vector3.Distance(hero.Transform.Position, place) < 3);)
+        for (double end = Time.Now + 15; Time.Now < end && !(hero.isGrounded && Vector3.Distance(hero.Transform.Position, position) < 3);)
         {
-            var toChest = (place - hero.Transform.Position).Flat();
+            var toChest = (position - hero.Transform.Position).Flat();
             TestInput.HoldStick(
                 toChest.Length() < 1 ? default : new(Vector3.Dot(toChest, camera.Right.Flat().Unit()), Vector3.Dot(toChest, camera.Forward.Flat().Unit())));
             GameLoop.Step(Frame);
         }
         TestInput.HoldStick(default);
-        Assert.True(Vector3.Distance(hero.Transform.Position, place) < 3, $"The hero is at {hero.Transform.Position}, the chest at {place}.");
+        Assert.True(Vector3.Distance(hero.Transform.Position, position) < 3, $"The hero is at {hero.Transform.Position}, the chest at {position}.");
     }
 
     private static void Climb(TestGround ground, Vector2 from, Vector2 direction, float height)

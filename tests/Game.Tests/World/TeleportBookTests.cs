@@ -29,7 +29,7 @@ public class TeleportBookTests
         return ST.UIManager.activeTeleportBook!;
     }
 
-    private static void AddEntry(int id, string name, Vector3 place) => Entries[id] = new() { Id = id, Name = name, Position = place, WorldId = 1 };
+    private static void AddEntry(int id, string name, Vector3 position) => Entries[id] = new() { Id = id, Name = name, Position = position, WorldId = 1 };
 
     [Fact]
     public void Hero_can_mark_a_place_and_teleport_to_another()

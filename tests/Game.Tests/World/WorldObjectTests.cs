@@ -29,9 +29,9 @@ public class WorldObjectTests
         return created;
     }
 
-    private void MoveTo(Vector3 place)
+    private void MoveTo(Vector3 position)
     {
-        hero.Transform.Position = place;
+        hero.Transform.Position = position;
         TestInput.Wait(0.1);
     }
 

@@ -59,12 +59,12 @@ public class WorldTests
         // Opens the gate of the quarry, whose lever isn't part of a quest.
         walk.PullLever(new() { type = QuestObjectiveType.Interact, targetItemName = "w2_lever_051" });
         wrong.AddRange(from thing in Destinations()
-                       where !RideTests.ChestsReachedByJumping.Contains(thing.Id) && !walk.CanReach(thing.Place, thing.Distance)
-                       select $"The hero can't reach {thing.Id} at {thing.Place}.");
+                       where !RideTests.ChestsReachedByJumping.Contains(thing.Id) && !walk.CanReach(thing.Position, thing.Distance)
+                       select $"The hero can't reach {thing.Id} at {thing.Position}.");
         wrong.AddRange(from thing in Destinations()
-                       where Terrain.HeightAt(thing.Place) > thing.Place.Y + 0.6f
-                           || Physics.CheckSphere(thing.Place + Vector3.UnitY, 0.1f, LayerMask.Of(Layer.Climbable), triggers: false)
-                       select $"{thing.Id} is buried at {thing.Place}.");
+                       where Terrain.HeightAt(thing.Position) > thing.Position.Y + 0.6f
+                           || Physics.CheckSphere(thing.Position + Vector3.UnitY, 0.1f, LayerMask.Of(Layer.Climbable), triggers: false)
+                       select $"{thing.Id} is buried at {thing.Position}.");
 
         // The hero learns to fish before he can swim.
         var shoals = sources.FindAll(static source => source is { isOneTimeUse: true, oneTimeUseNodeType: ResourceNodeType.Minnow })
@@ -89,7 +89,7 @@ public class WorldTests
                    from trap in traps.traps.Select(static entry => entry.trap!)
                    where Vector3.DistanceSquared(trap.Transform.Position, traps.Transform.Position) > traps.distance
                    select $"{trap.Object.Name} at {trap.Transform.Position:N0} is inactive even if the hero is there.");
-        Check.None(CheckpointsNearPacks().Select(place => $"A hero who revives at {place:N0} is attacked immediately."));
+        Check.None(CheckpointsNearPacks().Select(position => $"A hero who revives at {position:N0} is attacked immediately."));
         Check.None(DuplicateIds().Select(id => $"{id} exists twice."));
         Check.NoErrors();
     }
@@ -119,7 +119,7 @@ public class WorldTests
         select $"Quest {listener.questId} changes {thing.Transform.Parent?.Object.Name}/{thing.Name}, and another one undoes it.";
 
     /// <summary>Returns all objects that the hero may want to go to, and how close he must get to them.</summary>
-    private static IEnumerable<(string Id, Vector3 Place, float Distance)> Destinations() =>
+    private static IEnumerable<(string Id, Vector3 Position, float Distance)> Destinations() =>
     [
         .. Scene.FindAll<Spawner>(includeInactive: true).Select(static pack => (pack.uniqueID, pack.Transform.Position, 6f)),
         .. Scene.FindAll<TreasureChestGroundPickUpController>(includeInactive: true).Select(static chest => (chest.uniqueID, chest.Transform.Position, 3f)),
@@ -138,9 +138,9 @@ public class WorldTests
             .Select(static thing => thing.Bounds))
             for (float x = surface.Min.X; x <= surface.Max.X; x += step)
                 for (float z = surface.Min.Z; z <= surface.Max.Z; z += step)
-                    if (new Vector3(x, surface.Max.Y, z) is var place && Terrain.HeightAt(place) is var bed && bed < surface.Max.Y - visible
-                        && !Physics.CheckSphere(place.WithY(bed), 0.5f, zones))
-                        yield return place;
+                    if (new Vector3(x, surface.Max.Y, z) is var position && Terrain.HeightAt(position) is var bed && bed < surface.Max.Y - visible
+                        && !Physics.CheckSphere(position.WithY(bed), 0.5f, zones))
+                        yield return position;
     }
 
     /// <summary>Returns the checkpoints within sight of a pack. Dead heroes revive there.</summary>
@@ -150,7 +150,7 @@ public class WorldTests
         var packs = ST.WorldManager.activeWorldSpawners.FindAll(
             static pack => !pack.spawnerList.Exists(static entry => entry.enemyType == EnemyType.PracticeDummy));
         return Scene.FindAll<Collider>().Where(static zone => zone.Object.Tag == "CheckPoint").Select(static zone => zone.Transform.Position)
-            .Where(place => packs.Exists(pack => Vector3.Distance(pack.Transform.Position, place) < sight));
+            .Where(position => packs.Exists(pack => Vector3.Distance(pack.Transform.Position, position) < sight));
     }
 
     /// <summary>Returns the ids that several objects share. The save would mix these objects up.</summary>

@@ -52,15 +52,15 @@ internal sealed class WorldWalk
         isDeadly = new bool[columns * rows];
         for (int i = 0; i < heights.Length; i++)
         {
-            var place = PlaceOf(i);
-            bool isHit = Physics.RayCast(place.WithY(58), -Vector3.UnitY, out var top, 120, ground, triggers: false);
+            var position = PositionOf(i);
+            bool isHit = Physics.RayCast(position.WithY(58), -Vector3.UnitY, out var top, 120, ground, triggers: false);
             heights[i] = isHit ? top.Point.Y : float.NaN;
-            surfaces[i] = Physics.RayCast(place.WithY(58), -Vector3.UnitY, out var water, 120, LayerMask.Of(Layer.Water))
+            surfaces[i] = Physics.RayCast(position.WithY(58), -Vector3.UnitY, out var water, 120, LayerMask.Of(Layer.Water))
                 ? MathF.Max(heights[i], water.Point.Y - 0.5f)
                 : heights[i];
             isClimbed[i] = isHit && top.Layer == Layer.Climbable;
             isSteep[i] = isHit && Vectors.Angle(top.Normal, Vector3.UnitY) > MaxSlope;
-            if (Physics.CheckSphere(place.WithY(heights[i]), 0.1f, LayerMask.Of(Layer.FallToDeath)))
+            if (Physics.CheckSphere(position.WithY(heights[i]), 0.1f, LayerMask.Of(Layer.FallToDeath)))
             {
                 heights[i] = surfaces[i] = float.NaN;
                 isDeadly[i] = true;
@@ -80,7 +80,7 @@ internal sealed class WorldWalk
     /// <summary>Number of squares that the hero has reached.</summary>
     public int Count => isReached.Count(static each => each);
 
-    public Vector3 PlaceOf(int i) => new(corner.X + (i % columns + 0.5f) * Step, 0, corner.Y + (i / columns + 0.5f) * Step);
+    public Vector3 PositionOf(int i) => new(corner.X + (i % columns + 0.5f) * Step, 0, corner.Y + (i / columns + 0.5f) * Step);
 
     /// <summary>Continues from all squares that the hero has reached. Call this again when a new path has opened.</summary>
     public void Explore()
@@ -103,18 +103,18 @@ internal sealed class WorldWalk
         while (open.Count > 0);
     }
 
-    private void AddReached(Queue<int> open, Vector3 place)
+    private void AddReached(Queue<int> open, Vector3 position)
     {
-        if (IndexOf(place) is { } i && !isReached[i])
+        if (IndexOf(position) is { } i && !isReached[i])
         {
             isReached[i] = true;
             open.Enqueue(i);
         }
     }
 
-    private int? IndexOf(Vector3 place)
+    private int? IndexOf(Vector3 position)
     {
-        int x = (int)MathF.Floor((place.X - corner.X) / Step), z = (int)MathF.Floor((place.Z - corner.Y) / Step);
+        int x = (int)MathF.Floor((position.X - corner.X) / Step), z = (int)MathF.Floor((position.Z - corner.Y) / Step);
         return x >= 0 && z >= 0 && x < columns && z < rows ? z * columns + x : null;
     }
 
@@ -123,11 +123,11 @@ internal sealed class WorldWalk
         float rise = CanSwim ? surfaces[to] - surfaces[from] : heights[to] - heights[from];
         if (float.IsNaN(rise) || (rise > Step * MathF.Tan(MaxSlope * MathF.PI / 180) || rise > 0 && isSteep[to]) && !(CanClimb && isClimbed[to]))
             return false;
-        var place = PlaceOf(to).WithY(CanSwim ? surfaces[to] : heights[to]);
+        var position = PositionOf(to).WithY(CanSwim ? surfaces[to] : heights[to]);
         // Check at the height of the higher square. Otherwise a railing wouldn't stop the hero if the ground behind it is much lower.
-        if (Physics.CheckSphere(place.WithY(MathF.Max(surfaces[from], surfaces[to]) + 1), 0.45f, walls, triggers: false))
+        if (Physics.CheckSphere(position.WithY(MathF.Max(surfaces[from], surfaces[to]) + 1), 0.45f, walls, triggers: false))
             return false;
-        return CanSwim || !IsDeep(place);
+        return CanSwim || !IsDeep(position);
     }
 
     /// <summary>Returns whether the water above a point on the ground is too deep for wading.</summary>
@@ -161,44 +161,45 @@ internal sealed class WorldWalk
                 AddReached(open, door.portalDestination.OrNull()?.Position ?? door.portalDestinationPosition);
         foreach (var pad in Scene.FindAll<BoxCollider>().Where(pad => pad.Object.Tag == "PlayerLauncher" && CanReach(pad.Transform.Position)))
             for (int i = 0; i < heights.Length; i++)
-                if (heights[i] - pad.Transform.Position.Y is > 2 and < 13 && Vector3.Distance(PlaceOf(i), pad.Transform.Position.WithY(0)) < 12)
-                    AddReached(open, PlaceOf(i));
+                if (heights[i] - pad.Transform.Position.Y is > 2 and < 13 && Vector3.Distance(PositionOf(i), pad.Transform.Position.WithY(0)) < 12)
+                    AddReached(open, PositionOf(i));
     }
 
     /// <summary>Returns whether the hero can reach a place.</summary>
-    public bool CanReach(Vector3 place, float range = DefaultRange)
+    public bool CanReach(Vector3 position, float range = DefaultRange)
     {
         for (float x = -range; x <= range; x++)
             for (float z = -range; z <= range; z++)
-                if (IndexOf(place + new Vector3(x, 0, z)) is { } i && isReached[i] && MathF.Abs(heights[i] - place.Y) < DefaultRange)
+                if (IndexOf(position + new Vector3(x, 0, z)) is { } i && isReached[i] && MathF.Abs(heights[i] - position.Y) < DefaultRange)
                     return true;
         return false;
     }
 
     /// <summary>Returns the places at the edge of the terrain that the hero can reach. He would fall out of the world there.</summary>
     public IEnumerable<Vector3> FindReachedMapEdges() => Enumerable.Range(0, isReached.Length)
-        .Where(i => isReached[i] && (i % columns is var x && (x < 2 || x > columns - 3) || i / columns is var z && (z < 2 || z > rows - 3))).Select(PlaceOf);
+        .Where(i => isReached[i] && (i % columns is var x && (x < 2 || x > columns - 3) || i / columns is var z && (z < 2 || z > rows - 3))).Select(PositionOf);
 
     /// <summary>Returns the places that the hero can reach next to a deadly drop, without a wall in between.</summary>
     public IEnumerable<Vector3> FindReachedDrops() => Enumerable.Range(columns, isReached.Length - 2 * columns)
         .Where(i => isReached[i] && new[] { -1, 1, -columns, columns }.Any(side =>
-            isDeadly[i + side] && !Physics.RayCast(PlaceOf(i).WithY(heights[i] + 1), PlaceOf(i + side) - PlaceOf(i), out _, Step, walls, triggers: false)))
-        .Select(i => PlaceOf(i).WithY(heights[i]));
+            isDeadly[i + side]
+            && !Physics.RayCast(PositionOf(i).WithY(heights[i] + 1), PositionOf(i + side) - PositionOf(i), out _, Step, walls, triggers: false)))
+        .Select(i => PositionOf(i).WithY(heights[i]));
 
     /// <summary>Returns where the hero would fall if he went through a gap near a place, or null if there is no such gap.</summary>
-    public static Vector3? FindFallBehindGap(Vector3 place)
+    public static Vector3? FindFallBehindGap(Vector3 position)
     {
         const float step = 0.5f, range = 9, fall = 4;
         var seen = new HashSet<(int, int)> { default };
-        var open = new Queue<(int X, int Z, float Y)>([(0, 0, place.Y)]);
+        var open = new Queue<(int X, int Z, float Y)>([(0, 0, position.Y)]);
         while (open.TryDequeue(out var at))
             foreach (var (x, z) in ((int, int)[])[(at.X + 1, at.Z), (at.X - 1, at.Z), (at.X, at.Z + 1), (at.X, at.Z - 1)])
             {
-                var there = (place + new Vector3(x, 0, z) * step).WithY(at.Y);
+                var there = (position + new Vector3(x, 0, z) * step).WithY(at.Y);
                 if (new Vector2(x, z).Length() * step > range || !seen.Add((x, z)) || Physics.CheckSphere(there + Vector3.UnitY, 0.45f, walls, triggers: false))
                     continue;
                 if (!Physics.RayCast(there + Vector3.UnitY * 2, -Vector3.UnitY, out var hit, 2 + fall, ground, triggers: false)
-                    || hit.Point.Y < place.Y - fall)
+                    || hit.Point.Y < position.Y - fall)
                     return there;
                 open.Enqueue((x, z, hit.Point.Y));
             }
@@ -224,10 +225,10 @@ internal sealed class WorldWalk
                     if (gap is < halfPushGap or > halfWalkGap)
                         continue;
                     Thing[] around = [first, second, third];
-                    var middle = (first.Place + second.Place + third.Place) / 3;
+                    var middle = (first.Position + second.Position + third.Position) / 3;
                     // Move to the point with the most space.
                     for (float step = 0.1f; step > 0.001f; step *= 0.9f)
-                        middle += (middle - around.MinBy(thing => thing.SpaceAt(middle)).Place).Unit() * step;
+                        middle += (middle - around.MinBy(thing => thing.SpaceAt(middle)).Position).Unit() * step;
                     if (around.Min(thing => thing.SpaceAt(middle)) > gap + spare)
                         yield return $"The hero can get stuck between {first.Name}, {second.Name} and {third.Name} at {middle:N1}.";
                 }
@@ -235,11 +236,11 @@ internal sealed class WorldWalk
     }
 
     /// <summary>A solid object, seen from above.</summary>
-    private readonly record struct Thing(string Name, Vector3 Place, float Radius)
+    private readonly record struct Thing(string Name, Vector3 Position, float Radius)
     {
-        public float SpaceAt(Vector3 place) => Vector3.Distance(Place, place) - Radius;
+        public float SpaceAt(Vector3 position) => Vector3.Distance(Position, position) - Radius;
 
-        public float GapTo(Thing other) => (SpaceAt(other.Place) - other.Radius) / 2;
+        public float GapTo(Thing other) => (SpaceAt(other.Position) - other.Radius) / 2;
     }
 
     /// <summary>Picks up all gear that the hero can reach, explores further with it, and solves the puzzles whose keys he can reach.</summary>

@@ -44,8 +44,8 @@ public sealed class Barrier : Component
             for (float at = random.NextSingle() * Apart; at < length && Models.Length > 0; at += Apart * (0.7f + 0.6f * random.NextSingle()))
             {
                 float scale = float.Lerp(Scale.Min, Scale.Max, random.NextSingle());
-                var place = Vector2.Lerp(from, to, at / length) + new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * Thick;
-                var world = Transform.Point(new(place.X, 0, place.Y));
+                var position = Vector2.Lerp(from, to, at / length) + new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * Thick;
+                var world = Transform.Point(new(position.X, 0, position.Y));
                 Scenery.Put(
                     Transform, Models[random.Next(Models.Length)], world.WithY(Terrain.HeightAt(world) - 0.15f * scale), random.NextSingle() * 360, scale, 0);
             }
@@ -58,8 +58,8 @@ public sealed class Barrier : Component
         int count = Math.Max(1, (int)MathF.Round(length / piece));
         for (int i = 0; i < count; i++)
         {
-            var place = Vector2.Lerp(from, to, (i + 0.5f) / count);
-            var world = Transform.Point(new(place.X, 0, place.Y));
+            var position = Vector2.Lerp(from, to, (i + 0.5f) / count);
+            var world = Transform.Point(new(position.X, 0, position.Y));
             Scenery.Put(
                 Transform, Rail, world.WithY(Terrain.HeightAt(world)),
                 new Vector3(to.X - from.X, 0, to.Y - from.Y).Heading(), 1, 0, stretch: length / count / piece);

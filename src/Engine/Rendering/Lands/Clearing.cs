@@ -6,14 +6,14 @@ namespace Engine;
 public interface INeedsClearing
 {
     /// <summary>World positions and widths of the clearings.</summary>
-    IEnumerable<(Vector3 Place, float Width)> Clearings { get; }
+    IEnumerable<(Vector3 Position, float Width)> Clearings { get; }
 }
 
 /// <summary>Implemented by components around which nothing may grow. The ground itself doesn't change.</summary>
 public interface INeedsBareLand
 {
     /// <summary>World positions and widths of the areas to keep free.</summary>
-    IEnumerable<(Vector3 Place, float Width)> BarePlaces { get; }
+    IEnumerable<(Vector3 Position, float Width)> BarePlaces { get; }
 }
 
 /// <summary>Makes the ground around its object level and open, at the height that the terrain has there.</summary>
@@ -21,7 +21,7 @@ public sealed class Clearing : Component, INeedsClearing
 {
     public float Width { get; set; } = 5;
 
-    IEnumerable<(Vector3 Place, float Width)> INeedsClearing.Clearings => [(Transform.Position, Width)];
+    IEnumerable<(Vector3 Position, float Width)> INeedsClearing.Clearings => [(Transform.Position, Width)];
 }
 
 /// <summary>Keeps the ground around its object free of vegetation, without changing the ground itself.</summary>
@@ -29,5 +29,5 @@ public sealed class Bare : Component, INeedsBareLand
 {
     public float Width { get; set; } = 3;
 
-    IEnumerable<(Vector3 Place, float Width)> INeedsBareLand.BarePlaces => [(Transform.Position, Width)];
+    IEnumerable<(Vector3 Position, float Width)> INeedsBareLand.BarePlaces => [(Transform.Position, Width)];
 }

@@ -114,7 +114,7 @@ internal sealed class GroundMap
         paving = [];
     }
 
-    public Vector2 PlaceOf(int x, int z) => corner + new Vector2(x, z) * Texel;
+    public Vector2 PositionOf(int x, int z) => corner + new Vector2(x, z) * Texel;
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public void Set(int x, int z, float height, float toPath, float toClearing, float earth, float sand, float paving)
@@ -126,44 +126,44 @@ internal sealed class GroundMap
             Paving[at] = (Half)Math.Clamp(paving, -2, 2);
     }
 
-    public float HeightAt(Vector2 place)
+    public float HeightAt(Vector2 position)
     {
-        var (first, x, z) = Around(place);
+        var (first, x, z) = Around(position);
         return Mean(heights[first], heights[first + 1], heights[first + Width], heights[first + Width + 1], x, z);
     }
 
     /// <param name="withClearings">Whether clearings and overgrown paths count as well.</param>
-    public float DistanceToPath(Vector2 place, bool withClearings)
+    public float DistanceToPath(Vector2 position, bool withClearings)
     {
-        var (first, x, z) = Around(place);
+        var (first, x, z) = Around(position);
         var values = withClearings ? clearingDistances : pathDistances;
         return Mean((float)values[first], (float)values[first + 1], (float)values[first + Width], (float)values[first + Width + 1], x, z);
     }
 
     /// <summary>Returns how deep in the woods a position is, from 0 to 1.</summary>
-    public float WoodsAt(Vector2 place) => (marks is { Length: > 0 } all ? all[IndexOf(place) * 4 + 2] : woods[IndexOf(place)]) / 255f;
+    public float WoodsAt(Vector2 position) => (marks is { Length: > 0 } all ? all[IndexOf(position) * 4 + 2] : woods[IndexOf(position)]) / 255f;
 
-    public bool IsPavedAt(Vector2 place) =>
-        paving is { Length: > 0 } all ? all[IndexOf(place)] > (Half)0 : paved.Length > 0 && paved[IndexOf(place)];
+    public bool IsPavedAt(Vector2 position) =>
+        paving is { Length: > 0 } all ? all[IndexOf(position)] > (Half)0 : paved.Length > 0 && paved[IndexOf(position)];
 
-    private int IndexOf(Vector2 place)
+    private int IndexOf(Vector2 position)
     {
-        var at = (place - corner) / Texel;
+        var at = (position - corner) / Texel;
         return Math.Clamp((int)at.Y, 0, Length - 1) * Width + Math.Clamp((int)at.X, 0, Width - 1);
     }
 
-    public Vector3 NormalAt(Vector2 place)
+    public Vector3 NormalAt(Vector2 position)
     {
         const float step = 0.6f;
-        float x = HeightAt(place + new Vector2(step, 0)) - HeightAt(place - new Vector2(step, 0));
-        float z = HeightAt(place + new Vector2(0, step)) - HeightAt(place - new Vector2(0, step));
+        float x = HeightAt(position + new Vector2(step, 0)) - HeightAt(position - new Vector2(step, 0));
+        float z = HeightAt(position + new Vector2(0, step)) - HeightAt(position - new Vector2(0, step));
         return Vector3.Normalize(new(-x, 2 * step, -z));
     }
 
     /// <summary>Returns the index of the lower left of the four texels around a position, and the position's offset from that texel (0 to 1).</summary>
-    private (int First, float X, float Z) Around(Vector2 place)
+    private (int First, float X, float Z) Around(Vector2 position)
     {
-        var at = (place - corner) / Texel;
+        var at = (position - corner) / Texel;
         float x = Math.Clamp(at.X, 0, Width - 1.001f), z = Math.Clamp(at.Y, 0, Length - 1.001f);
         int left = (int)x, low = (int)z;
         return (low * Width + left, x - left, z - low);
@@ -197,7 +197,7 @@ internal sealed class GroundMap
                 for (int z = Math.Max(first, (int)low.Y); z < Math.Min(last, high.Y + 1); z++)
                     for (int x = Math.Max(0, (int)low.X); x < Math.Min(Width, high.X + 1); x++)
                     {
-                        var from = PlaceOf(x, z) - stamp.Middle;
+                        var from = PositionOf(x, z) - stamp.Middle;
                         int at = (z * Width + x) * 4;
                         if (stamp.IsTree)
                             Darken(ref Marks[at + 2], woods * Fall(from.Length() / woodsReach));

@@ -79,7 +79,7 @@ internal sealed class GroundMapBuilder
 
         void Look(Nearby near, Nearby from, int left, int low, int right, int high)
         {
-            Vector2 first = map.PlaceOf(left, low), last = map.PlaceOf(right - 1, high - 1);
+            Vector2 first = map.PositionOf(left, low), last = map.PositionOf(right - 1, high - 1);
             near.Take(from, (first + last) / 2, Vector2.Distance(first, last) / 2);
         }
     }
@@ -117,7 +117,7 @@ internal sealed class GroundMapBuilder
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private void Survey(GroundMap map, int x, int z, Nearby near)
     {
-        var at = map.PlaceOf(x, z);
+        var at = map.PositionOf(x, z);
         float toPath = GroundMap.Farthest, toClearing = toPath, earth = -toPath, sand = -toPath, paving = -toPath;
         foreach (ref readonly var each in CollectionsMarshal.AsSpan(near.Segments))
         {

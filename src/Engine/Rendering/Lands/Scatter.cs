@@ -54,16 +54,16 @@ public sealed class Scatter : Component
         var taken = new Places(Apart);
         int found = 0;
         for (int i = 0; i < Count; i++)
-            if (FindPlace(random, taken) is { } place)
+            if (FindPosition(random, taken) is { } position)
             {
                 found++;
-                Add(Models[random.Next(Models.Length)], place, random);
+                Add(Models[random.Next(Models.Length)], position, random);
             }
         if (found == 0 && Count > 0)
             Log.Warning($"{Name} can't place any models, because there is no free space in its area.");
     }
 
-    private Vector3? FindPlace(Random random, Places taken)
+    private Vector3? FindPosition(Random random, Places taken)
     {
         for (int i = 0; i < MaxTries; i++)
         {

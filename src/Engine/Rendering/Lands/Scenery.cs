@@ -10,10 +10,10 @@ internal static class Scenery
 
     /// <param name="solid">Radius of the upright collider at scale 1, or 0 for none. Models that are marked as soft never get one.</param>
     /// <param name="stretch">Additional scale along the model's z axis.</param>
-    public static SceneObject Put(Transform parent, string model, Vector3 place, float angle, float scale, float solid, float stretch = 1)
+    public static SceneObject Put(Transform parent, string model, Vector3 position, float angle, float scale, float solid, float stretch = 1)
     {
         var thing = SceneObject.Create(model, parent);
-        thing.Transform.SetPose(place, Rotations.Yaw(angle));
+        thing.Transform.SetPose(position, Rotations.Yaw(angle));
         thing.Transform.LocalScale = new(scale, scale, scale * stretch);
         var renderer = thing.Add<MeshRenderer>();
         (renderer.Model, renderer.IsStatic) = (model, true);

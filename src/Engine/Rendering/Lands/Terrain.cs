@@ -87,7 +87,7 @@ public sealed class Terrain : Component
         if (Land.Atmosphere is not { } air)
             return null;
         Span<float> shares = stackalloc float[Regions.Count + 1];
-        FindShares(PlaceOf(world), shares);
+        FindShares(PositionOf(world), shares);
         float sum = shares[0];
         for (int i = 0; i < Regions.Count; i++)
             if (shares[i + 1] > 0 && Regions[i].land.Atmosphere is { } other)
@@ -97,12 +97,12 @@ public sealed class Terrain : Component
 
     /// <summary>Calculates the share of each land at a position: first that of the land around all regions, then that of each region. Their sum is 1.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    internal void FindShares(Vector2 place, Span<float> shares)
+    internal void FindShares(Vector2 position, Span<float> shares)
     {
         shares[0] = 1;
         for (int i = 0; i < Regions.Count; i++)
         {
-            float share = shares[i + 1] = Regions[i].ShareAt(place);
+            float share = shares[i + 1] = Regions[i].ShareAt(position);
             if (share <= 0)
                 continue;
             // Reduce the share of the surrounding land first. This way neighboring regions blend, and a region inside another one replaces it.
@@ -121,7 +121,7 @@ public sealed class Terrain : Component
         float sum = 0;
         for (int x = -1; x <= 1; x++)
             for (int z = -1; z <= 1; z++)
-                sum += Map.WoodsAt(PlaceOf(world + new Vector3(x, 0, z) * around));
+                sum += Map.WoodsAt(PositionOf(world + new Vector3(x, 0, z) * around));
         return Maths.Clamp01(sum / 9 * 2.4f - 0.35f);
     }
 
@@ -131,11 +131,11 @@ public sealed class Terrain : Component
     internal static IReadOnlyList<Terrain> All => active;
 
     /// <summary>Returns a single color that represents the ground at a position.</summary>
-    internal Color WashAt(Vector2 place)
+    internal Color WashAt(Vector2 position)
     {
         var color = Of(Land);
         foreach (var region in Regions)
-            if (region.ShareAt(place) is > 0 and var share)
+            if (region.ShareAt(position) is > 0 and var share)
                 color = Vector4.Lerp(color, Of(region.land), share);
         return new(color.X, color.Y, color.Z);
 
@@ -158,7 +158,7 @@ public sealed class Terrain : Component
     internal static Terrain? At(Vector3 world)
     {
         for (int i = active.Count - 1; i >= 0; i--)
-            if (active[i].Holds(active[i].PlaceOf(world)))
+            if (active[i].Holds(active[i].PositionOf(world)))
                 return active[i];
         return active.Count > 0 ? active[^1] : null;
     }
@@ -167,8 +167,8 @@ public sealed class Terrain : Component
     public static float HeightAt(Vector3 world)
     {
         foreach (var terrain in active)
-            if (terrain.PlaceOf(world) is var place && terrain.Holds(place))
-                return terrain.Transform.Point(new(place.X, terrain.Map.HeightAt(place), place.Y)).Y;
+            if (terrain.PositionOf(world) is var position && terrain.Holds(position))
+                return terrain.Transform.Point(new(position.X, terrain.Map.HeightAt(position), position.Y)).Y;
         return world.Y;
     }
 
@@ -187,10 +187,10 @@ public sealed class Terrain : Component
     {
         if (At(world) is not { } terrain)
             return FootstepSurface.Stone;
-        var place = terrain.PlaceOf(world);
-        if (!terrain.IsTiled && terrain.Map.IsPavedAt(place))
+        var position = terrain.PositionOf(world);
+        if (!terrain.IsTiled && terrain.Map.IsPavedAt(position))
             return FootstepSurface.Stone;
-        var land = terrain.Regions.FindLast(region => region.ShareAt(place) > 0.5f)?.land ?? terrain.Land;
+        var land = terrain.Regions.FindLast(region => region.ShareAt(position) > 0.5f)?.land ?? terrain.Land;
         return land.Steps ?? FootstepSurface.Grass;
     }
 
@@ -200,8 +200,8 @@ public sealed class Terrain : Component
     {
         float nearest = GroundMap.Farthest;
         foreach (var terrain in active)
-            if (terrain.PlaceOf(world) is var place && terrain.Holds(place))
-                nearest = MathF.Min(nearest, terrain.Map.DistanceToPath(place, withOvergrown));
+            if (terrain.PositionOf(world) is var position && terrain.Holds(position))
+                nearest = MathF.Min(nearest, terrain.Map.DistanceToPath(position, withOvergrown));
         return nearest;
     }
 
@@ -228,13 +228,13 @@ public sealed class Terrain : Component
         return Vector2.Distance(at, a + line * Math.Clamp(Vector2.Dot(at - a, line) / MathF.Max(line.LengthSquared(), 0.0001f), 0, 1));
     }
 
-    private Vector2 PlaceOf(Vector3 world)
+    private Vector2 PositionOf(Vector3 world)
     {
         var local = Transform.InversePoint(world);
         return new(local.X, local.Z);
     }
 
-    internal bool Holds(Vector2 place) => MathF.Abs(place.X - Middle.X) <= Size.X / 2 && MathF.Abs(place.Y - Middle.Y) <= Size.Y / 2;
+    internal bool Holds(Vector2 position) => MathF.Abs(position.X - Middle.X) <= Size.X / 2 && MathF.Abs(position.Y - Middle.Y) <= Size.Y / 2;
 
     protected override void Created()
     {
@@ -284,7 +284,7 @@ public sealed class Terrain : Component
     }
 
     private IEnumerable<(Vector2, float)> Clearings() => Scene.FindAll<INeedsClearing>(includeInactive: true)
-        .SelectMany(static each => each.Clearings).Select(each => (PlaceOf(each.Place), each.Width)).Where(each => Holds(each.Item1));
+        .SelectMany(static each => each.Clearings).Select(each => (PositionOf(each.Position), each.Width)).Where(each => Holds(each.Item1));
 
     /// <summary>Uses tiles with the material <c>LandTile</c> as the ground. Their paths, shade and worn edges depend on the neighboring tiles.</summary>
     /// <param name="tops">Centers of the upper sides of the tiles, in the world. If several are above each other, the highest counts.</param>
@@ -372,10 +372,10 @@ public sealed class Terrain : Component
     {
         var all = new Vector2(pieces.Across * faces.Across, pieces.Along * faces.Along);
         (x, z) = (piece / pieces.Along * faces.Across + x, piece % pieces.Along * faces.Along + z);
-        var place = Middle + new Vector2(x / all.X - 0.5f, z / all.Y - 0.5f) * Size;
+        var position = Middle + new Vector2(x / all.X - 0.5f, z / all.Y - 0.5f) * Size;
         if (x > 0 && z > 0 && x < all.X && z < all.Y)
-            place += new Vector2(MathF.Sin(x * 7.1f + z * 3.3f), MathF.Cos(x * 2.7f + z * 9.1f)) * (Face * 0.25f);
-        return new(place.X, Map.HeightAt(place), place.Y);
+            position += new Vector2(MathF.Sin(x * 7.1f + z * 3.3f), MathF.Cos(x * 2.7f + z * 9.1f)) * (Face * 0.25f);
+        return new(position.X, Map.HeightAt(position), position.Y);
     }
 
     /// <summary>Returns the land that covers a whole piece, or null if several meet on it.</summary>
@@ -388,9 +388,9 @@ public sealed class Terrain : Component
             float min = 1, max = 0;
             for (int i = 0; i <= steps * steps + 2 * steps; i++)
             {
-                var place = new Vector2(piece.Min.X, piece.Min.Z)
+                var position = new Vector2(piece.Min.X, piece.Min.Z)
                     + new Vector2(i % (steps + 1), i / (steps + 1)) / steps * new Vector2(piece.Size.X, piece.Size.Z);
-                float share = region.ShareAt(place);
+                float share = region.ShareAt(position);
                 (min, max) = (MathF.Min(min, share), MathF.Max(max, share));
             }
             if (min >= 1)
@@ -415,7 +415,7 @@ public sealed class Terrain : Component
     }
 
     private IEnumerable<GroundMap.Stamp> BarePlaces() => Scene.FindAll<INeedsBareLand>(includeInactive: true).SelectMany(static each => each.BarePlaces)
-        .Select(free => new GroundMap.Stamp(PlaceOf(free.Place), new(free.Width / 2, 0), new(0, free.Width / 2), 1, 0, false));
+        .Select(free => new GroundMap.Stamp(PositionOf(free.Position), new(free.Width / 2, 0), new(0, free.Width / 2), 1, 0, false));
 
     private List<GroundMap.Stamp> FindStamps()
     {
@@ -429,30 +429,30 @@ public sealed class Terrain : Component
             if (!feet.TryGetValue(mesh, out var known))
                 feet[mesh] = known = Footprint.Of(mesh);
             var transform = renderer.Transform;
-            if (known is not { } foot || !Holds(PlaceOf(transform.Position)))
+            if (known is not { } foot || !Holds(PositionOf(transform.Position)))
                 continue;
             Vector3 position = transform.Position, scale = transform.Scale;
             if (MathF.Abs(position.Y - HeightAt(position)) > Footprint.Touching)
                 continue;
             Vector2 middle = (foot.Min + foot.Max) / 2, half = (foot.Max - foot.Min) / 2;
             found.Add(foot.Stamp(
-                PlaceOf(transform.Point(new(middle.X, 0, middle.Y))),
+                PositionOf(transform.Point(new(middle.X, 0, middle.Y))),
                 Flat(transform.Direction(Vector3.UnitX) * (half.X * scale.X)),
                 Flat(transform.Direction(Vector3.UnitZ) * (half.Y * scale.Z)), foot.Height * scale.Y));
         }
         return found;
 
-        Vector2 Flat(Vector3 direction) => PlaceOf(Transform.Position + direction) - PlaceOf(Transform.Position);
+        Vector2 Flat(Vector3 direction) => PositionOf(Transform.Position + direction) - PositionOf(Transform.Position);
     }
 
     /// <summary>Returns how much of the ground at a position in the world belongs to a land (0 to 1).</summary>
-    internal float ShareOf(string land, Vector3 world) => ShareOf(land, PlaceOf(world));
+    internal float ShareOf(string land, Vector3 world) => ShareOf(land, PositionOf(world));
 
     /// <summary>Returns how much of the ground at a position belongs to a land (0 to 1).</summary>
-    internal float ShareOf(string land, Vector2 place)
+    internal float ShareOf(string land, Vector2 position)
     {
         Span<float> shares = stackalloc float[Regions.Count + 1];
-        FindShares(place, shares);
+        FindShares(position, shares);
         float sum = Land.Key == land ? shares[0] : 0;
         for (int i = 0; i < Regions.Count; i++)
             if (Regions[i].land.Key == land)

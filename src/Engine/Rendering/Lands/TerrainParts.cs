@@ -49,9 +49,9 @@ public sealed class TerrainMound
 
     /// <summary>Returns how much of the mound's height applies at a position, from 0 to 1.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    internal float ShareAt(Vector2 place)
+    internal float ShareAt(Vector2 position)
     {
-        var from = place - at;
+        var from = position - at;
         float squared = from.LengthSquared(), maxRadius = radius * (1 + rough * 2);
         if (squared >= maxRadius * maxRadius)
             return 0;
@@ -87,7 +87,7 @@ public sealed class TerrainShelf
     public bool drift;
 
     /// <summary>Returns the distance from a position to the edge of the shelf, negative inside.</summary>
-    internal float DistanceTo(Vector2 place) => radius > 0 ? Vector2.Distance(place, at) - radius : Outline.DistanceTo(outline, place);
+    internal float DistanceTo(Vector2 position) => radius > 0 ? Vector2.Distance(position, at) - radius : Outline.DistanceTo(outline, position);
 
     internal float ShareAt(float distance)
     {
@@ -114,9 +114,9 @@ public sealed class TerrainRegion
     /// <summary>Width of the patches in units. With 10 to 14, some are always in view.</summary>
     public float driftSize = 22;
 
-    internal float ShareAt(Vector2 place)
+    internal float ShareAt(Vector2 position)
     {
-        float part = Maths.Clamp01(0.5f - Outline.DistanceTo(outline, place) / (2 * Border));
+        float part = Maths.Clamp01(0.5f - Outline.DistanceTo(outline, position) / (2 * Border));
         return part * part * (3 - 2 * part);
     }
 }
@@ -126,15 +126,15 @@ internal static class Outline
 {
     /// <summary>Returns the distance from a position to the edge of a polygon, negative inside.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    public static float DistanceTo(Vector2[] corners, Vector2 place)
+    public static float DistanceTo(Vector2[] corners, Vector2 position)
     {
         float nearest = float.MaxValue;
         bool isInside = false;
         for (int i = 0; i < corners.Length; i++)
         {
             Vector2 a = corners[i], b = corners[(i + 1) % corners.Length];
-            nearest = MathF.Min(nearest, Terrain.DistanceTo(place, a, b));
-            isInside ^= place.Y < a.Y != place.Y < b.Y && place.X < a.X + (place.Y - a.Y) * (b.X - a.X) / (b.Y - a.Y);
+            nearest = MathF.Min(nearest, Terrain.DistanceTo(position, a, b));
+            isInside ^= position.Y < a.Y != position.Y < b.Y && position.X < a.X + (position.Y - a.Y) * (b.X - a.X) / (b.Y - a.Y);
         }
         return isInside ? -nearest : nearest;
     }

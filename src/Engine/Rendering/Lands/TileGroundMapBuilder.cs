@@ -111,7 +111,7 @@ internal sealed class TileGroundMapBuilder
     {
         for (int z = low; z < high; z++)
             for (int x = left; x < right; x++)
-                Survey(map, x, z, map.PlaceOf(x, z));
+                Survey(map, x, z, map.PositionOf(x, z));
     }
 
     private void Survey(GroundMap map, int x, int z, Vector2 at)

@@ -29,8 +29,8 @@ internal sealed class ToneMap
             shares[0] = 1;
             for (int x = 0; x < Width; x++)
             {
-                var place = middle + new Vector2((x + 0.5f) / Width - 0.5f, (z + 0.5f) / Length - 0.5f) * size;
-                terrain?.FindShares(place, shares);
+                var position = middle + new Vector2((x + 0.5f) / Width - 0.5f, (z + 0.5f) / Length - 0.5f) * size;
+                terrain?.FindShares(position, shares);
                 for (int tone = 0; tone < Tones; tone++)
                 {
                     var color = usual[(Tone)tone] * shares[0];

@@ -108,8 +108,8 @@ public sealed class Vegetation : Component
             return null;
         var hero = (CameraRig.Hero.OrNull() ?? CameraRig.Shown?.Follow.OrNull())?.Position
             ?? camera.Transform.Position + camera.Transform.Forward * camera.Focus;
-        var place = Transform.InversePoint(hero + camera.Transform.Forward.Flat().Unit() * ForwardOffset);
-        return new(place.X, place.Z);
+        var position = Transform.InversePoint(hero + camera.Transform.Forward.Flat().Unit() * ForwardOffset);
+        return new(position.X, position.Z);
     }
 
     private SceneObject Show(Cell cell)

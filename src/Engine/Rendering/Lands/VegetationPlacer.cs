@@ -9,7 +9,7 @@ namespace Engine;
 /// <param name="Lamp">The kind of plant that defines the light, or null if the object has none.</param>
 internal readonly record struct Plant(Vector3 At, Vector3 Up, float Turn, float Scale, string Model, float Solid, VegetationKind? Lamp)
 {
-    public Vector2 Place => new(At.X, At.Z);
+    public Vector2 Position => new(At.X, At.Z);
 }
 
 /// <summary>Finds the positions for a <see cref="Vegetation"/>: first for groups, then for everything that grows around them.</summary>
@@ -106,7 +106,7 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
             shades[i] = [];
             foreach (var plant in cell.Plants)
                 if (bodies[plant.Model].Foot is { } foot)
-                    shades[i].Add(foot.Stamp(plant.Place, plant.Turn, plant.Scale));
+                    shades[i].Add(foot.Stamp(plant.Position, plant.Turn, plant.Scale));
         });
         foreach (var list in shades)
             if (list is not null)
@@ -142,7 +142,7 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
     }
 
     /// <summary>Returns the position of the plant in a square, or null if the square stays empty.</summary>
-    private Vector2? FindPlace(VegetationKind sort, int x, int z, int salt, ref Chance random, out float rarity)
+    private Vector2? FindPosition(VegetationKind sort, int x, int z, int salt, ref Chance random, out float rarity)
     {
         rarity = 0;
         if (random.Next() >= sort.share)
@@ -211,12 +211,12 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
         const float maxTurn = 35, toCamera = 135;
         const int maxThings = 16;
         int salt = SaltOf(sort);
-        Span<Vector2> places = stackalloc Vector2[maxThings];
+        Span<Vector2> positions = stackalloc Vector2[maxThings];
         for (int x = (int)MathF.Ceiling(cell.Low.X / sort.apart); x * sort.apart < cell.Low.X + cellSize; x++)
             for (int z = (int)MathF.Ceiling(cell.Low.Y / sort.apart); z * sort.apart < cell.Low.Y + cellSize; z++)
             {
                 var random = new Chance(x, z, salt);
-                if (FindPlace(sort, x, z, salt, ref random, out float rarity) is not { } wanted)
+                if (FindPosition(sort, x, z, salt, ref random, out float rarity) is not { } wanted)
                     continue;
                 int count = sort.groups.Count;
                 var group = sort.groups[((x + 2 * z) % count + count) % count];
@@ -226,7 +226,7 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
                 if (!IsSuitable(sort, at, rarity) || cell.Groups.Exists(other => Vector2.Distance(other.Middle, at) < other.Radius + radius))
                     continue;
                 float angle = (2 * random.Next() - 1) * maxTurn;
-                if (!FindPlaces(sort, group, at, angle, places))
+                if (!FindPlaces(sort, group, at, angle, positions))
                     continue;
                 cell.Groups.Add(new(at, radius));
                 for (int i = 0; i < group.things.Length; i++)
@@ -234,7 +234,7 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
                     var thing = group.things[i];
                     float solid = bodies[thing.Model].Height * thing.Size > 0.7f ? sort.solid : 0, facing = toCamera + angle + thing.Turn;
                     var lamp = i == 0 && sort.light > 0 ? sort : null;
-                    cell.Plants.Add(PlaceOnGround(thing.Model, places[i], facing, thing.Size, sort.sink, thing.Height, solid, lamp));
+                    cell.Plants.Add(PlaceOnGround(thing.Model, positions[i], facing, thing.Size, sort.sink, thing.Height, solid, lamp));
                 }
             }
     }
@@ -242,7 +242,7 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
     /// <summary>
     /// Finds the positions for all objects of a group. Returns false if one of them has no space, or would be much higher or lower than the others.
     /// </summary>
-    private bool FindPlaces(VegetationKind sort, VegetationGroup group, Vector2 middle, float angle, Span<Vector2> places)
+    private bool FindPlaces(VegetationKind sort, VegetationGroup group, Vector2 middle, float angle, Span<Vector2> positions)
     {
         const float maxStep = 0.45f;
         var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
@@ -251,7 +251,7 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
         {
             var seen = group.things[i].At;
             var (right, near) = (seen.X * cos - seen.Y * sin, seen.X * sin + seen.Y * cos);
-            var at = places[i] = middle + new Vector2(right + near, right - near) * 0.7071f;
+            var at = positions[i] = middle + new Vector2(right + near, right - near) * 0.7071f;
             if (IsTaken(at) || terrain.Map.DistanceToPath(at, !sort.inClearings) < sort.besidePaths
                 || MathF.Abs(terrain.Map.HeightAt(at) - level) > maxStep)
                 return false;
@@ -267,7 +267,7 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
             for (int z = (int)MathF.Ceiling(cell.Low.Y / sort.apart); z * sort.apart < cell.Low.Y + cellSize; z++)
             {
                 var random = new Chance(x, z, salt);
-                if (FindPlace(sort, x, z, salt, ref random, out float rarity) is not { } at || IsTaken(at) || !IsSuitable(sort, at, rarity))
+                if (FindPosition(sort, x, z, salt, ref random, out float rarity) is not { } at || IsTaken(at) || !IsSuitable(sort, at, rarity))
                     continue;
                 float scale = float.Lerp(sort.scale.Min, sort.scale.Max, random.Next());
                 // Trees and rocks must leave space for the solid objects that were placed before them.
@@ -292,7 +292,7 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
     private static bool IsCrowded(List<Plant> plants, int count, Vector2 at, float solid)
     {
         for (int i = 0; i < count; i++)
-            if (plants[i].Solid > 0 && Vector2.Distance(plants[i].Place, at) < (plants[i].Solid + solid) * 2)
+            if (plants[i].Solid > 0 && Vector2.Distance(plants[i].Position, at) < (plants[i].Solid + solid) * 2)
                 return true;
         return false;
     }

@@ -78,24 +78,24 @@ public sealed class WorldMapPainter
         foreach (var (terrain, toLocal, height) in terrains)
         {
             var local = Vector3.Transform(new(at.X, 0, at.Y), toLocal);
-            var place = new Vector2(local.X, local.Z);
-            if (!terrain.Holds(place))
+            var position = new Vector2(local.X, local.Z);
+            if (!terrain.Holds(position))
                 continue;
             var map = terrain.Map;
-            float here = map.HeightAt(place) + height;
+            float here = map.HeightAt(position) + height;
             if (PoolAt(at, here) is { } pool)
             {
                 isWet = true;
                 return Color.Lerp(Color.Lerp(pool.Color, paper, 0.35f), pool.Color, Maths.Clamp01((pool.Surface - here) / 4));
             }
-            if (map.DistanceToPath(place, false) < 0)
+            if (map.DistanceToPath(position, false) < 0)
                 return road;
-            var color = Color.Lerp(paper, terrain.WashAt(place), Wash);
+            var color = Color.Lerp(paper, terrain.WashAt(position), Wash);
             // Light comes from the northwest, as is usual on maps.
-            float slope = map.HeightAt(place + new Vector2(1.5f, -1.5f)) - map.HeightAt(place - new Vector2(1.5f, -1.5f));
+            float slope = map.HeightAt(position + new Vector2(1.5f, -1.5f)) - map.HeightAt(position - new Vector2(1.5f, -1.5f));
             float shade = 1 + Math.Clamp(slope * 0.06f, -0.3f, 0.14f);
             color = new(color.R * shade, color.G * shade, color.B * shade);
-            return map.WoodsAt(place) > 0.4f && IsInTree(x, y) ? Color.Lerp(color, tree, 0.62f) : color;
+            return map.WoodsAt(position) > 0.4f && IsInTree(x, y) ? Color.Lerp(color, tree, 0.62f) : color;
         }
         if (PoolAt(at, float.MinValue) is { } sea)
         {

@@ -14,25 +14,25 @@ public partial class QVFollowerController
     private void AttackTarget(Follower follower, QVActor target, int index)
     {
         var component = follower.followerComponent;
-        var place = target.Transform.Position;
+        var position = target.Transform.Position;
         float speed = component.GetMoveToTargetSpeed();
-        bool isNear = Vector3.Distance(follower.transform.Position, place) <= component.GetAttackRange();
+        bool isNear = Vector3.Distance(follower.transform.Position, position) <= component.GetAttackRange();
         if (LootFor(follower) is { } loot)
         {
             if (isNear && !follower.attackOnCooldown)
                 StartAttackCooldown(follower, target);
             Go(follower, Raised(follower, loot), speed, 1.75f, ignoreRotate: true);
             if (component.pathfinder is null)
-                JustRotateFollower(follower, place, ignoreY: true);
+                JustRotateFollower(follower, position, ignoreY: true);
         }
         // Between two attacks, move the follower on to its own position. If it stayed where it first attacked, it would block the others.
         else if (!isNear || component.pathfinder is not null && follower is { attackOnCooldown: true, cantUpdateAnim: false })
-            Go(follower, component.pathfinder is null ? place : PlaceAround(place, follower, index), speed);
+            Go(follower, component.pathfinder is null ? position : PositionAround(position, follower, index), speed);
         else if (follower.attackOnCooldown)
             Stop(follower);
         else
         {
-            follower.targetPosForTransformMovement = place;
+            follower.targetPosForTransformMovement = position;
             StartAttackCooldown(follower, target);
         }
     }
@@ -41,7 +41,7 @@ public partial class QVFollowerController
     /// Returns the position from which a follower attacks. Melee followers spread around the enemy so that all of them are visible, but don't block the hero's
     /// side. Others attack from the side they come from.
     /// </summary>
-    private Vector3 PlaceAround(Vector3 enemy, Follower follower, int index)
+    private Vector3 PositionAround(Vector3 enemy, Follower follower, int index)
     {
         const float handRange = 4, shareOfRange = 0.8f, arc = 250, goldenShare = 0.618f;
         float range = follower.followerComponent.GetAttackRange();

@@ -89,14 +89,14 @@ public partial class QVFollowerController
         const float tolerance = 2;
         if (follower.followerComponent.pathfinder is null || PathService.Active.OrNull() is not { } paths)
             return true;
-        var place = drop.Transform.Position;
-        return paths.Approach(follower.transform.Position, place, PickUpRange + tolerance) is { } end
-            && new Vector2(MathF.Max(0, (place - end).Flat().Length() - tolerance), place.Y - end.Y).Length() < PickUpRange;
+        var position = drop.Transform.Position;
+        return paths.Approach(follower.transform.Position, position, PickUpRange + tolerance) is { } end
+            && new Vector2(MathF.Max(0, (position - end).Flat().Length() - tolerance), position.Y - end.Y).Length() < PickUpRange;
     }
 
     /// <summary>
     /// Forgets the loot at a position that a pet couldn't reach in time during a fight. Otherwise the pet would set out for it again and again.
     /// </summary>
-    private void ForgetLootAt(Vector3 place) =>
-        itemsOnGround.RemoveAll(tag => tag.Alive() && tag.droppedItem.Alive() && Vector3.DistanceSquared(tag.droppedItem.Transform.Position, place) < 1);
+    private void ForgetLootAt(Vector3 position) =>
+        itemsOnGround.RemoveAll(tag => tag.Alive() && tag.droppedItem.Alive() && Vector3.DistanceSquared(tag.droppedItem.Transform.Position, position) < 1);
 }

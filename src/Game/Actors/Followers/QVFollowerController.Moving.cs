@@ -27,9 +27,9 @@ public partial class QVFollowerController
     }
 
     /// <summary>Returns the follower's position near the hero. Followers form rows of five behind him, shifted slightly to his left.</summary>
-    private Vector3 GetSuitablePosNearOwner(int index) => PlaceInFormation(index, followers.Count, Transform.Position);
+    private Vector3 GetSuitablePosNearOwner(int index) => PositionInFormation(index, followers.Count, Transform.Position);
 
-    private Vector3 PlaceInFormation(int index, int count, Vector3 hero)
+    private Vector3 PositionInFormation(int index, int count, Vector3 hero)
     {
         float spacing = count switch { 2 => 6, 3 => 4.5f, 4 => 2.6f, _ => 2.25f };
         int row = index / RowLength, inRow = Math.Min(count - RowLength * row, RowLength), column = index - RowLength * row;
@@ -42,15 +42,16 @@ public partial class QVFollowerController
         var velocity = owner.rb.Velocity;
         if (velocity.Length() > 1)
             lastCachedVelocity = velocity.Length();
-        var place = GetSuitablePosNearOwner(index);
+        var position = GetSuitablePosNearOwner(index);
         var loot = LootFor(follower);
-        float distance = Vector3.Distance(follower.transform.Position, loot ?? place);
-        var destination = loot ?? (velocity.LengthSquared() > 0.5f ? place + Transform.Forward : place);
+        float distance = Vector3.Distance(follower.transform.Position, loot ?? position);
+        var destination = loot ?? (velocity.LengthSquared() > 0.5f ? position + Transform.Forward : position);
         float speed = (MathF.Min(distance / 10, 1) * 0.9f + 0.65f) * lastCachedVelocity;
         Go(follower, Raised(follower, destination), speed, loot is null ? 1 : 1.5f, onlyYRotate: loot is not null);
     }
 
-    private static Vector3 Raised(Follower follower, Vector3 place) => follower.followerComponent.IsFlying() ? place + Vector3.UnitY * flyingHeight : place;
+    private static Vector3 Raised(Follower follower, Vector3 position) =>
+        follower.followerComponent.IsFlying() ? position + Vector3.UnitY * flyingHeight : position;
 
     /// <param name="haste">Speed factor for followers without pathfinding.</param>
     private static void Go(Follower follower, Vector3 destination, float speed, float haste = 1, bool ignoreRotate = false, bool onlyYRotate = false)
@@ -142,31 +143,31 @@ public partial class QVFollowerController
 
     private void TeleportFollowerToOwner(Follower follower, int index)
     {
-        var place = Raised(follower, GetSuitablePosNearOwner(index));
+        var position = Raised(follower, GetSuitablePosNearOwner(index));
         if (follower.followerComponent.pathfinder is { } agent)
         {
             agent.Standing.Set(this, true);
-            agent.Teleport(OnFloor(place));
+            agent.Teleport(OnFloor(position));
             this.CallAfter(() => agent.Standing.Set(this, false), 0.2f);
         }
         else
-            follower.transform.Position = place;
+            follower.transform.Position = position;
         follower.farSince = 0;
     }
 
     /// <summary>Teleports the followers when the hero has been teleported. Flying followers catch up on their own.</summary>
-    private void OnHeroTeleport(Vector3 place)
+    private void OnHeroTeleport(Vector3 position)
     {
         int index = 0;
         foreach (var follower in followers)
             if (follower.followerComponent.Alive() && follower.followerComponent.pathfinder is { } agent)
-                agent.Teleport(OnFloor(PlaceInFormation(index++, followers.Count, Transform.Position)));
+                agent.Teleport(OnFloor(PositionInFormation(index++, followers.Count, Transform.Position)));
     }
 
     /// <summary>Returns the nearest position that a follower can stand on. Near a ledge, its place in the formation may be in the air.</summary>
-    private static Vector3 OnFloor(Vector3 place)
+    private static Vector3 OnFloor(Vector3 position)
     {
         const float maxDistance = 8;
-        return PathService.Active.OrNull()?.Nearest(place, limit: maxDistance)?.Position ?? place;
+        return PathService.Active.OrNull()?.Nearest(position, limit: maxDistance)?.Position ?? position;
     }
 }

@@ -85,12 +85,12 @@ public partial class QVFollowerController : Component
     /// <summary>Creates a follower from a template that is already loaded.</summary>
     /// <param name="randomPos">Position of the follower, or null for a random position near the hero.</param>
     public Follower Spawnfollower(SceneObject template, Vector3? randomPos = null, bool poofOnSpawn = true) =>
-        Add(template.Instantiate(randomPos ?? PlaceNearHero(), Quaternion.Identity), poofOnSpawn);
+        Add(template.Instantiate(randomPos ?? PositionNearHero(), Quaternion.Identity), poofOnSpawn);
 
     /// <summary>Loads a template and creates a follower from it. If the template doesn't exist, the follower has no body.</summary>
     public async Task<Follower> Spawnfollower(string name)
     {
-        var created = await ST.ContentManager.InstantiatePrefab(name, PlaceNearHero());
+        var created = await ST.ContentManager.InstantiatePrefab(name, PositionNearHero());
         return Add(created ?? SceneObject.Create(name), true);
     }
 
@@ -119,7 +119,7 @@ public partial class QVFollowerController : Component
         return follower;
     }
 
-    private Vector3 PlaceNearHero()
+    private Vector3 PositionNearHero()
     {
         var offset = Rng.InDisc() * 2;
         return Transform.Position + new Vector3(offset.X, 0, offset.Y);

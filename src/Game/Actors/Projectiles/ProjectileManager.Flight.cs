@@ -45,11 +45,11 @@ public partial class ProjectileManager
             activeProjectiles.Remove(projectile);
             return;
         }
-        var place = shown.Transform.Position;
+        var position = shown.Transform.Position;
         if (projectile.markedForDeletion)
         {
             projectile.markedForDeletion = false;
-            ProjectileEnd(projectile, place, ignoreRicochet: true);
+            ProjectileEnd(projectile, position, ignoreRicochet: true);
             return;
         }
         ref var order = ref projectile.order;
@@ -62,7 +62,7 @@ public partial class ProjectileManager
         projectile.timeSinceStarted += seconds;
         if (order.isGuided && order.lifeTime > 0 && projectile.timeSinceStarted > order.lifeTime)
         {
-            ProjectileEnd(projectile, place, ignoreRicochet: true);
+            ProjectileEnd(projectile, position, ignoreRicochet: true);
             return;
         }
 
@@ -70,15 +70,15 @@ public partial class ProjectileManager
         float part = (float)projectile.timeSinceStarted / (Vector3.Distance(projectile.startPosition, target) / (order.travelSpeed * UnitsPerSpeed));
         if (order.easingMagnitude != 1)
             part = ST.ApplyEasing(order.easing, part, order.easingMagnitude);
-        var next = PlaceAt(projectile, part);
+        var next = PositionAt(projectile, part);
         if (float.IsNaN(next.X + next.Y + next.Z))
         {
-            ProjectileEnd(projectile, place, ignoreRicochet: true);
+            ProjectileEnd(projectile, position, ignoreRicochet: true);
             return;
         }
         shown.Transform.Position = next;
-        if (part < Turned && Vector3.DistanceSquared(next, place) > 0.0001f)
-            shown.Transform.Rotation = Rotations.Look(next - place);
+        if (part < Turned && Vector3.DistanceSquared(next, position) > 0.0001f)
+            shown.Transform.Rotation = Rotations.Look(next - position);
         projectile.pooledProjectile.KeepRingOnGround((isReceiverThere ? receiver.Transform.Position : target).Y);
         projectile.pooledProjectile.SetTrail(part is > TrailFrom and < TrailTo);
 
@@ -94,22 +94,22 @@ public partial class ProjectileManager
             ProjectileEnd(projectile, target);
     }
 
-    private static Vector3 PlaceAt(ZavikProjectile projectile, float part)
+    private static Vector3 PositionAt(ZavikProjectile projectile, float part)
     {
         ref var order = ref projectile.order;
         var toTarget = projectile.targetPosition - projectile.startPosition;
-        var place = projectile.startPosition + toTarget * Maths.Clamp01(part);
+        var position = projectile.startPosition + toTarget * Maths.Clamp01(part);
         float arc = MathF.Sin(part * MathF.PI);
         if (order.arcHeight != 0)
-            place.Y += arc * order.arcHeight;
+            position.Y += arc * order.arcHeight;
         if (order.sideArcHeight == 0 && order.sineAmplitude == 0)
-            return place;
+            return position;
         var right = Vector3.Cross(Vector3.UnitY, toTarget.Unit()).Unit();
         if (order.sideArcHeight != 0)
-            place += right * (arc * order.sideArcHeight);
+            position += right * (arc * order.sideArcHeight);
         if (order.sineAmplitude != 0)
-            place -= right * (MathF.Sin((float)projectile.timeSinceStarted * order.sineFrequency * MathF.Tau) * order.sineAmplitude);
-        return place;
+            position -= right * (MathF.Sin((float)projectile.timeSinceStarted * order.sineFrequency * MathF.Tau) * order.sineAmplitude);
+        return position;
     }
 
     private void ProjectileEnd(ZavikProjectile projectile, Vector3 position, bool ignoreRicochet = false)

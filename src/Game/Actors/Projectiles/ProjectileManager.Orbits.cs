@@ -31,11 +31,11 @@ public partial class ProjectileManager
         var (sin, cos) = MathF.SinCos(order.isBackwards ? -angle : angle);
         var outward = new Vector3(cos, 0, sin);
         var center = order.bindingTransform.Position + order.bindingOffset;
-        var place = center + outward * (order.orbitRadius + order.sineAmplitudeSideWay * (float)Math.Sin(time * order.sineFrequencySideWay))
+        var position = center + outward * (order.orbitRadius + order.sineAmplitudeSideWay * (float)Math.Sin(time * order.sineFrequencySideWay))
             + Vector3.UnitY * (order.sineAmplitude * (float)Math.Sin(time * order.sineFrequency));
         var transform = projectile.pooledProjectile.gameObject.Transform;
-        transform.Position = place;
-        if ((center - place).Unit() is var inward && inward != Vector3.Zero)
+        transform.Position = position;
+        if ((center - position).Unit() is var inward && inward != Vector3.Zero)
             transform.Rotation = Rotations.Look(inward);
         projectile.pooledProjectile.KeepRingOnGround(order.bindingActor.Transform.Position.Y);
         // Otherwise the trail would be visible before the projectile itself.

@@ -77,15 +77,15 @@ public partial class ProjectileManager : Component
     /// <summary>Launches a projectile that orbits an actor. Returns null if the template is missing.</summary>
     public ZavikProjectile? AddOrbitProjectile(OrbitOrder order)
     {
-        var place = order.bindingActor.Transform.Position;
-        if (GetPooledProjectile(order.projectilePrefab, place, Quaternion.Identity, order.animatedAppear) is not { } pooled)
+        var position = order.bindingActor.Transform.Position;
+        if (GetPooledProjectile(order.projectilePrefab, position, Quaternion.Identity, order.animatedAppear) is not { } pooled)
             return null;
         pooled.SetDangerous(order.bindingActor.team == CharacterTeam.Enemy);
         var projectile = new ZavikProjectile
         {
             pooledProjectile = pooled,
             isOrbitProjectile = true,
-            startPosition = place + order.bindingOffset,
+            startPosition = position + order.bindingOffset,
             orbitOrder = order,
         };
         activeOrbitProjectiles.Add(projectile);
@@ -130,8 +130,8 @@ public partial class ProjectileManager : Component
         {
             if (projectile.order.actors.caster.team != casterTeam || !projectile.pooledProjectile.gameObject.Alive())
                 continue;
-            var place = Vector3.Abs(Vector3.Transform(projectile.pooledProjectile.gameObject.Transform.Position - center, back));
-            if (place.X <= bounds.X / 2 && place.Y <= bounds.Y / 2 && place.Z <= bounds.Z / 2)
+            var position = Vector3.Abs(Vector3.Transform(projectile.pooledProjectile.gameObject.Transform.Position - center, back));
+            if (position.X <= bounds.X / 2 && position.Y <= bounds.Y / 2 && position.Z <= bounds.Z / 2)
                 projectile.markedForDeletion = true;
         }
     }

@@ -50,11 +50,11 @@ public sealed class PooledProjectile(SceneObject gameObject)
     {
         if (!ring.Alive())
             return;
-        var place = gameObject.Transform.Position;
-        float ground = Terrain.HeightAt(place with { Y = floor });
+        var position = gameObject.Transform.Position;
+        float ground = Terrain.HeightAt(position with { Y = floor });
         // Hide the ring if the projectile has flown into a cliff. Otherwise the ring would climb it.
-        ring.Active = place.Y - ground is > -MaxRingDepth and < MaxRingHeight;
-        ring.Transform.Position = place with { Y = ground };
+        ring.Active = position.Y - ground is > -MaxRingDepth and < MaxRingHeight;
+        ring.Transform.Position = position with { Y = ground };
     }
 
     private bool HasOwnTrail => trail.Alive() && !ReferenceEquals(trail.Object, gameObject);

@@ -148,14 +148,14 @@ public class EnemyBossElderDragon : EnemyBoss
         });
     }
 
-    private void DropMeteor(Vector3 place, float delay)
+    private void DropMeteor(Vector3 position, float delay)
     {
         SceneObject? mark = null;
-        mark = MarkCircle(place, meteorShowerCastTime, 0.25f, 6, delay, () =>
+        mark = MarkCircle(position, meteorShowerCastTime, 0.25f, 6, delay, () =>
         {
             // Destroyed by its own timer, so that the meteor disappears even if the fight ends while it falls.
-            meteorVfxPrefab.Instantiate(place).Destroy(3.175);
-            After(0.175f, () => ProjectileOnHit(Actors, place, 10, mark, hitVfx: false, isOneShot: false));
+            meteorVfxPrefab.Instantiate(position).Destroy(3.175);
+            After(0.175f, () => ProjectileOnHit(Actors, position, 10, mark, hitVfx: false, isOneShot: false));
         });
         After(delay + 1.3f, FlashMouth);
     }
@@ -199,15 +199,15 @@ public class EnemyBossElderDragon : EnemyBoss
             .OnStep(_ =>
             {
                 // Follow rising ground instead of flying into it.
-                var place = Transform.Position;
-                Transform.Position = place.WithY(MathF.Max(place.Y, Terrain.HeightAt(place)));
+                var position = Transform.Position;
+                Transform.Position = position.WithY(MathF.Max(position.Y, Terrain.HeightAt(position)));
                 if (!hasHit && activeTarget.Alive() && Vector3.Distance(activeTarget.Transform.Position, Transform.Position + Transform.Forward * 2) < range)
                 {
                     hasHit = true;
                     DealDamage(activeTarget);
                 }
                 // Only the first half of the path burns, so that heroes with melee weapons can follow the dragon.
-                if (fires > 2 || Vector3.Distance(start.Flat(), place.Flat()) < length * fires * 0.25f)
+                if (fires > 2 || Vector3.Distance(start.Flat(), position.Flat()) < length * fires * 0.25f)
                     return;
                 fires++;
                 var fire = Burn(dragonBlastGround.Object.Instantiate(Transform.Position + Transform.Forward * 1.5f, Transform.Rotation), GroundFireDamage);
@@ -240,16 +240,17 @@ public class EnemyBossElderDragon : EnemyBoss
     {
         ST.AudioManager.PlaySound("ElderDragonMortarCombo");
         const float warning = 1.5f;
-        var place = activeTarget!.Transform.Position;
+        var position = activeTarget!.Transform.Position;
         // A fireball at a close target flies more slowly, so that there is always the same time to avoid it.
-        float flight = ProjectileManager.SecondsOfFlight(Mouth.Position, place, mortarTravelSpeed), speed = mortarTravelSpeed * MathF.Min(1, flight / warning);
-        var mark = MarkCircle(place, 1, 3, 4);
+        float flight = ProjectileManager.SecondsOfFlight(Mouth.Position, position, mortarTravelSpeed),
+            speed = mortarTravelSpeed * MathF.Min(1, flight / warning);
+        var mark = MarkCircle(position, 1, 3, 4);
         WarningMark.SetSeconds(mark, MathF.Max(warning, flight));
         FlashMouth();
         ST.ProjectileManager.AddGuidedProjectile(new(
             false, fireBallVfxPrefab, Mouth.Position, Actors,
             (actors, hit) => ProjectileOnHit(actors, hit, 7, mark, hitVfx: true, isOneShot: false), speed, arcHeight: 4,
-            nonGuidedTargetPosition: place, animatedAppear: true));
+            nonGuidedTargetPosition: position, animatedAppear: true));
     }
 
     public void PerformCrush()
@@ -257,12 +258,12 @@ public class EnemyBossElderDragon : EnemyBoss
         canRotate = true;
         Fly(transitionToFly_Anim);
         // Otherwise, if the hero stood at the wall of an arena, the dragon would land in it and be pushed out.
-        var place = Walkable(activeTarget!.Transform.Position + activeTarget.Transform.Forward * 1.5f);
+        var position = Walkable(activeTarget!.Transform.Position + activeTarget.Transform.Forward * 1.5f);
         const float rise = 0.875f;
-        var mark = MarkCircle(place, rise + crushFlyDuration, 5, 15);
+        var mark = MarkCircle(position, rise + crushFlyDuration, 5, 15);
         if (deadlyMark is not null)
         {
-            var warning = deadlyMark.Instantiate(place);
+            var warning = deadlyMark.Instantiate(position);
             dangerZones.Add(warning);
             warning.Destroy(rise + crushFlyDuration + LandingSeconds);
         }
@@ -270,11 +271,11 @@ public class EnemyBossElderDragon : EnemyBoss
         {
             ShowShadow(true);
             Fly(flyIdle_Anim);
-            Transform.TweenPosition(place, crushFlyDuration).Ease(Ease.InSine).Id(BossTransform).OnEnd(() => Land(place, mark));
+            Transform.TweenPosition(position, crushFlyDuration).Ease(Ease.InSine).Id(BossTransform).OnEnd(() => Land(position, mark));
         });
     }
 
-    private void Land(Vector3 place, SceneObject? mark)
+    private void Land(Vector3 position, SceneObject? mark)
     {
         ShowShadow(false);
         Fly(transitionToGround_Anim);
@@ -282,8 +283,8 @@ public class EnemyBossElderDragon : EnemyBoss
         After(LandingSeconds, () =>
         {
             ST.CameraManager.TriggerShake(CameraShake.Large);
-            ST.GameplayManager.ShowVfx(landVfxPrefab, place, Quaternion.Identity, 4);
-            ProjectileOnHit(Actors, place, 50, mark, hitVfx: false, isOneShot: true);
+            ST.GameplayManager.ShowVfx(landVfxPrefab, position, Quaternion.Identity, 4);
+            ProjectileOnHit(Actors, position, 50, mark, hitVfx: false, isOneShot: true);
         });
     }
 

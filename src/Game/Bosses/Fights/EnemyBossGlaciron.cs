@@ -168,49 +168,49 @@ public class EnemyBossGlaciron : EnemyBoss
         for (int row = 0; row < rows; row++)
             for (int column = 0; column < columns; column++)
             {
-                var place = first + new Vector3(column * spacing, 0, -row * spacing);
-                if (IsFree(place) && !(isForRoll && IsTaken(place)))
-                    DelayedAction(() => RaiseRock(place, isForRoll), (column + columns * row) * 0.01f);
+                var position = first + new Vector3(column * spacing, 0, -row * spacing);
+                if (IsFree(position) && !(isForRoll && IsTaken(position)))
+                    DelayedAction(() => RaiseRock(position, isForRoll), (column + columns * row) * 0.01f);
             }
     }
 
-    private bool IsTaken(Vector3 place) => Vector3.Distance(activeTarget!.Transform.Position, place) < RollRockDistance
-        || rocks.Exists(rock => rock.Alive() && Vector3.Distance(rock.Transform.Position, place) < RollRockSpacing * 0.85f);
+    private bool IsTaken(Vector3 position) => Vector3.Distance(activeTarget!.Transform.Position, position) < RollRockDistance
+        || rocks.Exists(rock => rock.Alive() && Vector3.Distance(rock.Transform.Position, position) < RollRockSpacing * 0.85f);
 
     /// <summary>Returns whether there is ground at the height of a position, and no obstacle.</summary>
-    private static bool IsFree(Vector3 place)
+    private static bool IsFree(Vector3 position)
     {
         const float step = 2;
         Span<Hit> hits = new Hit[16];
         int count = Physics.SphereCastAll(
-            place + Vector3.UnitY * 50, 3, -Vector3.UnitY, hits, 100, LayerMask.Of(Layer.Ground, Layer.Climbable, Layer.Obstacle));
+            position + Vector3.UnitY * 50, 3, -Vector3.UnitY, hits, 100, LayerMask.Of(Layer.Ground, Layer.Climbable, Layer.Obstacle));
         bool isGround = false;
         foreach (var hit in hits[..count])
         {
             if (hit.Layer == Layer.Obstacle)
                 return false;
-            isGround |= MathF.Abs(hit.Point.Y - place.Y) < step;
+            isGround |= MathF.Abs(hit.Point.Y - position.Y) < step;
         }
         return isGround;
     }
 
-    private void RaiseRock(Vector3 place, bool isForRoll)
+    private void RaiseRock(Vector3 position, bool isForRoll)
     {
         if (isForRoll)
-            SetGoodZone(place, 0.75f, 4, 7);
+            SetGoodZone(position, 0.75f, 4, 7);
         else
-            ShowDangerZoneCircle(place, 0.75f, 4, 7);
+            ShowDangerZoneCircle(position, 0.75f, 4, 7);
         DelayedAction(() =>
         {
             // Don't raise a rock for a roll that has ended in the meantime.
             if (isForRoll && !performingSqueeze)
                 return;
-            var rock = glacironIceRock.Object.Instantiate(place, Rotations.FromEuler(0, Rng.Between(0f, 360), 0)).Get<FlamethrowerController>()!;
+            var rock = glacironIceRock.Object.Instantiate(position, Rotations.FromEuler(0, Rng.Between(0f, 360), 0)).Get<FlamethrowerController>()!;
             rock.Transform.LocalScale *= Rng.Between(0.95f, 1.15f);
             rocks.Add(rock);
             if (isForRoll)
                 rollRocks.Add(rock);
-            rock.Transform.TweenY(place.Y, 0.35).From(place.Y - 15).Ease(Ease.OutBack);
+            rock.Transform.TweenY(position.Y, 0.35).From(position.Y - 15).Ease(Ease.OutBack);
             rock.triggerInterval = 0.5f;
             rock.OnTriggersStay += PlayerTouchingIceRock;
             Mark(rock, performingSqueeze);
@@ -246,16 +246,16 @@ public class EnemyBossGlaciron : EnemyBoss
     {
         if (!rock.Alive())
             return;
-        var place = rock.Transform.Position;
+        var position = rock.Transform.Position;
         rocks.Remove(rock);
         rock.OnTriggersStay -= PlayerTouchingIceRock;
         rock.Object.Destroy();
-        ST.GameplayManager.ShowVfx(glacironIceRockBreakVfx, place, Quaternion.Identity, 2.5f);
+        ST.GameplayManager.ShowVfx(glacironIceRockBreakVfx, position, Quaternion.Identity, 2.5f);
         damageMultiplier += baseDmgMultiplier * everyBreakIncreasePercent / 100;
         if (!stopHint.Alive())
             Say(ST.Text("glaciron_line_1", everyBreakIncreasePercent), Color.White);
         ST.AudioManager.PlaySound("GlacironIceBreak");
-        var field = glacironIceField.Object.Instantiate(place, Quaternion.Identity).Get<FlamethrowerController>()!;
+        var field = glacironIceField.Object.Instantiate(position, Quaternion.Identity).Get<FlamethrowerController>()!;
         iceFields.Add(field);
         field.Transform.TweenScale(iceFieldFinalScale, 7).Ease(Ease.Linear);
         field.triggerInterval = isBerserk ? 0.5f : 0.75f;
@@ -307,21 +307,21 @@ public class EnemyBossGlaciron : EnemyBoss
     {
         const float fall = 0.25f;
         var hero = activeTarget!.Transform;
-        var place = hero.Position + offset;
-        var mark = ShowDangerZoneCircle(place, seconds + fall, 4, 7, hero, seconds * 0.75f, -offset);
+        var position = hero.Position + offset;
+        var mark = ShowDangerZoneCircle(position, seconds + fall, 4, 7, hero, seconds * 0.75f, -offset);
         DelayedAction(() =>
         {
             if (mark.Alive())
-                place = mark.Transform.Position;
+                position = mark.Transform.Position;
             ST.AudioManager.PlaySound("GlacironIceFall");
         }, seconds * 0.75f);
         DelayedAction(() =>
         {
-            ST.GameplayManager.ShowVfx(iceFallVfx, place, Quaternion.Identity, 3);
+            ST.GameplayManager.ShowVfx(iceFallVfx, position, Quaternion.Identity, 3);
             DelayedAction(() =>
             {
-                CheckRockBreak(place, SquaredFallRadius * 1.5f);
-                if (activeTarget.Alive() && !activeTarget.isDead && Vector3.DistanceSquared(activeTarget.Transform.Position, place) < SquaredFallRadius)
+                CheckRockBreak(position, SquaredFallRadius * 1.5f);
+                if (activeTarget.Alive() && !activeTarget.isDead && Vector3.DistanceSquared(activeTarget.Transform.Position, position) < SquaredFallRadius)
                     DealDamage(activeTarget);
             }, fall);
         }, seconds);

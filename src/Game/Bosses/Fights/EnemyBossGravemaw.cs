@@ -311,21 +311,21 @@ public class EnemyBossGravemaw : EnemyBoss
         }
     }
 
-    private void Burst(SceneObject bolt, Vector3 place, bool lastOne)
+    private void Burst(SceneObject bolt, Vector3 position, bool lastOne)
     {
         activeSeekingProjectiles.Remove(bolt);
         bolt.Destroy(lastOne && CanOperate ? 0 : 1.5);
         if (!CanOperate || !activeTarget.Alive())
             return;
-        ST.GameplayManager.ShowVfx(seekingProjectileExplosionPrefab, place.WithY(place.Y - 1.4f), Quaternion.Identity, 2);
-        if (Vector3.Distance(activeTarget.Transform.Position, place) < seekingProjectileExplosionRadius)
+        ST.GameplayManager.ShowVfx(seekingProjectileExplosionPrefab, position.WithY(position.Y - 1.4f), Quaternion.Identity, 2);
+        if (Vector3.Distance(activeTarget.Transform.Position, position) < seekingProjectileExplosionRadius)
             DealDamage(activeTarget, GetDamage() * StrongBlow);
         if (!isBerserk)
             return;
         for (int i = 0; i < seekingProjectileExplosionProjectileCount; i++)
             ST.ProjectileManager.AddGuidedProjectile(new(
-                false, seekingProjectileScatterPrefab, place, Actors, (actors, hit) => TryProjectileHit(actors, hit, 4, projectileHitVfx), 15,
-                nonGuidedTargetPosition: place + Vector3.UnitZ.RotateVector(144 * i) * 7.5f, projectileHitRadiusSqr: 16));
+                false, seekingProjectileScatterPrefab, position, Actors, (actors, hit) => TryProjectileHit(actors, hit, 4, projectileHitVfx), 15,
+                nonGuidedTargetPosition: position + Vector3.UnitZ.RotateVector(144 * i) * 7.5f, projectileHitRadiusSqr: 16));
     }
 
     protected override void OnUpdate()

@@ -213,10 +213,10 @@ public class EnemyBossJackOBone : EnemyBoss
         ST.AudioManager.PlaySound("JackoBombHit");
         ST.AudioManager.PlaySound("ShieldThrow1");
         kicked.touchedByPlayer = true;
-        var place = kicked.Transform.Position;
-        var direction = (place - hero.Transform.Position).Flat().Unit();
-        direction = (direction + ((Transform.Position - place).Flat().Unit() - direction) * KickAim).Unit();
-        var end = place + direction * KickLength;
+        var position = kicked.Transform.Position;
+        var direction = (position - hero.Transform.Position).Flat().Unit();
+        direction = (direction + ((Transform.Position - position).Flat().Unit() - direction) * KickAim).Unit();
+        var end = position + direction * KickLength;
         end = PathService.Active?.Nearest(end)?.Position ?? end;
         // Hides the danger zone during the flight without stopping its countdown.
         kicked.mark.OrNull()?.Transform.LocalScale = Vector3.Zero;
@@ -233,15 +233,15 @@ public class EnemyBossJackOBone : EnemyBoss
     {
         if (!bombInstance.Alive())
             return;
-        var place = bombInstance.Transform.Position;
+        var position = bombInstance.Transform.Position;
         ST.AudioManager.PlaySound("ShortExplosion");
         ST.CameraManager.TriggerShake(CameraShake.Small);
-        ST.GameplayManager.ShowVfx(bombExplode, place, Quaternion.Identity, 2);
+        ST.GameplayManager.ShowVfx(bombExplode, position, Quaternion.Identity, 2);
         bombInstance.Object.Destroy();
         ST.AudioManager.PlaySound("JackOFail");
         if (activeTarget.Alive())
             ST.ProjectileManager.AddGuidedProjectile(new(
-                true, bombProjectile, place + new Vector3(0, 2, 0), new(this, activeTarget), (_, _) => DealHealthDamage(15), 7, arcHeight: 5,
+                true, bombProjectile, position + new Vector3(0, 2, 0), new(this, activeTarget), (_, _) => DealHealthDamage(15), 7, arcHeight: 5,
                 easing: ZavikEase.OutSine, easingMagnitude: 1, projectileHitRadiusSqr: 3));
     }
 
@@ -260,9 +260,9 @@ public class EnemyBossJackOBone : EnemyBoss
 
     protected override void OnStaggered()
     {
-        var place = ST.GetRandomWalkablePosInRing(Transform.Position, 6, 13);
+        var position = ST.GetRandomWalkablePosInRing(Transform.Position, 6, 13);
         for (int i = 0; i < (isBerserk ? 2 : 1); i++)
-            ST.GameplayManager.SpawnHealthGlobe(place);
+            ST.GameplayManager.SpawnHealthGlobe(position);
         SpawnJackOBaneDisc();
         for (int i = 1; i < (isBerserk ? 4 : 3); i++)
             DelayedAction(SpawnJackOBaneDisc, i * 2.5f);

@@ -175,11 +175,11 @@ public class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         }
 
         // Each volley hits only once, because nobody could dodge between its waves.
-        void Land(ProjectileActors actors, Vector3 place)
+        void Land(ProjectileActors actors, Vector3 position)
         {
             const float radius = 2;
-            bool isHit = !hasHit && actors.receiver.Alive() && Vector3.Distance(actors.receiver.Transform.Position, place) <= radius;
-            TryProjectileHit(actors, place, isHit ? radius : 0, slitherProjectileHitVfx, null, "AlphaHoundSpit", attackName);
+            bool isHit = !hasHit && actors.receiver.Alive() && Vector3.Distance(actors.receiver.Transform.Position, position) <= radius;
+            TryProjectileHit(actors, position, isHit ? radius : 0, slitherProjectileHitVfx, null, "AlphaHoundSpit", attackName);
             hasHit |= isHit;
         }
     }
@@ -208,7 +208,7 @@ public class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
             ShowDangerZoneCircle(start - ShotHeight, castTime, 1, 3);
             Shoot(
                 new(false, arcaneProjectileVfx, start, new(this, activeTarget!),
-                    (actors, place) => TryProjectileHit(actors, place, 2, arcaneProjectileHitVfx, null, "AlphaHoundSpit"),
+                    (actors, position) => TryProjectileHit(actors, position, 2, arcaneProjectileHitVfx, null, "AlphaHoundSpit"),
                     speed, nonGuidedTargetPosition: end, easing: ZavikEase.InSine, easingMagnitude: 1.25f, projectileHitRadiusSqr: 2.5f),
                 castTime);
         }
@@ -233,8 +233,8 @@ public class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
                 start - ShotHeight, Rotations.Look(direction), delay, BoltLength, 1.25f, 0.3f, true, animationType: DangerZoneAnimationType.FadeOut);
             Shoot(
                 new(false, shadowProjectileVfx, start, new(this, activeTarget!),
-                    (actors, place) => TryProjectileHit(
-                        actors, place, radius, isBerserk ? shadowProjectileExplodeVfx : shadowProjectileHitVfx, null, "ShadowImpact"),
+                    (actors, position) => TryProjectileHit(
+                        actors, position, radius, isBerserk ? shadowProjectileExplodeVfx : shadowProjectileHitVfx, null, "ShadowImpact"),
                     speed, nonGuidedTargetPosition: end, easing: ZavikEase.OutSine, easingMagnitude: 1.5f, projectileHitRadiusSqr: 2),
                 delay);
         }
@@ -254,20 +254,20 @@ public class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         BeginCast("Attack01", 1);
         float minionLevel = level * (isBerserk ? 1 : 0.9f);
         var (middle, forward, right) = (Transform.Position, Transform.Forward, Transform.Right);
-        List<Vector3> places =
+        List<Vector3> positions =
         [
             middle + forward * 7 - right * 5.25f, middle + forward * 7 + right * 5.25f,
             middle + forward * 7 - right * 3.5f, middle + forward * 7 + right * 3.5f,
             middle + right * 7, middle - right * 7,
         ];
         if (isBerserk)
-            places.Add(middle + forward * 10.5f);
-        for (int i = 0; i < places.Count; i++)
+            positions.Add(middle + forward * 10.5f);
+        for (int i = 0; i < positions.Count; i++)
         {
-            var place = places[i];
+            var position = positions[i];
             var minion = i < enemyList.Count ? enemyList[i] : berserkEnemyType;
-            ST.ContentManager.InstantiatePrefabNonAsync("EnemyAppearVfx", place + new Vector3(0, 0.15f, 0))?.Destroy(2);
-            DelayedAction(() => Summon(minion, place, minionLevel, summonedEnemies), 1);
+            ST.ContentManager.InstantiatePrefabNonAsync("EnemyAppearVfx", position + new Vector3(0, 0.15f, 0))?.Destroy(2);
+            DelayedAction(() => Summon(minion, position, minionLevel, summonedEnemies), 1);
         }
     }
 

@@ -143,10 +143,10 @@ public class EnemyBossSwampHound : EnemyBoss
         if (!HasArrived || !CanOperate)
             return;
         Stand("Attack1", 0.5f, 0.1f);
-        var place = activeTarget!.Transform.Position + new Vector3(0, 0.05f, 0);
+        var position = activeTarget!.Transform.Position + new Vector3(0, 0.05f, 0);
         DelayedAction(() => SetPace(1), crushCastTime * 0.75f);
-        ShowDangerZoneCircle(place, crushCastTime, CrushRadius, CrushRadius * 2);
-        DelayedAction(() => Smash(place, CrushRadius, 1), crushCastTime);
+        ShowDangerZoneCircle(position, crushCastTime, CrushRadius, CrushRadius * 2);
+        DelayedAction(() => Smash(position, CrushRadius, 1), crushCastTime);
         DelayedAction(GoOn, crushCastTime + 0.1f);
         PlayHandVfx();
     }
@@ -241,11 +241,11 @@ public class EnemyBossSwampHound : EnemyBoss
             OnPlayerDeath();
     }
 
-    private void Smash(Vector3 place, float radius, float size, [CallerMemberName] string attackName = "")
+    private void Smash(Vector3 position, float radius, float size, [CallerMemberName] string attackName = "")
     {
-        ST.GameplayManager.ShowVfx(smashVfx, place, Quaternion.Identity, 3, size);
+        ST.GameplayManager.ShowVfx(smashVfx, position, Quaternion.Identity, 3, size);
         ST.AudioManager.PlaySound("StompFootStep");
-        if (activeTarget.Alive() && Vector3.Distance(activeTarget.Transform.Position, place) < radius)
+        if (activeTarget.Alive() && Vector3.Distance(activeTarget.Transform.Position, position) < radius)
             DealDamage(activeTarget, attackName: attackName);
     }
 

@@ -220,12 +220,12 @@ public class EnemyBossTheCage : EnemyBoss
         StopTweens();
         isTipping = true;
         HoldBody(nameof(Land), false);
-        var place = (Transform.Position + direction * cubeSize) with { Y = startPos.Y };
-        ShowDangerZoneCircle(place, seconds, CrushRadius * 2, CrushRadius * 2);
+        var position = (Transform.Position + direction * cubeSize) with { Y = startPos.Y };
+        ShowDangerZoneCircle(position, seconds, CrushRadius * 2, CrushRadius * 2);
         // The lenses flare up before they shoot.
         if (rollCounter + 1 is 4 or 8 or 10 or 14)
             skin.OrNull()?.Kindle(seconds + RollPause);
-        MarkBeams(place, seconds + RollPause);
+        MarkBeams(position, seconds + RollPause);
 
         var side = Quaternion.CreateFromAxisAngle(Vector3.Cross(Vector3.UnitY, direction).Unit(), MathF.PI / 2) * cubeParent.Rotation;
         cubeParent.TweenRotation(side, seconds).Ease(Ease.OutQuad).OnEnd(() =>
@@ -236,20 +236,20 @@ public class EnemyBossTheCage : EnemyBoss
         float rest = startPosCubeParent.Y;
         cubeParent.TweenLocalY(rest + cubeSize / 3, seconds / 2).Ease(Ease.Linear)
             .OnEnd(() => cubeParent.TweenLocalY(rest, seconds / 2).Ease(Ease.Linear));
-        Transform.TweenPosition(place, seconds).Ease(Ease.Linear).OnEnd(() => Land(place));
+        Transform.TweenPosition(position, seconds).Ease(Ease.Linear).OnEnd(() => Land(position));
         roll = DelayedAction(() => OnRollComplete?.Invoke(), seconds + RollPause);
     }
 
-    private void Land(Vector3 place)
+    private void Land(Vector3 position)
     {
         isTipping = false;
-        Transform.Position = place;
+        Transform.Position = position;
         // Keep physics from moving the cube. If it has rolled into a wall, it would otherwise be thrown far out of the arena.
         HoldBody(nameof(Land), true);
         smashVfx.Play();
         ST.AudioManager.PlaySound("StompFootStep");
         ST.CameraManager.TriggerShake(CameraShake.Small);
-        if (activeTarget.Alive() && Vector3.Distance(activeTarget.Transform.Position, place) < CrushRadius)
+        if (activeTarget.Alive() && Vector3.Distance(activeTarget.Transform.Position, position) < CrushRadius)
             HitHero(activeTarget);
     }
 
@@ -265,7 +265,7 @@ public class EnemyBossTheCage : EnemyBoss
     /// Shows danger zones for the beams that follow this roll, if any. The last beams of a cycle need none, because they don't point at the hero when they
     /// start.
     /// </summary>
-    private void MarkBeams(Vector3 place, float seconds)
+    private void MarkBeams(Vector3 position, float seconds)
     {
         const float length = 20;
         var (forward, right) = (beamParent.Forward, beamParent.Right);
@@ -274,7 +274,7 @@ public class EnemyBossTheCage : EnemyBoss
             (rollCounter + 1) switch { 4 => [right, -right], 8 => [forward, -forward], 10 => [forward, -forward, right, -right], _ => [] };
         foreach (var direction in directions)
             ShowDangerZoneRect(
-                place + direction * BeamOffset, Rotations.Look(direction), seconds, length, width, animatedSize: true,
+                position + direction * BeamOffset, Rotations.Look(direction), seconds, length, width, animatedSize: true,
                 animationType: DangerZoneAnimationType.FadeOut);
     }
 

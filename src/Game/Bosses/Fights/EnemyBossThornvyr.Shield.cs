@@ -170,41 +170,42 @@ public partial class EnemyBossThornvyr
         for (int i = 0; i < rockCount; i++)
         {
             bool oddOneOut = i == oddOneOutIndex;
-            var place = (Transform.Position + Transform.Forward.RotateVector(360f / rockCount * i) * radius).WithY(Ground);
+            var position = (Transform.Position + Transform.Forward.RotateVector(360f / rockCount * i) * radius).WithY(Ground);
             DelayedAction(
                 () =>
                 {
                     if (CanOperate)
-                        RaiseRock(place, oddOneOut, signs);
+                        RaiseRock(position, oddOneOut, signs);
                 },
                 i * 0.1f);
         }
         DelayedAction(UpdatePaths, rockCount * 0.1f + RiseSeconds);
     }
 
-    private void RaiseRock(Vector3 place, bool oddOneOut, Signs signs)
+    private void RaiseRock(Vector3 position, bool oddOneOut, Signs signs)
     {
-        var rock = rockPrefab.Object.Instantiate(place - RiseDepth * Vector3.UnitY, Rotations.Look((Transform.Position - place).Flat())).Get<TouchTriggerer>()!;
+        var rock = rockPrefab.Object.Instantiate(position - RiseDepth * Vector3.UnitY, Rotations.Look((Transform.Position - position).Flat()))
+            .Get<TouchTriggerer>()!;
         activeRocks.Add(rock);
         // The hero can't choose a rock before it has risen. If he is already there, he starts to choose it at that moment.
         var collider = rock.Get<Collider>()!;
         collider.Enabled = false;
-        rock.Transform.TweenPosition(place, RiseSeconds).Ease(Ease.InQuint).OnEnd(() =>
+        rock.Transform.TweenPosition(position, RiseSeconds).Ease(Ease.InQuint).OnEnd(() =>
         {
-            ShowSign(rock, place, oddOneOut, signs);
+            ShowSign(rock, position, oddOneOut, signs);
             collider.Enabled = true;
         });
     }
 
     /// <summary>Shows the sign above a rock. From now on, the hero can choose this rock.</summary>
-    private void ShowSign(TouchTriggerer rock, Vector3 place, bool oddOneOut, Signs signs)
+    private void ShowSign(TouchTriggerer rock, Vector3 position, bool oddOneOut, Signs signs)
     {
         ST.AudioManager.PlaySound("ThornvyrRockAppear");
-        Puff(place);
+        Puff(position);
         var zone = SetGoodZoneBoundToObject(rock.Transform, GoodZoneSize);
         var (filled, circled, first) = signs.Next(oddOneOut);
         var symbol = InstantiateSymbolHolder(
-            place + Vector3.UnitY, first ? "Symbol_One" : "Symbol_Two", filled, circled, rock.Transform, 2, 0.5f, symbolColor);
+            position + Vector3.UnitY, first ? "Symbol_One" : "Symbol_Two", filled, circled, rock.Transform, 2, 0.5f, symbolColor);
         activeSymbolHolders.Add(symbol);
         rock.disableAfterTrigger = false;
         rock.OnTouchTriggered += OnReached;
@@ -229,7 +230,7 @@ public partial class EnemyBossThornvyr
         }
     }
 
-    private static void Puff(Vector3 place) => ST.Puff(place + new Vector3(0, 0.5f, 0), 0.4f);
+    private static void Puff(Vector3 position) => ST.Puff(position + new Vector3(0, 0.5f, 0), 0.4f);
 
     public SymbolHolderUI InstantiateSymbolHolder(
         Vector3 position, string iconKey, bool filled, bool circled, Transform attachTo, float scale, float offset, Color iconColor)

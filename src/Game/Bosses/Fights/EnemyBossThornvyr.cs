@@ -247,7 +247,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
             DelayedAction(
                 () => ST.ProjectileManager.AddGuidedProjectile(new(
                     false, seedProjectileVfx, start, Actors,
-                    (actors, place) => TryProjectileHit(actors, place, 2, seedProjectileHitVfx, null, "AlphaHoundSpit"),
+                    (actors, position) => TryProjectileHit(actors, position, 2, seedProjectileHitVfx, null, "AlphaHoundSpit"),
                     1.75f, sideArcHeight: 10, nonGuidedTargetPosition: start + direction * 20, projectileHitRadiusSqr: 2.5f)),
                 1);
         }
@@ -266,44 +266,44 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     }
 
     public void SeedAttack() => Lob(
-        seedProjectileVfx, ST.PredictPosition(activeTarget!.rb!, 1, 0.5f), (actors, place, mark) =>
+        seedProjectileVfx, ST.PredictPosition(activeTarget!.rb!, 1, 0.5f), (actors, position, mark) =>
         {
-            TryProjectileHit(actors, place, BlastRadius, seedProjectileHitVfx, mark, "ThornvyrThrowSeed");
+            TryProjectileHit(actors, position, BlastRadius, seedProjectileHitVfx, mark, "ThornvyrThrowSeed");
             if (!isDead && activeTarget is { isDead: false })
-                GrowSeed(place.WithY(Ground));
+                GrowSeed(position.WithY(Ground));
         });
 
-    private void Lob(SceneObject shot, Vector3 place, Action<ProjectileActors, Vector3, SceneObject?> land)
+    private void Lob(SceneObject shot, Vector3 position, Action<ProjectileActors, Vector3, SceneObject?> land)
     {
         const float speed = 5;
         var muzzle = projectileSpawnPoints[0].Position;
-        float flight = ProjectileManager.SecondsOfFlight(muzzle, place, speed);
+        float flight = ProjectileManager.SecondsOfFlight(muzzle, position, speed);
         // Show the danger zone until the projectile has landed.
-        var mark = ShowDangerZoneCircle(place, MathF.Max(3, flight + 0.1f), BlastRadius * 2, BlastRadius * 2);
-        LookAtPos(place);
+        var mark = ShowDangerZoneCircle(position, MathF.Max(3, flight + 0.1f), BlastRadius * 2, BlastRadius * 2);
+        LookAtPos(position);
         DelayedAction(GoOn, 0.5f);
         WarningMark.SetSeconds(mark, flight);
         ST.ProjectileManager.AddGuidedProjectile(new(
-            false, shot, muzzle, Actors, (actors, hit) => land(actors, hit, mark), speed, arcHeight: 8, nonGuidedTargetPosition: place));
+            false, shot, muzzle, Actors, (actors, hit) => land(actors, hit, mark), speed, arcHeight: 8, nonGuidedTargetPosition: position));
     }
 
-    private void GrowSeed(Vector3 place)
+    private void GrowSeed(Vector3 position)
     {
-        var seed = seedPrefab.Instantiate(place, Quaternion.Identity);
+        var seed = seedPrefab.Instantiate(position, Quaternion.Identity);
         activeSeeds.Add(seed);
         seed.Transform.TweenScale(1, SeedSeconds).From(0.5f).Ease(Ease.InQuad);
         var ripe = seed.GetInChildren<MeshRenderer>()!.OwnMaterial();
         ripe.SetInt("_SpecularEnabled", 1);
         ripe.TweenFloat("_FlatSpecularSize", 1, SeedSeconds).From(0).Ease(Ease.InQuad).Link(seed);
-        var mark = ShowDangerZoneCircle(place, SeedSeconds, 0.25f, BlastRadius * 2);
+        var mark = ShowDangerZoneCircle(position, SeedSeconds, 0.25f, BlastRadius * 2);
         DelayedAction(
             () =>
             {
                 if (!seed.Alive())
                     return;
                 ST.AudioManager.PlaySound("ThornvyrSeedExplode");
-                ST.GameplayManager.ShowVfx(seedExplosionVfx, place, Quaternion.Identity, 2);
-                TryProjectileHit(Actors, place, BlastRadius, null, mark);
+                ST.GameplayManager.ShowVfx(seedExplosionVfx, position, Quaternion.Identity, 2);
+                TryProjectileHit(Actors, position, BlastRadius, null, mark);
                 Tweens.Stop(seed.Transform);
                 Tweens.Stop(ripe);
                 seed.Transform.TweenScale(0, 0.15).Delay(0.15).Ease(Ease.OutBack).OnEnd(() => seed.Destroy());
@@ -315,38 +315,38 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     public void PerformPoisonousPollen() => Spit("PoisonousPollen");
 
     public void PoisonousPollenAttack() => Lob(
-        pollenProjectileVfx, PlaceForCloud(), (actors, place, mark) =>
+        pollenProjectileVfx, PositionForCloud(), (actors, position, mark) =>
         {
             if (shieldTriggered)
                 return;
-            TryProjectileHit(actors, place, BlastRadius, pollenProjectileHitVfx, mark, "ThornvyrPoisonPollen");
-            GrowCloud(place);
+            TryProjectileHit(actors, position, BlastRadius, pollenProjectileHitVfx, mark, "ThornvyrPoisonPollen");
+            GrowCloud(position);
         });
 
     /// <summary>Returns a random position around the hero, but not behind him as seen from the boss. Avoids other clouds if possible.</summary>
-    private Vector3 PlaceForCloud()
+    private Vector3 PositionForCloud()
     {
         var hero = activeTarget!.Transform.Position;
         var direction = (Transform.Position - hero).Unit();
         var clouds = activePollenClouds.ConvertAll(cloud => cloud.Object);
-        Vector3 place;
+        Vector3 position;
         int draws = 0;
         do
-            place = GetRandomSpawnPosition(hero, float.DegreesToRadians(120), MathF.Atan2(direction.Z, direction.X), 1, 7).WithY(Ground);
-        while (IsTooCloseToOthers(place, clouds, CloudApart) && ++draws < MaxDraws);
-        return place;
+            position = GetRandomSpawnPosition(hero, float.DegreesToRadians(120), MathF.Atan2(direction.Z, direction.X), 1, 7).WithY(Ground);
+        while (IsTooCloseToOthers(position, clouds, CloudApart) && ++draws < MaxDraws);
+        return position;
     }
 
     public static bool IsTooCloseToOthers(Vector3 spawnPos, List<SceneObject>? others, float explosionRadius) =>
         others?.Exists(other => other.Alive() && Vector3.Distance(other.Transform.Position, spawnPos) < explosionRadius) == true;
 
-    private void GrowCloud(Vector3 place)
+    private void GrowCloud(Vector3 position)
     {
-        var cloud = pollenCloudPrefab.Object.Instantiate(place, Quaternion.Identity).Get<FlamethrowerController>()!;
+        var cloud = pollenCloudPrefab.Object.Instantiate(position, Quaternion.Identity).Get<FlamethrowerController>()!;
         activePollenClouds.Add(cloud);
         cloud.triggerInterval = 1;
         cloud.Transform.TweenScale(2, CloudSeconds).Ease(Ease.InQuad);
-        ShowDangerZoneCircle(place, CloudSeconds, 5, 10);
+        ShowDangerZoneCircle(position, CloudSeconds, 5, 10);
         cloud.OnTriggersStay += Choke;
         DelayedAction(
             () =>
@@ -443,26 +443,26 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         ST.AudioManager.PlaySound("ThornvyrCastEnemies");
         LookAtPos(activeTarget!.Transform.Position);
         var (middle, forward, right) = (Transform.Position, Transform.Forward, Transform.Right);
-        List<Vector3> places =
+        List<Vector3> positions =
             [middle + forward * 10 - right * 7.5f, middle + forward * 10 - right * 5, middle + forward * 10 + right * 7.5f, middle + forward * 10 + right * 5];
         if (isBerserk)
         {
-            places.AddRange([middle + right * 10, middle - right * 10, middle + forward * 15]);
+            positions.AddRange([middle + right * 10, middle - right * 10, middle + forward * 15]);
             if (!enemyList.Contains(berserkEnemyType) && !summonedEnemies.Exists(minion => minion.type == berserkEnemyType))
                 enemyList.Add(berserkEnemyType);
         }
         float minionLevel = level * (isBerserk ? 1 : 0.9f);
-        for (int i = 0; i < places.Count; i++)
+        for (int i = 0; i < positions.Count; i++)
         {
-            var (index, place) = (i, places[i]);
-            ST.ContentManager.InstantiatePrefabNonAsync("EnemyAppearVfx", place + new Vector3(0, 0.15f, 0))?.Destroy(2);
+            var (index, position) = (i, positions[i]);
+            ST.ContentManager.InstantiatePrefabNonAsync("EnemyAppearVfx", position + new Vector3(0, 0.15f, 0))?.Destroy(2);
             DelayedAction(
                 () =>
                 {
                     var minion = enemyList[index % enemyList.Count];
                     if (minion == berserkEnemyType)
                         enemyList.Remove(minion);
-                    Summon(minion, place, minionLevel, summonedEnemies);
+                    Summon(minion, position, minionLevel, summonedEnemies);
                 },
                 1);
         }

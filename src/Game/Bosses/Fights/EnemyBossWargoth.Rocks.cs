@@ -69,18 +69,18 @@ public partial class EnemyBossWargoth
     {
         int volleys = (int)(rampageDuration / (isBerserk ? 1 : 1.5f));
         int total = volleys * rockCountPerRampageInterval, voidStack = voidRockCountPerRampage, holyStack = holyRockCountPerRampage;
-        var places = new Vector3[rockCountPerRampageInterval];
+        var positions = new Vector3[rockCountPerRampageInterval];
         for (int i = 0; i < volleys; i++)
         {
-            var rocks = DetermineRockTypes(ref total, ref voidStack, ref holyStack, places);
-            SetRampageDangerZones(places, rocks);
+            var rocks = DetermineRockTypes(ref total, ref voidStack, ref holyStack, positions);
+            SetRampageDangerZones(positions, rocks);
             SetPace(0.75f / rampageCastDuration);
             animator.PlayAnim("Rampage", isSpammable: true, isForced: true);
             skin.OrNull()?.Kindle(rampageCastDuration);
             ST.AudioManager.PlaySound("WargothRampage", doPitch: Rng.Between(0.9f, 1.1f));
             yield return Wait.Seconds(rampageCastDuration);
             SlamGround();
-            ThrowRocks(places, rocks);
+            ThrowRocks(positions, rocks);
             // Falling rocks land even if the attack is stopped, so their danger zones must stay.
             dangerZones.Clear();
             yield return Wait.Seconds(rampageAttackInterval);
@@ -112,28 +112,28 @@ public partial class EnemyBossWargoth
                 spawnPositions[i] = GetRandomSpawnPositionForHolyRock(here, rockHalfAngle, baseAngle, 7, 10);
             }
             else
-                spawnPositions[i] = DrawPlace(here, rockHalfAngle, baseAngle, 10, 20, static _ => false);
+                spawnPositions[i] = FindRandomPosition(here, rockHalfAngle, baseAngle, 10, 20, static _ => false);
             totalRockCount--;
         }
         return rocks;
     }
 
     public Vector3 GetRandomSpawnPositionForVoidRock(Vector3 point, float halfFovAngle, float baseAngle, float minRange, float maxRange) =>
-        DrawPlace(point, halfFovAngle, baseAngle, minRange, maxRange, IsPositionTooCloseToHolyRocks);
+        FindRandomPosition(point, halfFovAngle, baseAngle, minRange, maxRange, IsPositionTooCloseToHolyRocks);
 
     public Vector3 GetRandomSpawnPositionForHolyRock(Vector3 point, float halfFovAngle, float baseAngle, float minRange, float maxRange) =>
-        DrawPlace(point, halfFovAngle, baseAngle, minRange, maxRange, IsPositionTooCloseToVoidRocks);
+        FindRandomPosition(point, halfFovAngle, baseAngle, minRange, maxRange, IsPositionTooCloseToVoidRocks);
 
     /// <summary>Returns a random position on the ground that isn't taken. If none is found after several attempts, returns an unsuitable one.</summary>
-    private static Vector3 DrawPlace(Vector3 point, float halfFovAngle, float baseAngle, float minRange, float maxRange, Predicate<Vector3> isTaken)
+    private static Vector3 FindRandomPosition(Vector3 point, float halfFovAngle, float baseAngle, float minRange, float maxRange, Predicate<Vector3> isTaken)
     {
-        var place = GetRandomSpawnPosition(point, halfFovAngle, baseAngle, minRange, maxRange);
-        for (int draws = 1; draws < MaxDraws && (isTaken(place) || !HasGround(place)); draws++)
-            place = GetRandomSpawnPosition(point, halfFovAngle, baseAngle, minRange, maxRange);
-        return place;
+        var position = GetRandomSpawnPosition(point, halfFovAngle, baseAngle, minRange, maxRange);
+        for (int draws = 1; draws < MaxDraws && (isTaken(position) || !HasGround(position)); draws++)
+            position = GetRandomSpawnPosition(point, halfFovAngle, baseAngle, minRange, maxRange);
+        return position;
 
         // Otherwise rocks would hang in the air next to the islands of the rift.
-        static bool HasGround(Vector3 place) => Physics.RayCast(place + Vector3.UnitY * 2, -Vector3.UnitY, 3.5f, ST.validSpawnLayerMask);
+        static bool HasGround(Vector3 position) => Physics.RayCast(position + Vector3.UnitY * 2, -Vector3.UnitY, 3.5f, ST.validSpawnLayerMask);
     }
 
     public bool IsPositionTooCloseToHolyRocks(Vector3 p) =>
@@ -200,11 +200,11 @@ public partial class EnemyBossWargoth
         if (!rock.Alive())
             return;
         ST.AudioManager.PlaySound("WargothRockDestroy");
-        var place = rock.Transform.Position;
+        var position = rock.Transform.Position;
         if (isBerserk)
             for (int i = 0; i < OrbsPerRock; i++)
-                SendVoidDischarge(place, rock.Transform.Forward, i, OrbsPerRock);
-        ST.GameplayManager.ShowVfx(isBerserk ? voidRockExplodeVfx : voidRockDisappearVfx, place, Quaternion.Identity, 1);
+                SendVoidDischarge(position, rock.Transform.Forward, i, OrbsPerRock);
+        ST.GameplayManager.ShowVfx(isBerserk ? voidRockExplodeVfx : voidRockDisappearVfx, position, Quaternion.Identity, 1);
         voidRockTriggers.Remove(rock);
         Sink(rock.Object, () => activeEntities.Remove(rock));
     }

@@ -105,17 +105,17 @@ public partial class EnemyBossWargoth
         voidShieldCastBar = ShowCast(ST.Text("boss_line_casting"), new(1, 0.5f, 0), new(1, 0.75f, 0), seconds, voidShieldCount);
         Warn($"{ST.Text("boss_line_danger")} {ST.Text("wargoth_line_1")}");
         ST.CameraManager.ShowAround(BallistaDistance, seconds);
-        var places = GetBallistaSpawnPositions(ballistaCount, Transform.Position, BallistaDistance).ConvertAll(FindReachable);
+        var positions = GetBallistaSpawnPositions(ballistaCount, Transform.Position, BallistaDistance).ConvertAll(FindReachable);
         Run(SpawnVoidShieldRocks(seconds));
-        places.Shuffle();
-        for (int i = 0; i < places.Count; i++)
+        positions.Shuffle();
+        for (int i = 0; i < positions.Count; i++)
         {
-            var place = places[i];
+            var position = positions[i];
             this.CallAfter(
                 () =>
                 {
                     if (CanOperate)
-                        CreateBallista(place);
+                        CreateBallista(position);
                 },
                 i * 0.4f, FightCalls);
         }
@@ -148,31 +148,32 @@ public partial class EnemyBossWargoth
     /// Returns a position that the hero can reach: the given one, the one on the boss's other side, or the closest walkable one. Otherwise ballistas could be
     /// in the water when the boss stands at the edge of an island.
     /// </summary>
-    private Vector3 FindReachable(Vector3 place)
+    private Vector3 FindReachable(Vector3 position)
     {
-        var across = Transform.Position * 2 - place;
-        return CanBeReached(place) ? place : CanBeReached(across) ? across : PathService.Active!.Nearest(place)!.Position;
+        var across = Transform.Position * 2 - position;
+        return CanBeReached(position) ? position : CanBeReached(across) ? across : PathService.Active!.Nearest(position)!.Position;
     }
 
-    private bool CanBeReached(Vector3 place)
+    private bool CanBeReached(Vector3 position)
     {
         const float near = 1.5f;
         return PathService.Active is not { } paths || paths.Nearest(Transform.Position) is not { } here
-            || paths.Nearest(place) is { } node && node.Area == here.Area && Vector3.Distance(node.Position.Flat(), place.Flat()) < near;
+            || paths.Nearest(position) is { } node && node.Area == here.Area && Vector3.Distance(node.Position.Flat(), position.Flat()) < near;
     }
 
     public void CreateBallista(Vector3 position)
     {
         ST.AudioManager.PlaySound("BallistaAppear");
         Puff(position, 1.5f);
-        var place = position.WithY(Transform.Position.Y + 0.025f);
-        var ballista = ballistaPrefab.Object.Instantiate(place, Rotations.Look((Transform.Position - place).Flat())).Get<TouchTriggerer>()!;
+        var ballistaPosition = position.WithY(Transform.Position.Y + 0.025f);
+        var ballista = ballistaPrefab.Object.Instantiate(ballistaPosition, Rotations.Look((Transform.Position - ballistaPosition).Flat()))
+            .Get<TouchTriggerer>()!;
         ballista.disableAfterTrigger = false;
         ballista.OnTouchTriggeredWithSelf += OnBallistaTriggerEnter;
         ballistaTriggerers.Add(ballista);
     }
 
-    private static void Puff(Vector3 place, float seconds) => ST.Puff(place, 0.9f, seconds);
+    private static void Puff(Vector3 position, float seconds) => ST.Puff(position, 0.9f, seconds);
 
     public void OnBallistaTriggerEnter(QVActor actor, TouchTriggerer ballista)
     {
@@ -247,8 +248,8 @@ public partial class EnemyBossWargoth
         ballista.isDisabled = true;
         ballista.Get<WargothBallistaReferences>()!.HideHints();
         body.Play(collapse);
-        var place = ballista.Transform.Position;
-        ballista.CallAfter(() => Puff(place, 1), 1.5f);
+        var position = ballista.Transform.Position;
+        ballista.CallAfter(() => Puff(position, 1), 1.5f);
         ballista.Object.Destroy(1.75f);
         ST.AudioManager.PlaySound("CrateBreak");
     }
@@ -265,12 +266,12 @@ public partial class EnemyBossWargoth
                 yield return null;
                 continue;
             }
-            var place = Rng.Value > 0.1f
+            var position = Rng.Value > 0.1f
                 ? GetRandomSpawnPositionInDirection(Transform.Position, Transform.Forward, 120, 5, 15)
                 : activeTarget.Transform.Position;
-            SetCircleDangerZone(place, voidShieldRockDangerZoneDur + FallSeconds, rockDangerArea * 0.5f, rockDangerArea);
+            SetCircleDangerZone(position, voidShieldRockDangerZoneDur + FallSeconds, rockDangerArea * 0.5f, rockDangerArea);
             yield return Wait.Seconds(voidShieldRockDangerZoneDur);
-            CreateNormalRock(place);
+            CreateNormalRock(position);
             yield return Wait.Seconds(1);
         }
     }
@@ -321,14 +322,14 @@ public partial class EnemyBossWargoth
         if (!CanOperate || !activeTarget.Alive())
             return;
         int small = voidShieldExplosionProjectileCount / (voidShieldCurrentLevel > 1 ? 2 : 1);
-        var places = GetRandomSpawnPositionsAroundSelf(voidShieldExplosionProjectileCount, 3, voidShieldExplosionRange * 0.5f);
-        for (int i = 0; i < places.Count; i++)
+        var positions = GetRandomSpawnPositionsAroundSelf(voidShieldExplosionProjectileCount, 3, voidShieldExplosionRange * 0.5f);
+        for (int i = 0; i < positions.Count; i++)
         {
             bool isSmall = i < small;
-            var place = Rng.Value < (isSmall ? 0.1f : 0.25f) ? GetPredictedPosition() : places[i];
+            var position = Rng.Value < (isSmall ? 0.1f : 0.25f) ? GetPredictedPosition() : positions[i];
             TryLaunchProjectile(
-                Transform.Position, place, voidBreathMaxProjectileSpeed, isSmall ? voidShieldProjectile : voidShieldLargeProjectile, voidBreathProjectileHitVfx,
-                isSmall ? null : SetVoidShieldProjectilePuddle);
+                Transform.Position, position, voidBreathMaxProjectileSpeed, isSmall ? voidShieldProjectile : voidShieldLargeProjectile,
+                voidBreathProjectileHitVfx, isSmall ? null : SetVoidShieldProjectilePuddle);
         }
     }
 

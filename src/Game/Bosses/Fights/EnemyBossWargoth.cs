@@ -197,8 +197,8 @@ public partial class EnemyBossWargoth : EnemyBoss
     /// <summary>Returns the position where the hero will probably be when a projectile reaches him.</summary>
     public Vector3 GetPredictedPosition()
     {
-        var place = activeTarget!.Transform.Position;
-        return place + (activeTarget.rb.OrNull()?.Velocity ?? Vector3.Zero) * (Vector3.Distance(Transform.Position, place) / LeadSpeed);
+        var position = activeTarget!.Transform.Position;
+        return position + (activeTarget.rb.OrNull()?.Velocity ?? Vector3.Zero) * (Vector3.Distance(Transform.Position, position) / LeadSpeed);
     }
 
     public void SetVoidBreathGroundTrap(Vector3 pos)
@@ -218,10 +218,10 @@ public partial class EnemyBossWargoth : EnemyBoss
         ST.AudioManager.PlaySound("WargothProjectileSpawn");
         ST.ProjectileManager.AddGuidedProjectile(new(
             false, projectileVfx, from, new(this, activeTarget!),
-            (actors, place) =>
+            (actors, position) =>
             {
-                TryHit(actors.receiver, place, ProjectileRadius, projectileHitVfx, dangerZone: mark);
-                onHit?.Invoke(place);
+                TryHit(actors.receiver, position, ProjectileRadius, projectileHitVfx, dangerZone: mark);
+                onHit?.Invoke(position);
             },
             travelSpeed, arcHeight: 1.5f, nonGuidedTargetPosition: targetPos, easing: ZavikEase.OutQuad));
     }
@@ -339,9 +339,9 @@ public partial class EnemyBossWargoth : EnemyBoss
         {
             if (orb.Alive() && orb.Object.Active)
             {
-                var place = orb.Transform.Position;
-                var rest = end - place;
-                orb.Transform.Position = place + rest.ClampLength(voidDischargeMoveSpeed * Time.Step);
+                var position = orb.Transform.Position;
+                var rest = end - position;
+                orb.Transform.Position = position + rest.ClampLength(voidDischargeMoveSpeed * Time.Step);
                 if (Vector3.Distance(orb.Transform.Position, end) > OrbReached)
                     return;
                 TryHit(

@@ -21,20 +21,20 @@ public partial class EnemyBossZozivoda
         for (int i = 0; i < count; i++)
         {
             var (sin, cos) = MathF.SinCos((360f / count * i + Rng.Between(-8f, 8)) * Maths.DegreesToRadians);
-            var place = Transform.Position + new Vector3(cos, 0, sin) * Rng.Between(7f, 18);
-            var box = DropBox(place);
+            var position = Transform.Position + new Vector3(cos, 0, sin) * Rng.Between(7f, 18);
+            var box = DropBox(position);
             if (isEasyMode && i < 2)
                 box.DisableBurnEffect();
         }
         UpdatePaths();
     }
 
-    private ZozivodaBox DropBox(Vector3 place)
+    private ZozivodaBox DropBox(Vector3 position)
     {
-        place = PathService.Active?.Nearest(place)?.Position ?? place;
-        var box = boxPrefab.Instantiate(place, Rotations.Yaw(Rng.Between(0f, 360)));
+        position = PathService.Active?.Nearest(position)?.Position ?? position;
+        var box = boxPrefab.Instantiate(position, Rotations.Yaw(Rng.Between(0f, 360)));
         box.Transform.LocalScale *= Rng.Between(0.9f, 1.1f);
-        box.Transform.TweenPosition(place, 1).From(place + new Vector3(0, 5, 0)).Ease(Ease.OutBack).OnEnd(() => Puff(place + new Vector3(0, 0.5f, 0)));
+        box.Transform.TweenPosition(position, 1).From(position + new Vector3(0, 5, 0)).Ease(Ease.OutBack).OnEnd(() => Puff(position + new Vector3(0, 0.5f, 0)));
         boxes.Add(box);
         return box;
     }
@@ -47,11 +47,11 @@ public partial class EnemyBossZozivoda
     {
         if (!box.Alive())
             return;
-        var place = box.Transform.Position;
+        var position = box.Transform.Position;
         var hero = ST.GameplayManager.player;
-        if (!noDamage && hero.Alive() && Vector3.Distance(hero.Transform.Position, place) < BoxExplosionRadius)
+        if (!noDamage && hero.Alive() && Vector3.Distance(hero.Transform.Position, position) < BoxExplosionRadius)
             DealDamage(hero, oneShot ? OneShotDamage : -1, ignoreArmor: oneShot);
-        ST.GameplayManager.ShowVfx(explosionVfx, place + new Vector3(0, 0.4f, 0), Quaternion.Identity, 2);
+        ST.GameplayManager.ShowVfx(explosionVfx, position + new Vector3(0, 0.4f, 0), Quaternion.Identity, 2);
         ST.AudioManager.PlaySound("ShortExplosion");
         boxes.Remove(box);
         box.Object.Destroy();
@@ -63,7 +63,7 @@ public partial class EnemyBossZozivoda
     public List<ZozivodaBox> GetBoxesWithinRadius(Vector3 position, float radius) =>
         boxes.FindAll(box => box.Alive() && Vector3.Distance(box.Transform.Position, position) < radius);
 
-    private static void Puff(Vector3 place) => ST.Puff(place, 0.4f);
+    private static void Puff(Vector3 position) => ST.Puff(position, 0.4f);
 
     public void EnableShield()
     {

@@ -318,7 +318,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
         start.Y += 1.15f;
         DelayedAction(
             () => ST.ProjectileManager.AddGuidedProjectile(new(
-                false, projectilePrefab, start, new(this, activeTarget!), (actors, place) => TryProjectileHit(actors, place, 2, projectileHitVfx), speed,
+                false, projectilePrefab, start, new(this, activeTarget!), (actors, position) => TryProjectileHit(actors, position, 2, projectileHitVfx), speed,
                 nonGuidedTargetPosition: start + direction * 20, easing: ZavikEase.InSine, easingMagnitude: 1.25f, projectileHitRadiusSqr: 1.25f)),
             castTime);
     }

@@ -331,11 +331,11 @@ public class MoltenLord : EnemyBoss
         fireFieldsSpawned = true;
     }
 
-    private void PlaceFireField(Vector3 place)
+    private void PlaceFireField(Vector3 position)
     {
         const float warning = 3;
-        ShowDangerZoneCircle(place, warning, 1, 10);
-        var fire = rotatingFire.Object.Instantiate(place + Vector3.UnitY * 0.5f, Quaternion.Identity);
+        ShowDangerZoneCircle(position, warning, 1, 10);
+        var fire = rotatingFire.Object.Instantiate(position + Vector3.UnitY * 0.5f, Quaternion.Identity);
         fire.Active = false;
         activeFireFields.Add(fire);
         fire.Transform.TweenLocalRotation(new Vector3(0, 360, 0), 10, TurnMode.Added).Ease(Ease.Linear).Loops(-1);

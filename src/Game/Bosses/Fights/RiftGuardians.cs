@@ -48,14 +48,14 @@ public abstract class RiftGuardian : EnemyBoss
         skin.OrNull()?.Kindle(seconds);
     }
 
-    protected void Strike(Vector3 place, float seconds, float radius)
+    protected void Strike(Vector3 position, float seconds, float radius)
     {
-        ShowDangerZoneCircle(place, seconds, radius, radius * 2);
+        ShowDangerZoneCircle(position, seconds, radius, radius * 2);
         DelayedAction(() =>
         {
-            Show(place, radius);
+            Show(position, radius);
             if (activeTarget.Alive())
-                TryProjectileHit(new(this, activeTarget), place, radius);
+                TryProjectileHit(new(this, activeTarget), position, radius);
         }, seconds);
     }
 
@@ -80,9 +80,9 @@ public abstract class RiftGuardian : EnemyBoss
         ? direction.Unit()
         : Transform.Forward;
 
-    private void Show(Vector3 place, float size)
+    private void Show(Vector3 position, float size)
     {
-        ST.GameplayManager.ShowVfx(blastVfx, place, Quaternion.Identity, 3, size);
+        ST.GameplayManager.ShowVfx(blastVfx, position, Quaternion.Identity, 3, size);
         ST.AudioManager.PlaySound("StompFootStep");
         ST.CameraManager.TriggerShake(CameraShake.Small);
     }
@@ -107,10 +107,10 @@ public class EnemyBossDesertDrake : RiftGuardian
     private void Dive()
     {
         float seconds = isBerserk ? 1.2f : 1.6f;
-        var place = activeTarget!.Transform.Position;
-        Strike(place, seconds, DiveRadius);
+        var position = activeTarget!.Transform.Position;
+        Strike(position, seconds, DiveRadius);
         // Behind the hero as seen by the player, so that the drake neither touches nor hides him.
-        place = Walkable(place + (GameCamera.World.OrNull()?.Transform.Forward.Flat().Unit() ?? -DirectionToHero) * Beside);
+        position = Walkable(position + (GameCamera.World.OrNull()?.Transform.Forward.Flat().Unit() ?? -DirectionToHero) * Beside);
         cantBeTargeted = true;
         int dive = ++dives;
         ST.GameplayManager.ShowVfx(blastVfx, Transform.Position, Quaternion.Identity, 3, DustSize);
@@ -119,10 +119,10 @@ public class EnemyBossDesertDrake : RiftGuardian
         {
             if (dive != dives)
                 return;
-            Transform.Position = place;
+            Transform.Position = position;
             if (rb.Alive())
-                (rb.Position, rb.Velocity) = (place, Vector3.Zero);
-            LookAtPos(activeTarget.OrNull()?.Transform.Position ?? place);
+                (rb.Position, rb.Velocity) = (position, Vector3.Zero);
+            LookAtPos(activeTarget.OrNull()?.Transform.Position ?? position);
         }, seconds - RiseSeconds);
         DelayedAction(() =>
         {
@@ -201,12 +201,12 @@ public class EnemyBossBlazerock : RiftGuardian
         if (!activeTarget.Alive())
             return;
         var offset = isAimed ? Vector2.Zero : Rng.InDisc() * BombSpread;
-        var place = activeTarget.Transform.Position + new Vector3(offset.X, 0, offset.Y);
-        float speed = Vector3.Distance(crater.Position, place) / FlightSeconds;
-        ShowDangerZoneCircle(place, ProjectileManager.SecondsOfFlight(crater.Position, place, speed), 0.5f, BombRadius * 2);
+        var position = activeTarget.Transform.Position + new Vector3(offset.X, 0, offset.Y);
+        float speed = Vector3.Distance(crater.Position, position) / FlightSeconds;
+        ShowDangerZoneCircle(position, ProjectileManager.SecondsOfFlight(crater.Position, position, speed), 0.5f, BombRadius * 2);
         ST.ProjectileManager.AddGuidedProjectile(new(
-            false, bomb, crater.Position, new(this, activeTarget), (actors, _) => TryProjectileHit(actors, place, BombRadius, blastVfx),
-            speed, arcHeight: BombArc, nonGuidedTargetPosition: place));
+            false, bomb, crater.Position, new(this, activeTarget), (actors, _) => TryProjectileHit(actors, position, BombRadius, blastVfx),
+            speed, arcHeight: BombArc, nonGuidedTargetPosition: position));
     }
 
     /// <summary>Hits the area around the boss, then a ring farther out.</summary>

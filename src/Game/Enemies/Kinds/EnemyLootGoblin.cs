@@ -140,8 +140,8 @@ public class EnemyLootGoblin : Enemy, IMapPoi
     }
 
     /// <summary>Returns whether a position is outside the world, or at the bottom of an abyss where the hero can't follow.</summary>
-    private static bool IsLost(Vector3 place) =>
-        place.Y < Terrain.HeightAt(place) - FallDepth || Physics.CheckSphere(place, 0.1f, LayerMask.Of(Layer.FallToDeath));
+    private static bool IsLost(Vector3 position) =>
+        position.Y < Terrain.HeightAt(position) - FallDepth || Physics.CheckSphere(position, 0.1f, LayerMask.Of(Layer.FallToDeath));
 
     private void EscapePlayer()
     {
@@ -219,14 +219,14 @@ public class EnemyLootGoblin : Enemy, IMapPoi
     {
         var hub = ST.GameplayManager;
         var rewards = GameProgressConfig.GetRewards(RewardingContentType.LootGoblin);
-        var place = Transform.Position;
+        var position = Transform.Position;
         if (Rng.Value <= rewards.ItemDropChance)
         {
             float luck = hub.player.stats.GetActualStatCapped(Stat.Luck);
             int world = hub.GetWorldLevel(), item = ST.ContentManager.RandomItemID();
             if (item != -1)
                 hub.Drop(item, GameProgressConfig.RollForItemRank(RewardingContentType.LootGoblin, luck, world),
-                    GameProgressConfig.RollForItemRefinement(RewardingContentType.LootGoblin, luck, world), place);
+                    GameProgressConfig.RollForItemRefinement(RewardingContentType.LootGoblin, luck, world), position);
             return;
         }
         // Only one currency is dropped. Try the rarest first, because gold always drops.
@@ -237,7 +237,7 @@ public class EnemyLootGoblin : Enemy, IMapPoi
             int amount = Rng.Whole(drop.AmountMin, drop.AmountMax);
             if (drop.CurrencyType == CurrencyType.Gold)
                 amount += (int)ST.Percent(amount, hub.player.stats.GetActualStatCapped(Stat.GoldDropBoost));
-            hub.Drop(drop.CurrencyType, amount, place);
+            hub.Drop(drop.CurrencyType, amount, position);
             return;
         }
     }

@@ -18,7 +18,7 @@ public class EnemyGazer : Enemy
     public override void NotifyAttackStart(float castTime, string attackTag)
     {
         if (attackTag == "ExplodeTarget")
-            MarkTarget(castTime, Delay, radius, radius * 2, place => cachedPosition = place);
+            MarkTarget(castTime, Delay, radius, radius * 2, position => cachedPosition = position);
     }
 
     public override void NotifyAttack(string attackTag)
@@ -114,8 +114,8 @@ public class EnemyGazmoth : Enemy
             return;
         for (int i = 0; i < 2; i++)
         {
-            var place = activeTarget!.Transform.Position + new Vector3(Rng.Between(-radius, radius), 0.1f, Rng.Between(-radius, radius));
-            var mark = ShowDangerZoneCircle(place, castTime + Delay + ExtraSeconds, radius * 0.5f, radius * 2);
+            var position = activeTarget!.Transform.Position + new Vector3(Rng.Between(-radius, radius), 0.1f, Rng.Between(-radius, radius));
+            var mark = ShowDangerZoneCircle(position, castTime + Delay + ExtraSeconds, radius * 0.5f, radius * 2);
             WarningMark.SetSeconds(mark, castTime + Delay);
         }
         StepAfter(castTime, () => moveZones = false);

@@ -46,7 +46,7 @@ public class EnemySnakeKing : Enemy
         if (attackTag == "SnakeNagaProjectile")
             MarkAhead(castTime);
         else if (attackTag == "SnakeNagaSmash")
-            MarkTarget(castTime, SmashDelay, 3, 6, place => cachedPosition = place);
+            MarkTarget(castTime, SmashDelay, 3, 6, position => cachedPosition = position);
     }
 
     public override void NotifyAttack(string attackTag)

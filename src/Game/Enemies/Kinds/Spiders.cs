@@ -10,7 +10,7 @@ public class EnemySpider : Enemy
     public override void NotifyAttackStart(float castTime, string attackTag)
     {
         if (attackTag == "GenericAttackCaller")
-            PrepareLeap(castTime, PlaceNearTarget());
+            PrepareLeap(castTime, PositionNearTarget());
     }
 
     public override void NotifyAttack(string attackTag) => Leap(smashVfx);
@@ -45,7 +45,7 @@ public class EnemyArachnid : Enemy
         if (attackTag == "GenericAttackCaller")
             MarkAhead(castTime);
         else if (attackTag == "GenericAttackCaller2")
-            PrepareLeap(castTime, PlaceNearTarget());
+            PrepareLeap(castTime, PositionNearTarget());
     }
 
     public override void NotifyAttack(string attackTag)

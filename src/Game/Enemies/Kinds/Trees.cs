@@ -15,7 +15,7 @@ public class EnemyTreant : LeapingTree
     public override void NotifyAttackStart(float castTime, string attackTag)
     {
         if (attackTag == "GenericAttackCaller")
-            PrepareLeap(castTime, PlaceAhead(5, canBeSideways: true));
+            PrepareLeap(castTime, PositionAhead(5, canBeSideways: true));
     }
 
     public override void NotifyAttack(string attackTag) => Leap(smashVfx);
@@ -33,7 +33,7 @@ public class EnemyElderEnt : LeapingTree
     public override void NotifyAttackStart(float castTime, string attackTag)
     {
         if (attackTag == "GenericAttackCaller")
-            PrepareLeap(castTime, PlaceAhead(6));
+            PrepareLeap(castTime, PositionAhead(6));
         else if (attackTag == "GenericAttackCaller2")
         {
             turningDisabled = false;
@@ -64,7 +64,7 @@ public class EnemyAncientEnt : LeapingTree
     public override void NotifyAttackStart(float castTime, string attackTag)
     {
         if (attackTag == "GenericAttackCaller")
-            PrepareLeap(castTime, PlaceAhead(6));
+            PrepareLeap(castTime, PositionAhead(6));
     }
 
     public override void NotifyAttack(string attackTag)

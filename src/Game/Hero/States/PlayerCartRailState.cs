@@ -58,5 +58,5 @@ public sealed class PlayerCartRailState : RidingState
             start.Get<MeshRenderer>()?.Enabled = show;
     }
 
-    private static void Puff(Vector3 place) => ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", place)?.Destroy(PuffSeconds);
+    private static void Puff(Vector3 position) => ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", position)?.Destroy(PuffSeconds);
 }

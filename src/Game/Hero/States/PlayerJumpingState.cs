@@ -30,15 +30,15 @@ public sealed class PlayerJumpingState : PlayerState
         player.activeJumpStyle = JumpStyle.Free;
         ST.AudioManager.PlaySound("Jump");
         ignoreRoll = isDiving = false;
-        Vector3 place = player.Transform.Position, direction = player.activeJumpDirection, down = -player.Transform.Up;
+        Vector3 position = player.Transform.Position, direction = player.activeJumpDirection, down = -player.Transform.Up;
 
-        bool isOntoRoof = Physics.RayCast(place + direction * 2.85f + Vector3.UnitY * 3, down, 3.5f, ground);
+        bool isOntoRoof = Physics.RayCast(position + direction * 2.85f + Vector3.UnitY * 3, down, 3.5f, ground);
         if (isOntoRoof)
         {
             ignoreRoll = true;
             TakeOff(player, JumpStyle.Roof, AnimationType.JumpShort, RoofHeight, isQuick: true);
         }
-        isDiving = MeetsWater(place + direction * 1.35f + Vector3.UnitY * 2, down) && MeetsWater(place + direction * 6.75f, down);
+        isDiving = MeetsWater(position + direction * 1.35f + Vector3.UnitY * 2, down) && MeetsWater(position + direction * 6.75f, down);
         if (isDiving)
         {
             if (!player.isUsingMountAnimations)

@@ -128,8 +128,8 @@ public sealed class PlayerSwimState : PlayerState
 
     private static void MoveToDepth(PlayerController player, float depth)
     {
-        var place = player.Transform.Position;
-        player.Transform.Position = Maths.Lerp(place, place.WithY(depth), Time.Step * 10);
+        var position = player.Transform.Position;
+        player.Transform.Position = Maths.Lerp(position, position.WithY(depth), Time.Step * 10);
     }
 
     private void StartFreezing(PlayerController player)

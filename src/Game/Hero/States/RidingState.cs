@@ -96,21 +96,23 @@ public abstract class RidingState : CarriedState
         foreach (var (x, z) in sides.OrderByDescending(side => Vector3.Dot((right * side.X + forward * side.Z).Unit(), onward)))
         {
             var offset = (right * x + forward * z) * StepDistance;
-            if (GroundAt(end + offset) is { } place && !Physics.CheckSphere(place + Vector3.UnitY * 1.2f, body, ST.sightBlockMask, triggers: false)
+            if (GroundAt(end + offset) is { } position && !Physics.CheckSphere(position + Vector3.UnitY * 1.2f, body, ST.sightBlockMask, triggers: false)
                 && !Physics.RayCast(end + Vector3.UnitY, offset, StepDistance, ST.sightBlockMask, triggers: false)
-                && IsLevel(place, right) && IsLevel(place, -right) && IsLevel(place, forward) && IsLevel(place, -forward))
-                return place;
+                && IsLevel(position, right) && IsLevel(position, -right) && IsLevel(position, forward) && IsLevel(position, -forward))
+                return position;
         }
         return null;
 
-        static bool IsLevel(Vector3 place, Vector3 direction) => GroundAt(place + direction * body) is { } beside && Math.Abs(beside.Y - place.Y) < highestStep;
+        static bool IsLevel(Vector3 position, Vector3 direction) =>
+            GroundAt(position + direction * body) is { } beside && Math.Abs(beside.Y - position.Y) < highestStep;
 
-        static Vector3? GroundAt(Vector3 place) =>
-            Physics.RayCast(place + Vector3.UnitY, -Vector3.UnitY, out var hit, 4, footing) && hit.Layer is Layer.Ground or Layer.Climbable ? hit.Point : null;
+        static Vector3? GroundAt(Vector3 position) =>
+            Physics.RayCast(position + Vector3.UnitY, -Vector3.UnitY, out var hit, 4, footing) && hit.Layer is Layer.Ground or Layer.Climbable
+                ? hit.Point : null;
     }
 
     /// <summary>Returns the first corner on the path to the next objective, or <paramref name="here"/> if there is no objective with a place.</summary>
-    private static Vector3 FindNextCorner(Vector3 here) => ST.QuestManager.GetNextPlace(here) is { } goal
+    private static Vector3 FindNextCorner(Vector3 here) => ST.QuestManager.GetNextPosition(here) is { } goal
         ? ST.MapManager.GetActiveMapData().OrNull()?.ways?.Toward(here, goal) ?? goal
         : here;
 

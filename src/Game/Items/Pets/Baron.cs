@@ -90,8 +90,8 @@ public sealed class Baron : QVPet
         if (!divinePerkEnabled || attackCounter % boneFieldAttackCount != 0)
             return;
         float damage = boneFieldDamage;
-        var place = target.Transform.Position;
-        ShowVfx(boneFieldPrefab, place, BoneVfxSeconds);
-        ST.GameplayManager.CallAfter(() => HitArea(place, BoneRadius, damage, SourceOf("Baron Bone Eruption")), BoneDelay);
+        var position = target.Transform.Position;
+        ShowVfx(boneFieldPrefab, position, BoneVfxSeconds);
+        ST.GameplayManager.CallAfter(() => HitArea(position, BoneRadius, damage, SourceOf("Baron Bone Eruption")), BoneDelay);
     }
 }

@@ -82,13 +82,13 @@ public sealed class Braveheart : QVPet
             return;
         }
         float damage = GetDamage() * FuryFactor;
-        var place = target.center.Position;
+        var position = target.center.Position;
         var hit = GetHitVfx();
         ShowVfx(GetAttackVfx(), target.Transform.Position, 2);
         this.CallAfter(
             () =>
             {
-                foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(place, SmashRadius))
+                foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(position, SmashRadius))
                 {
                     Hit(hitActor, damage);
                     ShowVfx(hit, hitActor.center.Position);

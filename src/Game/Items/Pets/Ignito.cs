@@ -28,17 +28,17 @@ public sealed class Ignito : QVPet
         for (int i = 0; i < count; i++)
         {
             // The first meteor falls exactly on the target, the others near it.
-            var place = target.Transform.Position;
+            var position = target.Transform.Position;
             if (i > 0)
-                place = ST.OnGround(place + new Vector3(Rng.Between(-Scatter, Scatter), 0, Rng.Between(-Scatter, Scatter)));
-            ShowVfx(meteorVfxPrefab, place, MeteorVfxSeconds);
-            this.CallAfter(() => Land(place), FallSeconds);
+                position = ST.OnGround(position + new Vector3(Rng.Between(-Scatter, Scatter), 0, Rng.Between(-Scatter, Scatter)));
+            ShowVfx(meteorVfxPrefab, position, MeteorVfxSeconds);
+            this.CallAfter(() => Land(position), FallSeconds);
         }
     }
 
-    private void Land(Vector3 place)
+    private void Land(Vector3 position)
     {
-        foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(place, Radius))
+        foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(position, Radius))
         {
             Hit(hitActor, meteorDamage, SourceOf("Ignito Meteor"));
             ShowVfx(hitVfxPrefab, hitActor.center.Position);

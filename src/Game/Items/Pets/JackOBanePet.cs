@@ -80,10 +80,10 @@ public sealed class JackOBanePet : QVPet
 
     protected override void AttackTarget(QVActor target)
     {
-        var place = Body.Position + Body.Forward * Ahead;
+        var position = Body.Position + Body.Forward * Ahead;
         // The pet floats, but its attack hits the ground.
-        ShowMuzzleVfx(ST.OnGround(place), 2);
-        HitArea(place, SlamRadius, GetDamage());
+        ShowMuzzleVfx(ST.OnGround(position), 2);
+        HitArea(position, SlamRadius, GetDamage());
         if (itemRank >= ItemRank.Divine && RollChance(pumpkingThrowChance))
             SpawnBomb();
     }
@@ -91,8 +91,8 @@ public sealed class JackOBanePet : QVPet
     public void SpawnBomb()
     {
         ST.AudioManager.PlaySound("ShieldThrow1", isForced: true);
-        var place = ST.GetRandomWalkablePosInRing(owner.Transform.Position, MinBombDistance, MaxBombDistance);
-        var bomb = jackOBombPrefab.Instantiate(place, Quaternion.Identity);
+        var position = ST.GetRandomWalkablePosInRing(owner.Transform.Position, MinBombDistance, MaxBombDistance);
+        var bomb = jackOBombPrefab.Instantiate(position, Quaternion.Identity);
         bombs.Add(bomb.Object);
         bomb.touchTriggerer.OnTouchTriggered += toucher => OnBombTouched(toucher, bomb);
         bomb.OnTimerFinish += Remove;

@@ -30,10 +30,10 @@ public sealed class LilChains : QVPet
 
     protected override void AttackTarget(QVActor target)
     {
-        var place = target.Transform.Position;
+        var position = target.Transform.Position;
         ShowMuzzleVfx(Head);
-        ShowVfx(attackVfxPrefab, place, 2);
-        HitArea(place, Radius, GetDamage());
+        ShowVfx(attackVfxPrefab, position, 2);
+        HitArea(position, Radius, GetDamage());
     }
 }
 
@@ -82,10 +82,10 @@ public sealed class Nebby : QVPet
     protected override void AttackTarget(QVActor target)
     {
         float damage = GetDamage();
-        var place = target.center.Position;
+        var position = target.center.Position;
         ShowMuzzleVfx(Head);
         ShowVfx(attackVfxPrefab, target.Transform.Position, 2);
-        this.CallAfter(() => HitArea(place, Radius, damage), FallSeconds);
+        this.CallAfter(() => HitArea(position, Radius, damage), FallSeconds);
     }
 }
 
@@ -105,8 +105,8 @@ public sealed class Warden : QVPet
 
     protected override void AttackTarget(QVActor target)
     {
-        var place = Body.Position + Body.Forward * Ahead;
-        ShowMuzzleVfx(place, 2);
-        HitArea(place, Radius, GetDamage());
+        var position = Body.Position + Body.Forward * Ahead;
+        ShowMuzzleVfx(position, 2);
+        HitArea(position, Radius, GetDamage());
     }
 }

@@ -96,11 +96,11 @@ public abstract class QVPet : QVItem
     protected void Shoot(QVActor target, Action<ProjectileActors, Vector3> onHit, float speed = 10, SceneObject? shot = null, Vector3? from = null) =>
         ST.ProjectileManager.AddGuidedProjectile(new(true, shot ?? attackVfxPrefab, from ?? Head, new(owner, target), onHit, travelSpeed: speed));
 
-    protected void ShowMuzzleVfx(Vector3 place, float seconds = DefaultVfxSeconds) => ShowVfx(muzzlekVfxPrefab, place, seconds);
+    protected void ShowMuzzleVfx(Vector3 position, float seconds = DefaultVfxSeconds) => ShowVfx(muzzlekVfxPrefab, position, seconds);
 
-    protected void ShowVfx(SceneObject? effect, Vector3 place, float seconds = DefaultVfxSeconds)
+    protected void ShowVfx(SceneObject? effect, Vector3 position, float seconds = DefaultVfxSeconds)
     {
         if (effect is not null)
-            ST.GameplayManager.ShowVfx(effect, place, petInstance is { } body ? body.Transform.Rotation : Quaternion.Identity, seconds);
+            ST.GameplayManager.ShowVfx(effect, position, petInstance is { } body ? body.Transform.Rotation : Quaternion.Identity, seconds);
     }
 }

@@ -143,15 +143,15 @@ public sealed class Aegis : QVRelic
 
     private void ReleaseDamage()
     {
-        var place = owner.Transform.Position + Vector3.UnitY * 0.75f;
+        var position = owner.Transform.Position + Vector3.UnitY * 0.75f;
         float armor = Math.Clamp(ST.Percent(owner.stats.GetActualStatCapped(Stat.Armor), armorStatBenefitPercent), 1, MaxArmorFactor);
         float damage = explodeMultiplier * accumulatedDamageForExplosion * armor;
         bool burns = IsRelicLevelEnabled(5);
         ResetStoredDamage();
-        ShowExplosion(accumulationExplosionVfx, place);
+        ShowExplosion(accumulationExplosionVfx, position);
         if (burns)
-            ShowExplosion(accumulationExplosionVfxFire, place);
-        foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(place, ExplosionRadius))
+            ShowExplosion(accumulationExplosionVfxFire, position);
+        foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(position, ExplosionRadius))
         {
             owner.DealDamage(hitActor, damage, damageSource: damageSourceTag);
             if (burns)

@@ -148,9 +148,9 @@ public abstract class QVRelic : QVItem
         relicVfxInstance?.SetForLevel(relicLevel);
     }
 
-    protected void ShowExplosion(SceneObject? effect, Vector3 place)
+    protected void ShowExplosion(SceneObject? effect, Vector3 position)
     {
         if (effect is not null)
-            ST.GameplayManager.ShowVfx(effect, place, Quaternion.Identity, 3);
+            ST.GameplayManager.ShowVfx(effect, position, Quaternion.Identity, 3);
     }
 }

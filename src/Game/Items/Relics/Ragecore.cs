@@ -110,10 +110,10 @@ public sealed class Ragecore : QVRelic
     {
         if (count % attackCount != 0)
             return;
-        var place = (ownerHumanoid?.targeter.GetCenterOfTargets() ?? owner.Transform.Position) + Vector3.UnitY * 0.75f;
+        var position = (ownerHumanoid?.targeter.GetCenterOfTargets() ?? owner.Transform.Position) + Vector3.UnitY * 0.75f;
         float damage = ST.Percent(owner.GetDamage(), damagePercent);
-        ShowExplosion(explosionVfxPrefab, place);
-        foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(place, ExplosionRadius))
+        ShowExplosion(explosionVfxPrefab, position);
+        foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(position, ExplosionRadius))
         {
             LabeledHit(hitActor, "Ragecore Explosion", damage);
             foreach (var type in (ReadOnlySpan<DecayingDamageType>)[DecayingDamageType.Bleed, DecayingDamageType.Poison, DecayingDamageType.Fire])

@@ -93,10 +93,10 @@ public sealed class AstralOrbs : QVTrinket
         if (touchedOrbs.Count != OrbsToBurst)
             return;
         touchedOrbs.Clear();
-        var place = triggerer.Transform.Position;
+        var position = triggerer.Transform.Position;
         float burst = ST.Percent(damage, eternalExplosionDamage);
-        ST.GameplayManager.ShowVfx(astralOrbExplode, place + Vector3.UnitY, Quaternion.Identity, 2);
-        foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(place, BurstRadius))
+        ST.GameplayManager.ShowVfx(astralOrbExplode, position + Vector3.UnitY, Quaternion.Identity, 2);
+        foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(position, BurstRadius))
             LabeledHit(hitActor, "Astral Orb Explode", burst);
     }
 }

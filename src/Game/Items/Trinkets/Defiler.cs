@@ -71,9 +71,9 @@ public sealed class Defiler : QVTrinket
             Defile(target.Transform.Position + Vector3.UnitY * 0.1f);
     }
 
-    public void Defile(Vector3 place)
+    public void Defile(Vector3 position)
     {
-        var pool = defilePrefab.Instantiate(place, Quaternion.Identity);
+        var pool = defilePrefab.Instantiate(position, Quaternion.Identity);
         if (isDivine)
             pool.Transform.LocalScale *= DivineSize;
         pool.triggerInterval = damageInterval;

@@ -74,9 +74,9 @@ public sealed class TuTurret : QVTrinket
         }
     }
 
-    private async Task Place(Vector3 place)
+    private async Task Place(Vector3 position)
     {
-        if (await ST.ContentManager.InstantiatePrefab("TuTurret", place, owner.Transform.Rotation) is not { } turret)
+        if (await ST.ContentManager.InstantiatePrefab("TuTurret", position, owner.Transform.Rotation) is not { } turret)
             return;
         // The trinket may have been unequipped in the meantime.
         if (this.Alive())

@@ -11,9 +11,9 @@ public sealed class DefaultMeleeScriptTemplate : QVMeleeWeapon
     public override void OnHit(AnimationEvent? animationEvent)
     {
         base.OnHit(animationEvent);
-        var place = owner.Transform.Position + Vector3.UnitY;
-        Slash(place + owner.Transform.Forward * 0.5f, Quaternion.Identity, 1.25f);
-        Sweep(place + owner.Transform.Forward, 4);
+        var position = owner.Transform.Position + Vector3.UnitY;
+        Slash(position + owner.Transform.Forward * 0.5f, Quaternion.Identity, 1.25f);
+        Sweep(position + owner.Transform.Forward, 4);
     }
 }
 

@@ -10,9 +10,9 @@ public abstract class QVDoubleBlades : QVMeleeWeapon
     protected void AttackWithBlade(AnimationEvent? animationEvent)
     {
         bool isLeft = animationEvent?.Number is null or 0;
-        Vector3 forward = owner.Forward, place = OwnerPlace + Vector3.UnitY;
-        Slash(place + forward * 0.65f + owner.Right * (isLeft ? -0.25f : 0.25f), Rotations.Look(-forward), 1.5f, isLeft);
-        if (Sweep(place + forward * 1.75f, SweepRadius(RadiusFactor)))
+        Vector3 forward = owner.Forward, position = OwnerPosition + Vector3.UnitY;
+        Slash(position + forward * 0.65f + owner.Right * (isLeft ? -0.25f : 0.25f), Rotations.Look(-forward), 1.5f, isLeft);
+        if (Sweep(position + forward * 1.75f, SweepRadius(RadiusFactor)))
             this.CallAfter(() => PlaySound("BladeHit", 0.6f, 0.9f, 1), 0.1f);
     }
 }
@@ -76,8 +76,8 @@ public sealed class QVWeaponShadowBlades : QVDoubleBlades
     private void HitNearbyEnemies()
     {
         float amount = StrikeDamage * owner.GetDamage();
-        slashStrike?.Instantiate(OwnerPlace, Quaternion.Identity).Destroy(1.5);
-        foreach (var enemy in ST.GameplayManager.GetEnemiesInArea(OwnerPlace, StrikeRadius))
+        slashStrike?.Instantiate(OwnerPosition, Quaternion.Identity).Destroy(1.5);
+        foreach (var enemy in ST.GameplayManager.GetEnemiesInArea(OwnerPosition, StrikeRadius))
         {
             LabeledHit(enemy, "Slashing Strike", amount);
             if (itemRank < ItemRank.Celestial1)

@@ -55,14 +55,14 @@ public abstract class QVScythe : QVMeleeWeapon
     {
         base.OnHit(animationEvent);
         PlaySound("ScytheSwing", 0.9f, 0.5f, 0.75f);
-        Vector3 forward = owner.Forward, place = OwnerPlace + Vector3.UnitY;
+        Vector3 forward = owner.Forward, position = OwnerPosition + Vector3.UnitY;
         var rotation = Rotations.Look(forward);
         if (attackCounter % 2 == 1)
             Blade.TweenScale(normalScale, 0.3 * GetCooldown());
         else
             rotation *= Rotations.FromEuler(0, 0, 180);
-        Slash(place + forward * 0.25f, rotation, 1.25f);
-        if (Sweep(place + forward, SweepRadius(1)))
+        Slash(position + forward * 0.25f, rotation, 1.25f);
+        if (Sweep(position + forward, SweepRadius(1)))
             PlaySound("ScytheHit");
         attackCounter++;
     }

@@ -16,12 +16,12 @@ public sealed class QVWeaponEmberforge : QVMeleeWeapon
     {
         base.OnHit(animationEvent);
         PlaySound("HammerSwing", 0.9f, 0.5f, 0.75f);
-        Vector3 forward = owner.Forward, place = OwnerPlace + Vector3.UnitY;
+        Vector3 forward = owner.Forward, position = OwnerPosition + Vector3.UnitY;
         var rotation = Rotations.Look(forward);
         if (attackCounter % BlowsPerWave == 0)
-            SendWave(place + forward * 0.25f + Vector3.UnitY * 0.5f, forward);
-        Slash(place + forward * 0.25f, attackCounter % 2 == 0 ? rotation * Rotations.FromEuler(0, 0, 180) : rotation, 1.25f);
-        if (Sweep(place + forward, SweepRadius(1)))
+            SendWave(position + forward * 0.25f + Vector3.UnitY * 0.5f, forward);
+        Slash(position + forward * 0.25f, attackCounter % 2 == 0 ? rotation * Rotations.FromEuler(0, 0, 180) : rotation, 1.25f);
+        if (Sweep(position + forward, SweepRadius(1)))
         {
             PlaySound("ThudHit", 1, 0.85f, 1);
             PlaySound("HitType1", 1, 0.85f, 1);

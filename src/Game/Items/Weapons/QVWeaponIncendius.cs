@@ -43,14 +43,14 @@ public sealed class QVWeaponIncendius : QVRangedWeapon
         }
     }
 
-    private void Bite(Vector3 place)
+    private void Bite(Vector3 position)
     {
-        incendiusBite?.Instantiate(place, Quaternion.Identity).Destroy(1.5);
+        incendiusBite?.Instantiate(position, Quaternion.Identity).Destroy(1.5);
         float damage = BiteDamage * owner.GetDamage();
         this.CallAfter(
             () =>
             {
-                foreach (var enemy in ST.GameplayManager.GetEnemiesInArea(place, BiteRadius))
+                foreach (var enemy in ST.GameplayManager.GetEnemiesInArea(position, BiteRadius))
                 {
                     if (!enemy.Alive() || enemy.isDead)
                         continue;

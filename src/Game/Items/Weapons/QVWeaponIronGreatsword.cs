@@ -8,13 +8,13 @@ public sealed class QVWeaponIronGreatsword : QVMeleeWeapon
     {
         base.OnHit(animationEvent);
         bool isBackhand = animationEvent?.Number == 1;
-        Vector3 forward = owner.Forward, place = OwnerPlace + Vector3.UnitY;
-        Slash(place + forward * 0.25f, Rotations.Look(forward), 1.25f, isBackhand);
+        Vector3 forward = owner.Forward, position = OwnerPosition + Vector3.UnitY;
+        Slash(position + forward * 0.25f, Rotations.Look(forward), 1.25f, isBackhand);
         if (isBackhand)
             PlaySound("BigBladeSwing", 0.8f, 0.95f, 0.95f);
         else
             PlaySound("BigBladeSwing", 0.9f);
-        if (Sweep(place + forward, SweepRadius(1)))
+        if (Sweep(position + forward, SweepRadius(1)))
             PlaySound("bluntsharphit", 1, 0.85f, 1);
     }
 }

@@ -67,7 +67,7 @@ public sealed class QVWeaponTheSoulreaper : QVScythe
         if (chainHitTimer < ChainInterval)
             return;
         chainHitTimer = 0;
-        HitChain(OwnerPlace + Vector3.UnitY, abomination.Position + Vector3.UnitY);
+        HitChain(OwnerPosition + Vector3.UnitY, abomination.Position + Vector3.UnitY);
     }
 
     protected override void Destroyed()
@@ -92,9 +92,9 @@ public sealed class QVWeaponTheSoulreaper : QVScythe
         if (Followers is not { } followers || ST.MasteryManager.GetTalentPrefab("Skeleton") is not { } template)
             return;
         var offset = Rng.InDisc() * RaiseRadius;
-        var place = OwnerPlace + new Vector3(offset.X, 0, offset.Y);
-        ST.MasteryManager.InstantiateTalentPrefab("SummonGroundVfx", place)?.Destroy(2);
-        var skeleton = followers.Spawnfollower(template, place, poofOnSpawn: false);
+        var position = OwnerPosition + new Vector3(offset.X, 0, offset.Y);
+        ST.MasteryManager.InstantiateTalentPrefab("SummonGroundVfx", position)?.Destroy(2);
+        var skeleton = followers.Spawnfollower(template, position, poofOnSpawn: false);
         skeleton.power = RaisedPower;
         skeleton.followerComponent.Name = SourceOf("Soulreaper Skeletons");
         // Schedule this on GameplayManager, because the weapon may no longer exist by then.

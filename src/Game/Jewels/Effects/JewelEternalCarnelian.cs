@@ -21,15 +21,15 @@ public sealed class JewelEternalCarnelian : JewelEffect
         if (!IsDue(IsNth(attackCount, spawnEveryAttackCount)))
             return;
         InitCooldown(Cooldown);
-        var place = GetCenterOfTargets() + Vector3.UnitY * Height;
-        var area = SpawnArea("EternalCarnelian_BlackHole", place, blackHoleDuration, blackHoleDamageInterval, HitAndPull);
+        var position = GetCenterOfTargets() + Vector3.UnitY * Height;
+        var area = SpawnArea("EternalCarnelian_BlackHole", position, blackHoleDuration, blackHoleDamageInterval, HitAndPull);
         if (area is not null && IsStarUnlocked(2))
         {
             activeAttractor = area.Object.Add<BlackHoleAttractor>();
-            activeAttractor.Init(place, blackHoleDuration);
+            activeAttractor.Init(position, blackHoleDuration);
         }
         if (IsStarUnlocked(5))
-            DelayedAction(() => Burst(place), blackHoleDuration);
+            DelayedAction(() => Burst(position), blackHoleDuration);
     }
 
     protected override void Destroyed()
@@ -48,11 +48,11 @@ public sealed class JewelEternalCarnelian : JewelEffect
             activeAttractor.OrNull()?.TryAdd(enemy);
     }
 
-    private void Burst(Vector3 place)
+    private void Burst(Vector3 position)
     {
         float damage = GetDamage(blackHoleExplodeDamage);
-        var hitActors = ST.GameplayManager.GetEnemiesInArea(place, BurstRadius);
-        SpawnVfx("EternalCarnelian_BlackHoleExplode", place, 1.5f);
+        var hitActors = ST.GameplayManager.GetEnemiesInArea(position, BurstRadius);
+        SpawnVfx("EternalCarnelian_BlackHoleExplode", position, 1.5f);
         foreach (var actor in hitActors)
             Hit(actor, damage, "Black Hole Explosion");
     }

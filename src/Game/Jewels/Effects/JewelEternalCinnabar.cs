@@ -100,10 +100,10 @@ public sealed class JewelEternalCinnabar : JewelEffect
         if (activeExplodes >= maxConcurrentExplodes)
             return;
         activeExplodes++;
-        var place = dead.Transform.Position;
+        var position = dead.Transform.Position;
         DelayedAction(() =>
         {
-            TriggerPoisonNova(NovaStyle.Small, place);
+            TriggerPoisonNova(NovaStyle.Small, position);
             activeExplodes--;
         }, Rng.Between(0, MaxExplosionDelay));
     }

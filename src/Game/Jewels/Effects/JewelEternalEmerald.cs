@@ -38,9 +38,9 @@ public sealed class JewelEternalEmerald : JewelEffect
         DelayedAction(() => Slam(target, damage, isHoly ? "Holy Spectral Shield" : "Spectral Shield"), FlightDelay + FlightSeconds);
     }
 
-    private void Slam(Vector3 place, float damage, string name)
+    private void Slam(Vector3 position, float damage, string name)
     {
-        var hitActors = ST.GameplayManager.GetEnemiesInArea(place, Radius);
+        var hitActors = ST.GameplayManager.GetEnemiesInArea(position, Radius);
         if (hitActors.Count <= 1 && IsStarUnlocked(2))
             damage += ST.Percent(damage, spectralShieldDamageIncrease);
         foreach (var actor in hitActors)

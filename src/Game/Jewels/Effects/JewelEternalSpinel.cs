@@ -28,10 +28,10 @@ public sealed class JewelEternalSpinel : JewelEffect
     {
         if (!IsNth(attackCount, lightningStrikeAttackCount))
             return;
-        var place = GetCenterOfTargets();
-        StrikeLightning(place, LightningType.PrimaryStrike);
+        var position = GetCenterOfTargets();
+        StrikeLightning(position, LightningType.PrimaryStrike);
         if (IsStarUnlocked(3))
-            DelayedAction(() => StrikeLightning(place, LightningType.EchoStrike), EchoDelay);
+            DelayedAction(() => StrikeLightning(position, LightningType.EchoStrike), EchoDelay);
     }
 
     private void StrikeLightning(Vector3 strikePos, LightningType strikeType)

@@ -43,11 +43,11 @@ public sealed class JewelEternalSunstone : JewelEffect
         if (!IsDue(IsNth(attackCount, spawnEveryAttackCount)) || activeHydras.Count >= getMaxHydras)
             return;
         InitCooldown(0);
-        var place = ST.OnGround(ST.GetRandomPositionBehind(player.Transform, 5, 8, 0));
+        var position = ST.OnGround(ST.GetRandomPositionBehind(player.Transform, 5, 8, 0));
         float duration = getHydraDuration;
-        SpawnVfx(Poof, place, 1);
-        DelayedAction(() => SpawnVfx(Poof, place, 1), duration);
-        if (SpawnVfx("EternalSunstone_Hydra", place, duration)?.GetInChildren<Animator>() is { } animator)
+        SpawnVfx(Poof, position, 1);
+        DelayedAction(() => SpawnVfx(Poof, position, 1), duration);
+        if (SpawnVfx("EternalSunstone_Hydra", position, duration)?.GetInChildren<Animator>() is { } animator)
             activeHydras.Add(new(animator, duration));
     }
 

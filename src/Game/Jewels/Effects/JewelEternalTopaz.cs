@@ -33,16 +33,16 @@ public sealed class JewelEternalTopaz : JewelEffect
     {
         if (!deadEnemy.Alive())
             return;
-        var place = deadEnemy.Transform.Position;
+        var position = deadEnemy.Transform.Position;
         if (deadEnemy.genericType == EnemyGenericType.LootGoblin)
         {
             if (IsStarUnlocked(2))
-                TryDrop(CurrencyType.BlankPage, topazGoblinPagesDropChance, topazGoblinPagesMin, topazGoblinPagesMax, place);
+                TryDrop(CurrencyType.BlankPage, topazGoblinPagesDropChance, topazGoblinPagesMin, topazGoblinPagesMax, position);
             if (IsStarUnlocked(3))
-                TryDrop(CurrencyType.AugmentShard, topazGoblinAugmentShardDropChance, topazGoblinAugmentShardMin, topazGoblinAugmentShardMax, place);
+                TryDrop(CurrencyType.AugmentShard, topazGoblinAugmentShardDropChance, topazGoblinAugmentShardMin, topazGoblinAugmentShardMax, position);
         }
         if (IsStarUnlocked(5) && deadEnemy is { genericType: EnemyGenericType.BossMob, spawner: not null })
-            Drop(CurrencyType.BeastSoul, Whole(topazBeastSoulCount), place);
+            Drop(CurrencyType.BeastSoul, Whole(topazBeastSoulCount), position);
     }
 
     private void OnTreasureChestOpened(TreasureChestGroundPickUpController chest)
@@ -51,16 +51,16 @@ public sealed class JewelEternalTopaz : JewelEffect
             Drop(CurrencyManager.RandomScrollType(), Whole(topazEpicChestScrolls), chest.Transform.Position);
     }
 
-    private static void TryDrop(CurrencyType currency, float chance, float min, float max, Vector3 place)
+    private static void TryDrop(CurrencyType currency, float chance, float min, float max, Vector3 position)
     {
         if (Rng.Value * 100 <= chance)
-            Drop(currency, Rng.Whole(Whole(min), Whole(max)), place);
+            Drop(currency, Rng.Whole(Whole(min), Whole(max)), position);
     }
 
     /// <summary>Drops a currency on the ground. At low jewel levels the amount can be 0.</summary>
-    private static void Drop(CurrencyType currency, int amount, Vector3 place)
+    private static void Drop(CurrencyType currency, int amount, Vector3 position)
     {
         if (amount > 0)
-            ST.GameplayManager.SpawnCurrency(currency, amount, place);
+            ST.GameplayManager.SpawnCurrency(currency, amount, position);
     }
 }

@@ -75,10 +75,10 @@ public class PanZoomViewport : Component
     public void SetZoomImmediate(float targetZoom, Vector2? focalViewport = null)
     {
         float zoom = Math.Clamp(targetZoom, MinZoom, MaxZoom), kept = 1 - zoom / SafeZoom;
-        var place = Content.AnchoredPosition;
+        var position = Content.AnchoredPosition;
         Zoom = zoom;
         Content.LocalScale = new(zoom, zoom, 1);
-        SetPosition(place + kept * ((focalViewport ?? Viewport.Area.Center) - place));
+        SetPosition(position + kept * ((focalViewport ?? Viewport.Area.Center) - position));
         ClampToBounds();
         ZoomSlider?.SetSilently(zoom);
         OnViewChanged?.Invoke();

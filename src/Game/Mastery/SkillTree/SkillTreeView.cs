@@ -250,9 +250,9 @@ public partial class SkillTreeView : Component
 
         bool IsSeen(int node)
         {
-            var place = _positions[node];
+            var position = _positions[node];
             float half = sizes[node] / 2;
-            return place.X + half > min.X && place.X - half < max.X && place.Y + half > min.Y && place.Y - half < max.Y;
+            return position.X + half > min.X && position.X - half < max.X && position.Y + half > min.Y && position.Y - half < max.Y;
         }
     }
 

@@ -38,20 +38,21 @@ public partial class AffixController
 
     private ShadeOfVengeanceController? shade;
 
-    private static Vector3 HeroPlace => Hub.player.Transform.Position + Vector3.UnitY * Lift;
+    private static Vector3 HeroPosition => Hub.player.Transform.Position + Vector3.UnitY * Lift;
 
     /// <summary>Position on the ground below the hero. While he climbs or jumps, danger zones at his own height would be in the air or inside a wall.</summary>
-    private static Vector3 GroundPlace =>
-        Physics.RayCast(HeroPlace, -Vector3.UnitY, out var ground, MaxGroundDistance, ST.sightBlockMask, triggers: false)
+    private static Vector3 GroundPosition =>
+        Physics.RayCast(HeroPosition, -Vector3.UnitY, out var ground, MaxGroundDistance, ST.sightBlockMask, triggers: false)
             ? ground.Point + Vector3.UnitY * Lift
-            : HeroPlace;
+            : HeroPosition;
 
     private void SendSawBlades()
     {
-        var (place, forward, right) = (GroundPlace, Hub.player.Transform.Forward * 8, Hub.player.Transform.Right * 8);
-        foreach (var from in (ReadOnlySpan<Vector3>)[place - right - forward, place - right + forward, place + right - forward, place + right + forward])
+        var (position, forward, right) = (GroundPosition, Hub.player.Transform.Forward * 8, Hub.player.Transform.Right * 8);
+        foreach (var from in (ReadOnlySpan<Vector3>)[
+            position - right - forward, position - right + forward, position + right - forward, position + right + forward])
         {
-            var rotation = Rotations.Look(place - from);
+            var rotation = Rotations.Look(position - from);
             SetIndicatorLine(Indicator.GetGenericLineIndicator(from, rotation, 2, 5, 1) with { fadeOutBySizeLength = false, fadeOutBySizeWidth = true });
             DelayedAction(1, () => SendSawBlade(from, rotation));
         }
@@ -86,8 +87,8 @@ public partial class AffixController
     private void SendClouds()
     {
         clouds.Clear();
-        var (place, forward, right) = (GroundPlace, Hub.player.Transform.Forward * 7, Hub.player.Transform.Right * 7);
-        foreach (var at in (ReadOnlySpan<Vector3>)[place + forward, place - forward - right, place - forward + right])
+        var (position, forward, right) = (GroundPosition, Hub.player.Transform.Forward * 7, Hub.player.Transform.Right * 7);
+        foreach (var at in (ReadOnlySpan<Vector3>)[position + forward, position - forward - right, position - forward + right])
         {
             SetIndicatorCircle(Indicator.GetGenericCircleIndicator(at, 3, 1.85f));
             DelayedAction(1.5f, () => SendCloud(at));
@@ -122,14 +123,14 @@ public partial class AffixController
         {
             if (!clouds[i].Alive())
                 continue;
-            var place = clouds[i].Transform.Position;
-            var goal = HeroPlace + (i == 0 ? velocity * pace : default);
+            var position = clouds[i].Transform.Position;
+            var goal = HeroPosition + (i == 0 ? velocity * pace : default);
             foreach (var other in clouds)
-                if (other.Alive() && !ReferenceEquals(other, clouds[i]) && (place - other.Transform.Position).Flat() is var apart
+                if (other.Alive() && !ReferenceEquals(other, clouds[i]) && (position - other.Transform.Position).Flat() is var apart
                     && apart.Length() is < CloudDistance and var distance)
                     goal += apart.Unit() * (CloudDistance - distance);
             float rate = i == 0 ? pace * FirstCloudFactor : pace;
-            clouds[i].Transform.Position = place + (goal - place).Flat() * Maths.Clamp01(rate * Time.Step);
+            clouds[i].Transform.Position = position + (goal - position).Flat() * Maths.Clamp01(rate * Time.Step);
         }
     }
 
@@ -138,7 +139,7 @@ public partial class AffixController
         DelayedAction(initialAppearDelayed ? 12 : 4, () =>
         {
             var direction = Rng.OnCircle() * Rng.Between(5, 15);
-            var at = GroundPlace + new Vector3(direction.X, 0, direction.Y);
+            var at = GroundPosition + new Vector3(direction.X, 0, direction.Y);
             SetIndicatorCircle(Indicator.GetGenericCircleIndicator(at, 1.5f, 1.5f));
             DelayedAction(1.5f, () =>
             {
@@ -158,7 +159,7 @@ public partial class AffixController
     {
         if (!shade.Alive() || !Hub.player.Alive() || !Hub.player.CanOperate)
             return;
-        var toHero = HeroPlace - shade.Transform.Position;
+        var toHero = HeroPosition - shade.Transform.Position;
         float share = Maths.Clamp01(ShadeSpeed * Time.Step);
         shade.Transform.SetPose(shade.Transform.Position + toHero * share, Rotations.Look(toHero));
         shade.exclamationMark.Active = toHero.Length() * (1 - share) < ShadeWarningDistance;
@@ -174,11 +175,11 @@ public partial class AffixController
     {
         const int count = 8;
         const float spikeRadius = 2.55f;
-        var place = GroundPlace;
+        var position = GroundPosition;
         for (int i = 0; i < count; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / count);
-            var at = place + new Vector3(cos, 0, sin) * radius;
+            var at = position + new Vector3(cos, 0, sin) * radius;
             // Beyond the edge of an arena, the spikes would stand in the air.
             if (!Physics.CheckSphere(at, spikeRadius, ST.sightBlockMask, triggers: false))
                 continue;
@@ -197,12 +198,12 @@ public partial class AffixController
         {
             // Aim at where the hero will be if he keeps running.
             var velocity = Hub.player.rb!.Velocity;
-            var at = GroundPlace + (Hub.player.isGrounded ? velocity : velocity.Flat()) * LightningWarning;
+            var at = GroundPosition + (Hub.player.isGrounded ? velocity : velocity.Flat()) * LightningWarning;
             SetIndicatorCircle(Indicator.GetGenericCircleIndicator(at, LightningRadius, LightningWarning) with { border = true });
             DelayedAction(LightningWarning, () =>
             {
                 var bolt = SpawnAffixObject("LightningStrike", at);
-                if (Vector3.Distance(HeroPlace, at) < LightningRadius)
+                if (Vector3.Distance(HeroPosition, at) < LightningRadius)
                     PlayerTakeDamage(LightningDamage);
                 DelayedAction(1.5f, () => DeleteAffixObject(bolt, false));
             });
@@ -212,10 +213,10 @@ public partial class AffixController
     /// <summary>Sends two rows of beams. The second row comes from the other side and fills the gaps in the first.</summary>
     private void SendBeams()
     {
-        var (place, forward, right) = (GroundPlace, Hub.player.Transform.Forward, Hub.player.Transform.Right);
+        var (position, forward, right) = (GroundPosition, Hub.player.Transform.Forward, Hub.player.Transform.Right);
         for (int i = 0; i < BeamsInRow; i++)
         {
-            var middle = place + forward * (BeamStep * (i - (BeamsInRow / 2)));
+            var middle = position + forward * (BeamStep * (i - (BeamsInRow / 2)));
             DelayedAction(i * 0.1f, () => WarnOfBeam(middle, right, 0));
             DelayedAction(SecondRowDelay + i * 0.1f, () => WarnOfBeam(middle + forward * (BeamStep / 2), -right, BeamWarning - SecondRowDelay));
         }

@@ -22,7 +22,7 @@ public partial class LabyrinthController : IGameMode
 
     public void UnloadTemplates() => UnloadLabyrinthPrefabs();
 
-    private Vector3 LandingPlace => playerStartPos + new Vector3(0, 0.5f, 0);
+    private Vector3 LandingPosition => playerStartPos + new Vector3(0, 0.5f, 0);
 
     public async Task<bool> Arrive()
     {
@@ -31,7 +31,7 @@ public partial class LabyrinthController : IGameMode
             Log.Error("Labyrinth generation failed.");
             return false;
         }
-        Hub.LandAt(LandingPlace);
+        Hub.LandAt(LandingPosition);
         Hub.ShowArrival();
         return true;
     }

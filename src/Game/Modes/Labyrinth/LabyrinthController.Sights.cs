@@ -56,11 +56,11 @@ public partial class LabyrinthController
         }
     }
 
-    private void DiscoverWonders(Vector3 place)
+    private void DiscoverWonders(Vector3 position)
     {
         const float sight = 26;
         foreach (var wonder in wonders)
-            if ((wonder.Transform.Position - place).Flat().LengthSquared() < sight * sight)
+            if ((wonder.Transform.Position - position).Flat().LengthSquared() < sight * sight)
                 wonder.Discover();
     }
 
@@ -76,8 +76,9 @@ public partial class LabyrinthController
             (int X, int Y) cell = (Rng.Index(-margin, GridSize + margin), Rng.Index(-margin, GridSize + margin));
             for (int i = Rng.Whole(2, maxBlocks); i > 0; i--, cell = GetNeighbor(cell, Rng.Pick(directions)))
             {
-                var place = level.PointOf(cell, 0);
-                if (!level.IsFarFrom(cell, clearance) || wonders.Exists(wonder => Vector3.Distance(wonder.Transform.Position, place) < gap) || !taken.Add(cell))
+                var position = level.PointOf(cell, 0);
+                if (!level.IsFarFrom(cell, clearance) || wonders.Exists(wonder => Vector3.Distance(wonder.Transform.Position, position) < gap)
+                    || !taken.Add(cell))
                     continue;
                 int floor = Rng.Index(FloorCount);
                 template.Instantiate(level.PointOf(cell, floor), parent: sceneReferences.Transform).Transform.LocalScale = new(1, floor + 1, 1);

@@ -54,7 +54,7 @@ public partial class LabyrinthController
             activeLabyrinth = new(TileSize, GridSize, GridSize, FloorCount, Environment, WalkSteps);
             playerStartPos = activeLabyrinth.playerStartPos;
             // At the hero's old position, the labyrinth may have a deadly abyss. Move him before it kills him.
-            playerController.rb.Position = LandingPlace;
+            playerController.rb.Position = LandingPosition;
             SetUpSkyboxAndFog();
             await Later.Frame();
             await BuildTiles();
@@ -153,17 +153,17 @@ public partial class LabyrinthController
                 hasRoomForEpic = epicTreasureCount < LabyrinthSettings.maxEpicTreasures;
             if (!hasRoomForNormal && !hasRoomForEpic && bigRewardCount >= LabyrinthSettings.maxBigRewards)
                 break;
-            var place = level.OnTop(cell);
+            var position = level.OnTop(cell);
             if (Rng.Value >= LabyrinthSettings.labyrinthTreasureAppearChance)
             {
-                if (bigRewardCount < LabyrinthSettings.maxBigRewards && PlaceReward(true, place))
+                if (bigRewardCount < LabyrinthSettings.maxBigRewards && PlaceReward(true, position))
                     bigRewardCount++;
                 continue;
             }
             bool isEpic = Rng.Value < LabyrinthSettings.labyrinthTreasureUpgradeToEpicChance && hasRoomForEpic;
             if (!isEpic && !hasRoomForNormal)
                 continue;
-            Hub.SummonTreasureChestOnGround(place, isEpic);
+            Hub.SummonTreasureChestOnGround(position, isEpic);
             (epicTreasureCount, normalTreasureCount) = isEpic ? (epicTreasureCount + 1, normalTreasureCount) : (epicTreasureCount, normalTreasureCount + 1);
         }
         foreach (var cell in level.rewardPositions)
@@ -180,12 +180,12 @@ public partial class LabyrinthController
     /// <summary>
     /// Draws a random reward. If there is one, places it and returns true. Otherwise places a crate, unless there are enough of them, and returns false.
     /// </summary>
-    private bool PlaceReward(bool isBig, Vector3 place)
+    private bool PlaceReward(bool isBig, Vector3 position)
     {
         const float lift = 1.5f;
         if (LabyrinthSettings.GetLabyrinthReward(isBig, activeLabyrinthLevel, Rng.Value) is { } reward)
         {
-            var drop = Hub.SpawnCurrency(reward.currencyType, reward.amount, place + new Vector3(0, lift, 0), true);
+            var drop = Hub.SpawnCurrency(reward.currencyType, reward.amount, position + new Vector3(0, lift, 0), true);
             drop.mustBeReached = true;
             spawnedRewards.Add(drop);
             return true;
@@ -193,7 +193,7 @@ public partial class LabyrinthController
         if (crateCount < LabyrinthSettings.maxCrates)
         {
             crateCount++;
-            ST.EnemyManager.InstantiateEnemy(EnemyType.EternalRiftCrate, place, Quaternion.Identity, null, 1);
+            ST.EnemyManager.InstantiateEnemy(EnemyType.EternalRiftCrate, position, Quaternion.Identity, null, 1);
         }
         return false;
     }

@@ -239,43 +239,43 @@ public partial class LabyrinthController : Component
             for (int i = 0; i < count; i++, index++)
             {
                 var type = Rng.Pick(Setting.enemies[kind]);
-                var place = FreePlace();
-                taken.Add(place);
-                if (avoidPlayerStartPos && Vector3.Distance(place, playerStartPos) < startRadius)
+                var position = FreePosition();
+                taken.Add(position);
+                if (avoidPlayerStartPos && Vector3.Distance(position, playerStartPos) < startRadius)
                     continue;
                 if (!isAnimated)
                 {
-                    Spawn(type, place);
+                    Spawn(type, position);
                     continue;
                 }
                 // Clear the mist. It would hide the ground, and the enemies would seem to float.
-                DiscoverAround(place, clearRadius);
-                ST.ContentManager.InstantiatePrefabNonAsync("EnemyAppearVfx", place)?.Destroy(puffSeconds);
+                DiscoverAround(position, clearRadius);
+                ST.ContentManager.InstantiatePrefabNonAsync("EnemyAppearVfx", position)?.Destroy(puffSeconds);
                 this.CallAfter(() =>
                 {
                     if (labyrinthActive && !activeLabyrinthEnded)
-                        Spawn(type, place);
+                        Spawn(type, position);
                 }, index * interval);
             }
 
         // An enemy that appears inside another one would be pushed on top of it. Use the nearest free position instead.
-        Vector3 FreePlace()
+        Vector3 FreePosition()
         {
             const float beside = 9;
-            var place = isAroundPlayer ? GetRandomWalkablePositionAround(player.Position, minDistance, maxDistance) : GetRandomSpawnPosition();
-            return IsFree(place) ? place
-                : PathService.Active?.Grid?.WalkableNodes.Where(node => Vector3.Distance(node.Position, place) < beside && IsFree(node.Position))
-                    .MinBy(node => Vector3.Distance(node.Position, place))?.Position ?? place;
+            var position = isAroundPlayer ? GetRandomWalkablePositionAround(player.Position, minDistance, maxDistance) : GetRandomSpawnPosition();
+            return IsFree(position) ? position
+                : PathService.Active?.Grid?.WalkableNodes.Where(node => Vector3.Distance(node.Position, position) < beside && IsFree(node.Position))
+                    .MinBy(node => Vector3.Distance(node.Position, position))?.Position ?? position;
         }
 
-        bool IsFree(Vector3 place)
+        bool IsFree(Vector3 position)
         {
             const float apart = 1.8f;
-            return !taken.Exists(other => Vector3.Distance(other, place) < apart);
+            return !taken.Exists(other => Vector3.Distance(other, position) < apart);
         }
 
-        void Spawn(EnemyType type, Vector3 place) => ST.EnemyManager.InstantiateEnemy(
-            type, place, Quaternion.Identity, ST.WorldManager.world, (int)Rng.Between(Definition.enemyLevelRange.X, Definition.enemyLevelRange.Y));
+        void Spawn(EnemyType type, Vector3 position) => ST.EnemyManager.InstantiateEnemy(
+            type, position, Quaternion.Identity, ST.WorldManager.world, (int)Rng.Between(Definition.enemyLevelRange.X, Definition.enemyLevelRange.Y));
     }
 
     public Vector3 GetRandomSpawnPosition() => cachedRandomPositions.Count > 0 ? Rng.Pick(cachedRandomPositions) : playerStartPos;
@@ -288,18 +288,18 @@ public partial class LabyrinthController : Component
             return origin;
         }
         for (int i = 0; i < cachedRandomPositions.Count; i++)
-            if (Rng.Pick(cachedRandomPositions) is var place && Vector3.Distance(place, origin) is var distance && distance >= minDistanceFromOrigin
+            if (Rng.Pick(cachedRandomPositions) is var position && Vector3.Distance(position, origin) is var distance && distance >= minDistanceFromOrigin
                 && distance <= maxDistanceFromOrigin)
-                return place;
+                return position;
         return Rng.Pick(cachedRandomPositions);
     }
 
     private void SpawnBoss()
     {
-        var place = activeLabyrinth!.bossPosition;
+        var position = activeLabyrinth!.bossPosition;
         activeBoss = (EnemyBoss)ST.EnemyManager.InstantiateEnemy(
-            Setting.enemies[EternalRiftEnemyClass.Boss][0], place,
-            Rotations.Look((playerStartPos - place).Flat()), ST.WorldManager.world, Definition.bossLevel);
+            Setting.enemies[EternalRiftEnemyClass.Boss][0], position,
+            Rotations.Look((playerStartPos - position).Flat()), ST.WorldManager.world, Definition.bossLevel);
         if (!ST.SaveManager.playerProgressData.labyrinthData.completedLevels.ContainsKey(activeLabyrinthLevel))
             activeBoss.ProlongFirstFight();
         activeBoss.OnDeath += OnBossDeath;
@@ -387,17 +387,17 @@ public partial class LabyrinthController : Component
     }
 
     /// <summary>Clears the mist around a position, and between this position and the camera.</summary>
-    private void DiscoverAround(Vector3 place, float sight = 13)
+    private void DiscoverAround(Vector3 position, float sight = 13)
     {
-        DiscoverWonders(place);
+        DiscoverWonders(position);
         // Vertical distances count less, so that walls are revealed as a whole.
         var flatten = new Vector3(1, 0.4f, 1);
-        var toEye = ((GameCamera.World.OrNull()?.Transform.Position ?? place) - place) * flatten;
+        var toEye = ((GameCamera.World.OrNull()?.Transform.Position ?? position) - position) * flatten;
         float length = MathF.Max(1, toEye.LengthSquared());
         for (int i = undiscovered.Count - 1; i >= 0; i--)
         {
             var tile = undiscovered[i];
-            var from = (tile.Transform.Position - place) * flatten;
+            var from = (tile.Transform.Position - position) * flatten;
             if (Vector3.DistanceSquared(from, toEye * Maths.Clamp01(Vector3.Dot(from, toEye) / length)) > sight * sight)
                 continue;
             tile.Discover();

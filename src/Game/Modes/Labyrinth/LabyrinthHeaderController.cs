@@ -20,8 +20,8 @@ public class LabyrinthHeaderController : Component
         Tweens.Stop(canvasGroup);
         canvasGroup.TweenAlpha(1, 0.5).From(0).RealTime();
         Tweens.Finish(Transform);
-        var place = ((RectTransform)Transform).AnchoredPosition;
-        ((RectTransform)Transform).TweenAnchored(place, 0.5).From(place - new Vector2(0, 50)).Ease(Ease.OutCubic).RealTime();
+        var position = ((RectTransform)Transform).AnchoredPosition;
+        ((RectTransform)Transform).TweenAnchored(position, 0.5).From(position - new Vector2(0, 50)).Ease(Ease.OutCubic).RealTime();
     }
 
     protected override void Deactivated() => Tweens.Finish(Transform);
@@ -100,17 +100,17 @@ public partial class LabyrinthController
     {
         const float range = 50, minHeight = 1.5f;
         var hero = playerController;
-        var place = player.Position;
+        var position = player.Position;
         positionCircle = positionCircle.OrNull()
-            ?? ST.ContentManager.InstantiatePrefabNonAsync("LabyrinthPositionCircle", place)!.Get<LabyrinthPositionCircle>()!;
+            ?? ST.ContentManager.InstantiatePrefabNonAsync("LabyrinthPositionCircle", position)!.Get<LabyrinthPositionCircle>()!;
         if (hero.isGrounded || hero.IsDead)
         {
             positionCircle.Hide();
             return;
         }
-        if (!Physics.RayCast(place, -Vector3.UnitY, out var ground, range, climbableLayer))
+        if (!Physics.RayCast(position, -Vector3.UnitY, out var ground, range, climbableLayer))
         {
-            positionCircle.Show(place, place - new Vector3(0, range, 0), false);
+            positionCircle.Show(position, position - new Vector3(0, range, 0), false);
             return;
         }
         if (ground.Distance <= minHeight || hero.currentState != hero.Jumping || hero.heroicLanding)
@@ -118,8 +118,8 @@ public partial class LabyrinthController
             positionCircle.Hide();
             return;
         }
-        positionCircle.Show(place, ground.Point, true);
-        int count = Physics.RayCastAll(place, -Vector3.UnitY, raycastHits, range);
+        positionCircle.Show(position, ground.Point, true);
+        int count = Physics.RayCastAll(position, -Vector3.UnitY, raycastHits, range);
         for (int i = 0; i < count; i++)
             if (raycastHits[i].Collider.Object.Tag == "TreasureChest")
             {

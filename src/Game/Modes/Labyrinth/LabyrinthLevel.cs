@@ -161,12 +161,12 @@ public partial class LabyrinthController
         public Vector3 PointOf((int X, int Y) cell, int floor) => new Vector3(cell.X, floor, cell.Y) * tileSize;
 
         /// <summary>Returns a position, moved to the top of the highest tile there. If there is no tile, its height stays the same.</summary>
-        public Vector3 OnTop(Vector3 place) => columns.TryGetValue(CellAt(place), out var column) ? place.WithY(column.High * tileSize) : place;
+        public Vector3 OnTop(Vector3 position) => columns.TryGetValue(CellAt(position), out var column) ? position.WithY(column.High * tileSize) : position;
 
-        public (int X, int Y) CellAt(Vector3 place) => ((int)MathF.Round(place.X / tileSize), (int)MathF.Round(place.Z / tileSize));
+        public (int X, int Y) CellAt(Vector3 position) => ((int)MathF.Round(position.X / tileSize), (int)MathF.Round(position.Z / tileSize));
 
         /// <summary>Returns whether a position is on the boss's platform.</summary>
-        public bool IsOnPlatform(Vector3 place) => CellAt(place - bossPosition) is var (x, y) && new Vector2(x, y).Length() < PlatformRadius;
+        public bool IsOnPlatform(Vector3 position) => CellAt(position - bossPosition) is var (x, y) && new Vector2(x, y).Length() < PlatformRadius;
 
         /// <summary>Returns whether there are no tiles within a number of cells.</summary>
         public bool IsFarFrom((int X, int Y) cell, int cells)

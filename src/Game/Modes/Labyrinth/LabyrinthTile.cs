@@ -67,9 +67,9 @@ public class LabyrinthTile : Component
     }
 
     /// <summary>Places an object on the tile. Its shape is visible from far away, even through the mist.</summary>
-    public LabyrinthSight PlaceSight(SceneObject template, Vector3 place)
+    public LabyrinthSight PlaceSight(SceneObject template, Vector3 position)
     {
-        var sight = template.Instantiate(Transform.Position + place, Quaternion.Identity, topPart.Transform).Add<LabyrinthSight>();
+        var sight = template.Instantiate(Transform.Position + position, Quaternion.Identity, topPart.Transform).Add<LabyrinthSight>();
         sights.Add(sight);
         return sight;
     }

@@ -53,7 +53,7 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
     }
 
     /// <summary>Returns the highest tile at a position.</summary>
-    public LabyrinthTile TileAt(Vector3 place) => columns[level.CellAt(place)].Tiles[^1];
+    public LabyrinthTile TileAt(Vector3 position) => columns[level.CellAt(position)].Tiles[^1];
 
     /// <summary>Finds the walls that hide the hero or the ground around him.</summary>
     /// <param name="isClimbing">Whether the hero is climbing. Walls then stay visible up to his chest, including the one that he climbs.</param>
@@ -110,11 +110,11 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
         }
     }
 
-    private void ClearSight(Vector3 place)
+    private void ClearSight(Vector3 position)
     {
-        var step = (eye - place).Unit();
-        for (int remaining = (int)Vector3.Distance(eye, place); remaining > 0 && place.Y < highest; remaining--)
-            if (columns.TryGetValue(level.CellAt(place += step), out var column) && column.Top > place.Y)
+        var step = (eye - position).Unit();
+        for (int remaining = (int)Vector3.Distance(eye, position); remaining > 0 && position.Y < highest; remaining--)
+            if (columns.TryGetValue(level.CellAt(position += step), out var column) && column.Top > position.Y)
                 Lower(column);
     }
 

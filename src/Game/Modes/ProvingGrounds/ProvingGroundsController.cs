@@ -169,21 +169,21 @@ public partial class ProvingGroundsController : Component
             enemyCount *= nextRing / 2;
         float radius = baseOffset + (nextRing - 1) * ringPadding;
         nextRing = nextRing % maxRings + 1;
-        var places = new Vector3[enemyCount];
+        var positions = new Vector3[enemyCount];
         for (int i = 0; i < enemyCount; i++)
         {
             var (sin, cos) = MathF.SinCos(MathF.Tau / enemyCount * i);
-            places[i] = new(radius * cos, 0, radius * sin);
-            ST.ContentManager.InstantiatePrefabNonAsync("EnemyAppearVfx", places[i].WithY(poofHeight))?.Destroy(enemyFillTimer);
+            positions[i] = new(radius * cos, 0, radius * sin);
+            ST.ContentManager.InstantiatePrefabNonAsync("EnemyAppearVfx", positions[i].WithY(poofHeight))?.Destroy(enemyFillTimer);
         }
         this.CallAfter(() =>
         {
             if (!waveActive || currentAliveEnemies >= maxConcurrentEnemyCount)
                 return;
-            foreach (var place in places)
+            foreach (var position in positions)
             {
                 var enemy = ST.EnemyManager.InstantiateEnemy(
-                    GetRandomEnemyTypeForWave(currentWave), place.WithY(footing), Rotations.Look(-place),
+                    GetRandomEnemyTypeForWave(currentWave), position.WithY(footing), Rotations.Look(-position),
                     ST.WorldManager.world, GetEnemyLevelForWave(currentWave));
                 enemy.performantMode = true;
                 enemy.localDamage = GetDamageFactorForWave(currentWave);

@@ -34,8 +34,8 @@ public class ProvingGroundsHeader : Component
     protected override void Activated()
     {
         headerGroup.TweenAlpha(1, 0.5).From(0).RealTime();
-        var place = ((RectTransform)Transform).AnchoredPosition;
-        ((RectTransform)Transform).TweenAnchored(place, 0.5).From(place - new Vector2(0, 50)).Ease(Ease.OutCubic).RealTime();
+        var position = ((RectTransform)Transform).AnchoredPosition;
+        ((RectTransform)Transform).TweenAnchored(position, 0.5).From(position - new Vector2(0, 50)).Ease(Ease.OutCubic).RealTime();
     }
 
     /// <summary>Shows or hides the header. It is hidden while a page of the menu covers the world.</summary>

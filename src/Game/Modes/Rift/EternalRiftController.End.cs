@@ -51,11 +51,11 @@ public partial class EternalRiftController
         Progress.lastSavedSession = null;
         ST.SaveManager.ForcedRemoteAndLocalSave();
 
-        var place = Hero.Transform.Position;
+        var position = Hero.Transform.Position;
         if (rewardLevel >= EternalRiftSettings.powerCoreDropAfterLevel)
-            Hub.SpawnCurrency(CurrencyType.PowerCore, GetEternalRiftPowerCoreDropAmountForLevel(rewardLevel, heroic), place);
+            Hub.SpawnCurrency(CurrencyType.PowerCore, GetEternalRiftPowerCoreDropAmountForLevel(rewardLevel, heroic), position);
         if (EternalRiftSettings.GetForgingDustRewardForLevel(rewardLevel, heroic) is > 0 and var dust)
-            Hub.SpawnCurrency(CurrencyType.ForgingDust, dust, place);
+            Hub.SpawnCurrency(CurrencyType.ForgingDust, dust, position);
         ST.SaveManager.playerProgressData.ProgressStatistics(heroic ? Statistics.HeroicRiftsCompleted : Statistics.RiftsCompleted, 1);
         heroicRewards = heroic ? Hub.Owe(Reason(heroic), DropHeroicRewards) : null;
         Hub.OnTreasureChestOpened += OnChestOpen;
@@ -68,9 +68,10 @@ public partial class EternalRiftController
     {
         for (int i = 0; i < count; i++)
         {
-            var place = new Vector3(i switch { 0 => 0, 1 => -4, _ => 4 }, 0, 0);
-            var content = Hub.Owe(Reason(heroic), () => Hub.RewardChest(heroic ? WorldTreasureType.Epic : WorldTreasureType.Common, isSummoned: true, place));
-            Hub.SummonTreasureChestOnGround(place, heroic, content: content);
+            var position = new Vector3(i switch { 0 => 0, 1 => -4, _ => 4 }, 0, 0);
+            var content = Hub.Owe(Reason(heroic), () =>
+                Hub.RewardChest(heroic ? WorldTreasureType.Epic : WorldTreasureType.Common, isSummoned: true, position));
+            Hub.SummonTreasureChestOnGround(position, heroic, content: content);
         }
     }
 

@@ -145,7 +145,7 @@ public partial class EternalRiftController
     {
         if (floorTransitioning)
             return null;
-        var crate = ST.EnemyManager.InstantiateEnemy(EnemyType.EternalRiftCrate, AnyPlace(), Quaternion.Identity, null, 1);
+        var crate = ST.EnemyManager.InstantiateEnemy(EnemyType.EternalRiftCrate, AnyPosition(), Quaternion.Identity, null, 1);
         activeCrates.Add(crate);
         return crate;
     }
@@ -158,7 +158,7 @@ public partial class EternalRiftController
         activeCrates.Clear();
     }
 
-    private Vector3 AnyPlace() => activeWalkableNodes is { Count: > 0 } nodes ? Rng.Pick(nodes).Position : Vector3.Zero;
+    private Vector3 AnyPosition() => activeWalkableNodes is { Count: > 0 } nodes ? Rng.Pick(nodes).Position : Vector3.Zero;
 
     public void CheckSpeedMode() => currentSpeedMode = (EternalRiftSpeed)Preferences.GetInt(speedModePrefKey);
 

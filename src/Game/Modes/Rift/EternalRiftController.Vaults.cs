@@ -126,11 +126,11 @@ public partial class EternalRiftController
         int roll = Rng.Index(treasures.Sum(static kind => kind.Weight)), next = 0;
         while (roll >= treasures[next].Weight)
             roll -= treasures[next++].Weight;
-        var place = AnyPlace();
+        var position = AnyPosition();
         var (_, gold, dust) = treasures[next];
         var creature = ST.EnemyManager.InstantiateEnemy(
-            IsOfGold ? gold : dust, place, Quaternion.Identity, null, waveSpawner.CalculateEnemyLevelAddition());
-        EternalRiftWaveSpawner.ShowArrival("EnemyAppearVfx", place);
+            IsOfGold ? gold : dust, position, Quaternion.Identity, null, waveSpawner.CalculateEnemyLevelAddition());
+        EternalRiftWaveSpawner.ShowArrival("EnemyAppearVfx", position);
         waveSpawner.spawnedEnemies.Add(creature);
     }
 
@@ -138,9 +138,9 @@ public partial class EternalRiftController
     {
         const float range = 20, strength = 1.2f;
         ST.SaveManager.playerProgressData.UseLimit(LimitedUseageContent.LootGoblinAppearance);
-        var place = Hero.Transform.Position + (Rng.InSphere() * range).Flat();
+        var position = Hero.Transform.Position + (Rng.InSphere() * range).Flat();
         var goblin = ST.EnemyManager.InstantiateEnemy(
-            EnemyType.LootGoblin, gridGraph?.Nearest(place)?.Position ?? place, Quaternion.Identity, null,
+            EnemyType.LootGoblin, gridGraph?.Nearest(position)?.Position ?? position, Quaternion.Identity, null,
             (int)(Hub.playerLevelController.playerLevel * strength), chanceToSpawnGoblin: false);
         Hub.pointerController.AddPointer(goblin.Transform, destroyOnReach: false, textAbove: EnemyManager.GetEnemyName(EnemyType.LootGoblin, 1));
         ST.AudioManager.PlaySound("GoblinSpawn");

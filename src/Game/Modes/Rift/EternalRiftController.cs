@@ -157,7 +157,7 @@ public partial class EternalRiftController : Component
         EternalRiftUpdateTick?.Invoke();
     }
 
-    private Dictionary<Enemy, (Vector3 Place, int Attacks)> lastSeen = [];
+    private Dictionary<Enemy, (Vector3 Position, int Attacks)> lastSeen = [];
 
     /// <summary>Moves enemies back to where they appeared if they are too far away from there. Moves stuck or sunken enemies near the hero.</summary>
     private void HandleEnemyFix()
@@ -192,7 +192,7 @@ public partial class EternalRiftController : Component
         return enemy is not EnemyLootGoblin
             && enemy is { state: EnemyState.Combat, CanOperate: true, actDelayed: false, isAttacking: false, isAttackOnCooldown: false }
             && lastSeen.TryGetValue(enemy, out var before) && before.Attacks == enemy.attackCount
-            && Vector3.DistanceSquared(before.Place, enemy.Transform.Position) < 1
+            && Vector3.DistanceSquared(before.Position, enemy.Transform.Position) < 1
             && Vector3.DistanceSquared(Hero.Transform.Position, enemy.Transform.Position) > crowdRadius * crowdRadius;
     }
 

@@ -46,9 +46,9 @@ public class EternalRiftLevelBarController : Component
     {
         Tweens.Stop(canvasGroup);
         canvasGroup.TweenAlpha(1, 0.5).From(0).RealTime();
-        var place = ((RectTransform)Transform).AnchoredPosition;
+        var position = ((RectTransform)Transform).AnchoredPosition;
         Tweens.Finish(Transform);
-        ((RectTransform)Transform).TweenAnchored(place, 0.5).From(place - new Vector2(0, 50)).Ease(Ease.OutCubic).RealTime();
+        ((RectTransform)Transform).TweenAnchored(position, 0.5).From(position - new Vector2(0, 50)).Ease(Ease.OutCubic).RealTime();
         Rift.temporaryAbilityController.OnTemporaryUpgradePicked += OnTemporaryUpgradePicked;
     }
 

@@ -82,7 +82,7 @@ public partial class EternalRiftTemporaryAbilityController
         public readonly int Count = data.GetCount(level);
         public readonly float Speed = data.GetSpeed(level), Cd = data.GetCd(level), Duration = data.GetDuration(level), Range = data.GetRange(level);
 
-        public Vector3 Place => Hero.Transform.Position;
+        public Vector3 Position => Hero.Transform.Position;
 
         public void Hit(QVActor enemy) => Hero.DealDamage(enemy, ST.Percent(Hero.GetDamage(), power), temporaryAbilityDamageInfo, damageSource: source);
 
@@ -132,10 +132,10 @@ public partial class EternalRiftTemporaryAbilityController
         }
     }
 
-    private static T? Create<T>(string template, Vector3 place) where T : Component => Rift.InstantiateEternalRiftPrefab(template, place)?.Get<T>();
+    private static T? Create<T>(string template, Vector3 position) where T : Component => Rift.InstantiateEternalRiftPrefab(template, position)?.Get<T>();
 
-    private static void ShowEffect(string template, Vector3 place, double seconds, Quaternion? rotation = null) =>
-        Rift.InstantiateEternalRiftPrefab(template, place, rotation)?.Destroy(seconds);
+    private static void ShowEffect(string template, Vector3 position, double seconds, Quaternion? rotation = null) =>
+        Rift.InstantiateEternalRiftPrefab(template, position, rotation)?.Destroy(seconds);
 
     /// <summary>Runs an action immediately, and then at regular intervals.</summary>
     private void Repeat(float seconds, int tag, Action action)
@@ -171,7 +171,7 @@ public partial class EternalRiftTemporaryAbilityController
         ability = Begin(upgrade, KeepSpeed, () => activeDoomballs.DestroyAll());
         for (int i = 0; i < ability.Count; i++)
         {
-            if (Create<DoomballController>(template, ability.Place) is not { } ball)
+            if (Create<DoomballController>(template, ability.Position) is not { } ball)
                 continue;
             ball.OnCollide += (contact, ball) =>
             {
@@ -215,7 +215,7 @@ public partial class EternalRiftTemporaryAbilityController
         ability = Begin(upgrade, Rotate, () => activeOrbitols.DestroyAll());
         for (int i = 0; i < ability.Count; i++)
         {
-            if (Create<OrbitolController>(template, OnCircle(ability.Place, 360f / ability.Count * i, ability.Range, 1)) is not { } orb)
+            if (Create<OrbitolController>(template, OnCircle(ability.Position, 360f / ability.Count * i, ability.Range, 1)) is not { } orb)
                 continue;
             orb.OnTrigger += (touched, _) =>
             {
@@ -230,7 +230,7 @@ public partial class EternalRiftTemporaryAbilityController
             angle = (angle + ability.Speed * Time.Step) % 360;
             for (int i = 0; i < activeOrbitols.Count; i++)
                 if (activeOrbitols[i].Alive())
-                    activeOrbitols[i].Transform.Position = OnCircle(ability.Place, angle + 360f / activeOrbitols.Count * i, ability.Range, 1);
+                    activeOrbitols[i].Transform.Position = OnCircle(ability.Position, angle + 360f / activeOrbitols.Count * i, ability.Range, 1);
         }
     }
 
@@ -249,16 +249,16 @@ public partial class EternalRiftTemporaryAbilityController
         {
             var hero = ability.Hero;
             var forward = isWild ? hero.Transform.Forward : hero.Forward;
-            var place = ability.Place + forward + new Vector3(Rng.Between(-1, 1), 0.05f, Rng.Between(-1, 1));
-            ShowEffect("BladesurgeAppear", place, 1.5);
-            ability.PlaySound(place);
-            if (Create<BladesurgeBladeController>(template, place) is not { } blade)
+            var position = ability.Position + forward + new Vector3(Rng.Between(-1, 1), 0.05f, Rng.Between(-1, 1));
+            ShowEffect("BladesurgeAppear", position, 1.5);
+            ability.PlaySound(position);
+            if (Create<BladesurgeBladeController>(template, position) is not { } blade)
                 return;
             blade.Transform.Rotation = hero.Transform.Rotation;
             blade.OnTrigger += touched => ability.Hit(touched);
             activeBladesurges.Add(blade);
             var direction = isWild ? Turned(forward, Rng.Between(-spread, spread)) : forward;
-            blade.Transform.TweenPosition(place + direction * distance, ability.Speed).BySpeed().Ease(Ease.Linear).OnEnd(() =>
+            blade.Transform.TweenPosition(position + direction * distance, ability.Speed).BySpeed().Ease(Ease.Linear).OnEnd(() =>
             {
                 activeBladesurges.Remove(blade);
                 blade.Vanish();
@@ -278,23 +278,23 @@ public partial class EternalRiftTemporaryAbilityController
         });
         Repeat(ability.Cd, tag, () =>
         {
-            var targets = ST.PickRandomEnemies(ability.Place + new Vector3(0, 0.5f, 0), distance * distance, ability.Count);
+            var targets = ST.PickRandomEnemies(ability.Position + new Vector3(0, 0.5f, 0), distance * distance, ability.Count);
             // If several fireballs have the same target, the additional ones fly slightly to the side of it.
             CreateStaggered(ability.Count, tag, i => Throw(targets is null || targets.IndexOf(targets[i]) < i ? i : 0, targets?[i]));
         });
 
         void Throw(int index, Enemy? target)
         {
-            var place = ability.Place.WithY(height);
-            if (Create<FireballController>(template, place) is not { } ball)
+            var position = ability.Position.WithY(height);
+            if (Create<FireballController>(template, position) is not { } ball)
                 return;
             ball.Transform.Rotation = ability.Hero.Transform.Rotation;
             ball.Transform.TweenScale(1, 0.25).From(0);
-            ability.PlaySound(place);
+            ability.PlaySound(position);
             ball.OnTrigger += Burn;
             activeFireballs.Add(ball);
-            var direction = target.Alive() ? (target.Transform.Position - place).Unit() : Transform.Forward;
-            ball.Transform.TweenPosition(place + Turned(direction.Flat(), index * fan) * distance, ability.Speed).BySpeed().Ease(Ease.Linear)
+            var direction = target.Alive() ? (target.Transform.Position - position).Unit() : Transform.Forward;
+            ball.Transform.TweenPosition(position + Turned(direction.Flat(), index * fan) * distance, ability.Speed).BySpeed().Ease(Ease.Linear)
                 .OnEnd(() => End(ball, shrinkSeconds));
         }
 
@@ -323,19 +323,19 @@ public partial class EternalRiftTemporaryAbilityController
         Transform? aura = null;
         Activation ability = null!;
         ability = Begin(upgrade, Beat, () => aura.OrNull()?.Object.Destroy());
-        aura = Create<Transform>(template, ability.Place);
+        aura = Create<Transform>(template, ability.Position);
         aura?.LocalScale = new(ability.Range);
 
         void Beat()
         {
             if (!aura.Alive())
                 return;
-            aura.Position = ability.Place + new Vector3(0, 0.2f, 0);
+            aura.Position = ability.Position + new Vector3(0, 0.2f, 0);
             if (Time.Now < next)
                 return;
             next = Time.Now + interval;
-            if (ability.HitArea(ability.Place, ability.Range / 2))
-                ability.PlaySound(ability.Place);
+            if (ability.HitArea(ability.Position, ability.Range / 2))
+                ability.PlaySound(ability.Position);
         }
     }
 
@@ -361,16 +361,16 @@ public partial class EternalRiftTemporaryAbilityController
             flames.Clear();
             rotation = 0;
             float first = Rng.Between(0, 360);
-            if (ST.PickEnemy(ability.Place, sightSquared) is { } target && (target.Transform.Position - ability.Place) is var direction)
+            if (ST.PickEnemy(ability.Position, sightSquared) is { } target && (target.Transform.Position - ability.Position) is var direction)
                 first = MathF.Atan2(direction.Z, direction.X) / Maths.DegreesToRadians;
             for (int i = 0; i < ability.Count; i++)
                 Light(first + i * 360f / ability.Count);
-            ability.PlaySound(ability.Place);
+            ability.PlaySound(ability.Position);
         });
 
         void Light(float angle)
         {
-            if (Create<FlamethrowerController>(template, OnCircle(ability.Place, angle, radius)) is not { } flame)
+            if (Create<FlamethrowerController>(template, OnCircle(ability.Position, angle, radius)) is not { } flame)
                 return;
             flame.Transform.Rotation = Outwards(angle);
             flame.OnTriggersStay += Burn;
@@ -394,7 +394,7 @@ public partial class EternalRiftTemporaryAbilityController
             {
                 if (!flame.Alive())
                     continue;
-                flame.Transform.Position = OnCircle(ability.Place, angle + rotation, radius);
+                flame.Transform.Position = OnCircle(ability.Position, angle + rotation, radius);
                 if (rotationSpeed != 0)
                     flame.Transform.Rotation = Outwards(angle + rotation);
             }
@@ -414,15 +414,15 @@ public partial class EternalRiftTemporaryAbilityController
         {
             picked.Clear();
             for (int i = 0; i < ability.Count; i++)
-                if (FindPlace() is { } place)
+                if (FindPosition() is { } position)
                 {
-                    ability.HitArea(place, radius);
-                    ShowEffect(template, place, 1.5, AnyYaw());
-                    ability.PlaySound(place);
+                    ability.HitArea(position, radius);
+                    ShowEffect(template, position, 1.5, AnyYaw());
+                    ability.PlaySound(position);
                 }
         });
 
-        Vector3? FindPlace()
+        Vector3? FindPosition()
         {
             var enemies = ST.EnemyManager.activeEnemies;
             if (enemies.Count > 0 && Rng.Value > randomShare && Rng.Pick(enemies) is var enemy && enemy.Alive())
@@ -448,18 +448,18 @@ public partial class EternalRiftTemporaryAbilityController
             activeMagicFields.DestroyAll();
             this.StopCall(tag);
         });
-        var (center, forward, right) = (ability.Place, ability.Hero.Transform.Forward, ability.Hero.Transform.Right);
+        var (center, forward, right) = (ability.Position, ability.Hero.Transform.Forward, ability.Hero.Transform.Right);
         Repeat(ability.Cd, tag, () => CreateStaggered(ability.Count, tag, Open));
 
         void Open(int index)
         {
             var (sin, cos) = MathF.SinCos(MathF.Tau / ability.Count * index);
-            var place = poof is null ? center + forward * (radius * sin) + right * (radius * cos) : FindFreePlace(ability.Place.Y + 0.2f);
-            if (Create<FlamethrowerController>(template, place) is not { } field)
+            var position = poof is null ? center + forward * (radius * sin) + right * (radius * cos) : FindFreePosition(ability.Position.Y + 0.2f);
+            if (Create<FlamethrowerController>(template, position) is not { } field)
                 return;
             float size = field.Transform.LocalScale.X;
             field.Transform.TweenScale(size + ST.Percent(size, ability.Range), 0.4).From(0);
-            ability.PlaySound(place);
+            ability.PlaySound(position);
             Puff();
             activeMagicFields.Add(field);
             field.triggerInterval = ability.Speed;
@@ -478,22 +478,22 @@ public partial class EternalRiftTemporaryAbilityController
             void Puff()
             {
                 if (poof is not null)
-                    ShowEffect(poof, place, 1);
+                    ShowEffect(poof, position, 1);
             }
         }
 
         void Burn(Collider touched, FlamethrowerController _) => ability.Hit(touched);
     }
 
-    private Vector3 FindFreePlace(float height)
+    private Vector3 FindFreePosition(float height)
     {
         const float minDistance = 2.5f, maxDistance = 15, apartSquared = 25;
         const int attempts = 10;
         for (int i = 0; i < attempts; i++)
         {
-            var place = OnCircle(default, Rng.Between(0, 360), Rng.Between(minDistance, maxDistance), height);
-            if (!activeMagicFields.Exists(field => field.Alive() && Vector3.DistanceSquared(field.Transform.Position, place) < apartSquared))
-                return place;
+            var position = OnCircle(default, Rng.Between(0, 360), Rng.Between(minDistance, maxDistance), height);
+            if (!activeMagicFields.Exists(field => field.Alive() && Vector3.DistanceSquared(field.Transform.Position, position) < apartSquared))
+                return position;
         }
         return Vector3.Zero;
     }

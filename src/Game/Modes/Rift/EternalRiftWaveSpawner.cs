@@ -170,33 +170,33 @@ public class EternalRiftWaveSpawner : Component
             return;
         }
         used.Add(node);
-        var place = node.Position;
+        var position = node.Position;
         if (isBoss)
         {
             ST.UIManager.ShowWarningUI(ST.Text("danger"), ST.Text("boss_incoming")).Forget();
-            this.CallAfterStringTag(() => ShowArrival("BossAppearVfx", place, 3), BossWarningSeconds, Tag);
+            this.CallAfterStringTag(() => ShowArrival("BossAppearVfx", position, 3), BossWarningSeconds, Tag);
         }
         else
-            ShowArrival("EnemyAppearVfx", place);
-        this.CallAfterStringTag(() => Create(type, place), isBoss ? BossAppearSeconds : AppearSeconds, Tag);
+            ShowArrival("EnemyAppearVfx", position);
+        this.CallAfterStringTag(() => Create(type, position), isBoss ? BossAppearSeconds : AppearSeconds, Tag);
     }
 
-    internal static void ShowArrival(string effect, Vector3 place, float size = 1)
+    internal static void ShowArrival(string effect, Vector3 position, float size = 1)
     {
-        if (ST.ContentManager.InstantiatePrefabNonAsync(effect, place) is not { } created)
+        if (ST.ContentManager.InstantiatePrefabNonAsync(effect, position) is not { } created)
             return;
         created.Transform.LocalScale *= size;
         created.Destroy(EffectSeconds);
     }
 
-    private void Create(EnemyType type, Vector3 place)
+    private void Create(EnemyType type, Vector3 position)
     {
         if (Rift.activeRiftEnded)
             return;
         Enemy enemy;
         try
         {
-            enemy = ST.EnemyManager.InstantiateEnemy(type, place, Quaternion.Identity, ST.WorldManager.world, CalculateEnemyLevelAddition());
+            enemy = ST.EnemyManager.InstantiateEnemy(type, position, Quaternion.Identity, ST.WorldManager.world, CalculateEnemyLevelAddition());
         }
         catch (InvalidOperationException e)
         {
@@ -204,7 +204,7 @@ public class EternalRiftWaveSpawner : Component
             Rift.CountWaveEnemy();
             return;
         }
-        var rotation = Rotations.Look((ST.GameplayManager.player.Transform.Position - place).Flat().Unit());
+        var rotation = Rotations.Look((ST.GameplayManager.player.Transform.Position - position).Flat().Unit());
         enemy.Transform.Rotation = rotation;
         if (enemy.rb.Alive())
             enemy.rb.Rotation = rotation;

@@ -128,18 +128,18 @@ public partial class BossTowerController
                 for (int i = 0; i < kinds.Length; i++)
                 {
                     var (sin, cos) = MathF.SinCos((i * 360f / kinds.Length + Rng.Between(-10, 10)) * MathF.PI / 180);
-                    var place = boss.Transform.Position + new Vector3(cos, 0, sin) * Distance;
+                    var position = boss.Transform.Position + new Vector3(cos, 0, sin) * Distance;
                     bool heals = kinds[i];
-                    tower.Warn(place + Vector3.UnitY, Radius, Warning);
-                    tower.DelayedAction(Warning, () => Spawn(place, heals));
+                    tower.Warn(position + Vector3.UnitY, Radius, Warning);
+                    tower.DelayedAction(Warning, () => Spawn(position, heals));
                 }
             }
             tower.DelayedAction(IntervalSeconds, Wave);
         }
 
-        private void Spawn(Vector3 place, bool heals)
+        private void Spawn(Vector3 position, bool heals)
         {
-            if (tower.SpawnAnomalyObject(AnomalyType.OrbRush, place)?.Get<OrbRushController>() is not { } orb)
+            if (tower.SpawnAnomalyObject(AnomalyType.OrbRush, position)?.Get<OrbRushController>() is not { } orb)
                 return;
             if (heals)
                 orb.SetHealOrb();
@@ -231,24 +231,24 @@ public partial class BossTowerController
             }
             ShowText("anomaly_spawning", AnomalyType.BeamPillar, false);
             var middle = boss.Transform.Position;
-            var place = ST.GetRandomWalkablePosInRing(middle, 20, 30);
-            if (Vector3.Distance(place, middle) < 0.1f)
+            var position = ST.GetRandomWalkablePosInRing(middle, 20, 30);
+            if (Vector3.Distance(position, middle) < 0.1f)
             {
                 Log.Warning("Beam Pillar failed to find distant spawn point, spawning near boss center.");
-                place = middle + Rng.InSphere().Unit().Flat() * 2;
+                position = middle + Rng.InSphere().Unit().Flat() * 2;
             }
-            tower.Warn(place + new Vector3(0, 0.1f, 0), 2, Warning);
-            tower.DelayedAction(Warning, () => Place(place));
+            tower.Warn(position + new Vector3(0, 0.1f, 0), 2, Warning);
+            tower.DelayedAction(Warning, () => Place(position));
             tower.DelayedAction(IntervalSeconds, Cycle);
         }
 
-        private void Place(Vector3 place)
+        private void Place(Vector3 position)
         {
             if (tower.currentBoss.OrNull() is not { } boss
-                || tower.SpawnAnomalyObject(AnomalyType.BeamPillar, place)?.Get<BeamPillarController>() is not { } created)
+                || tower.SpawnAnomalyObject(AnomalyType.BeamPillar, position)?.Get<BeamPillarController>() is not { } created)
                 return;
             pillar = created;
-            if ((boss.Transform.Position - place).Flat() is var direction && direction != Vector3.Zero)
+            if ((boss.Transform.Position - position).Flat() is var direction && direction != Vector3.Zero)
                 created.Transform.Rotation = Rotations.Look(direction);
             Hub.pointerController.AddPointer(created.Transform, null, false, ST.ContentManager.GetAnomalyName(AnomalyType.BeamPillar));
             tower.DelayedAction(ArmingSeconds, () => created.canWork = true);

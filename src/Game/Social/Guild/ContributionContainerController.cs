@@ -123,7 +123,7 @@ public class ContributionContainerController : Component
         vfxClanXp.Burst(12);
         var ui = ST.UIManager;
         ui.CurrencyAnimation(
-            CurrencyType.ClanBond, UIManager.CenterOf(bondsInfoButton.Rect), offer.GuildBondsReward / 3, speedUp: 1.5f, overrideTargetPos: ui.AvatarPlace);
+            CurrencyType.ClanBond, UIManager.CenterOf(bondsInfoButton.Rect), offer.GuildBondsReward / 3, speedUp: 1.5f, overrideTargetPos: ui.AvatarPosition);
         if (ui.activeGuildMenu.OrNull()?.activePanel.OrNull()?.Get<GuildHubPanelController>() is { } hub)
             ui.CurrencyAnimation(
                 CurrencyType.None, UIManager.CenterOf(xpInfoButton.Rect), offer.GuildXpReward, speedUp: 1.5f,

@@ -89,7 +89,7 @@ public class GuildBountyTracker : Component
         rewardParticles?.Burst(16);
         ST.UIManager.CurrencyAnimation(
             CurrencyType.ClanBond, UIManager.CenterOf(rewardButton.Rect), bounty.BountyQuestReward / 4,
-            speedUp: 1.5f, overrideTargetPos: ST.UIManager.AvatarPlace);
+            speedUp: 1.5f, overrideTargetPos: ST.UIManager.AvatarPosition);
         ST.CurrencyManager.AddAmount(CurrencyType.ClanBond, Reward(bounty));
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }

@@ -85,10 +85,10 @@ public partial class GuildController
 
     private async Task SetUpArena(GuildRaidStatus raid, int level)
     {
-        var place = GameProgressConfig.GuildSettings.BossCalculator.GetBossSpawnPos;
-        var rotation = Rotations.Look(GameProgressConfig.GuildSettings.BossCalculator.GetPlayerSpawnPos - place);
+        var position = GameProgressConfig.GuildSettings.BossCalculator.GetBossSpawnPos;
+        var rotation = Rotations.Look(GameProgressConfig.GuildSettings.BossCalculator.GetPlayerSpawnPos - position);
         var boss = (EnemyBoss)ST.EnemyManager.InstantiateEnemy(
-            GameProgressConfig.GuildSettings.BossCalculator.GetClanBossType(level), place, rotation, null,
+            GameProgressConfig.GuildSettings.BossCalculator.GetClanBossType(level), position, rotation, null,
             GameProgressConfig.GuildSettings.BossCalculator.GetBossLevel(level), chanceToSpawnGoblin: false);
         activeClanBoss = boss;
         ST.EnemyManager.OnEnemySpawn += WeakenSummon;

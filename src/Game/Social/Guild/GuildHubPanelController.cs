@@ -282,14 +282,14 @@ public class GuildHubPanelController : Component
     private void AnimateIn()
     {
         hubBackground.Transform.TweenScale(1, 0.25).From(new Vector3(1.1f));
-        foreach (var (cloud, place) in cloudPositions)
+        foreach (var (cloud, position) in cloudPositions)
         {
             Tweens.Stop(cloud);
-            cloud.AnchoredPosition = place;
+            cloud.AnchoredPosition = position;
             cloud.TweenScale(1, 0.35).From(new Vector3(InitialCloudScale)).Ease(Ease.InOutSine);
             float distance = (Random.Shared.NextSingle() * 2 - 1) * MaxDrift;
             cloud.TweenAnchored(
-                place + (upAndDownClouds.Contains(cloud) ? new Vector2(0, distance) : new(distance, 0)),
+                position + (upAndDownClouds.Contains(cloud) ? new Vector2(0, distance) : new(distance, 0)),
                 MinDriftSeconds + Random.Shared.NextSingle() * (MaxDriftSeconds - MinDriftSeconds))
                 .Delay(0.35).Ease(Ease.InOutSine).Loops(-1, LoopMode.BackAndForth);
         }

@@ -222,8 +222,8 @@ public class GuildPathOfGrowthController : Component
             tooltip.SetUp(GuildController.Clan(bonus.nameLocaleKey, bonus.tier), bonusText, missing, 42);
             tooltip.SetCheckmark(AreBonusesActive(level));
         }
-        var place = slot.Rect.AnchoredPosition;
-        tooltip.Rect.AnchoredPosition = place + new Vector2(slot.feature ? -80 : 80, 250);
+        var position = slot.Rect.AnchoredPosition;
+        tooltip.Rect.AnchoredPosition = position + new Vector2(slot.feature ? -80 : 80, 250);
         ScrollToSpecificLevel(level);
     }
 

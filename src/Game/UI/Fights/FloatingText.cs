@@ -101,8 +101,8 @@ public sealed class FloatingText : Component
         var middle = follows ? default : new Vector2(Vector3.Dot(expected, camera.Right), Vector3.Dot(expected, camera.Up));
         var step = Half * new Vector2(follows ? 2 : 1.16f, 1.96f);
         Spot = middle;
-        foreach (var place in follows ? placesBeside : places)
-            if (IsFree(Spot = middle + place * step))
+        foreach (var position in follows ? positionsBeside : positions)
+            if (IsFree(Spot = middle + position * step))
                 break;
         var shift = Spot - middle;
         sideOffset = camera.Right * shift.X + camera.Up * shift.Y;
@@ -119,14 +119,14 @@ public sealed class FloatingText : Component
     }
 
     /// <summary>Offsets at which a text looks for free space, in columns and rows. The nearest come first, and higher rows come before other columns.</summary>
-    private static readonly Vector2[] places =
+    private static readonly Vector2[] positions =
         [.. from x in Enumerable.Range(-3, 7) from y in Enumerable.Range(0, 7) orderby 1.5f * Math.Abs(x) + y select new Vector2(x, y)];
 
     /// <summary>Offsets for texts that follow the hero: first to the sides, then in the rows below.</summary>
-    private static readonly Vector2[] placesBeside = [.. from y in Enumerable.Range(0, 3) from x in new[] { 0, 1, -1, 2, -2 } select new Vector2(x, -y)];
+    private static readonly Vector2[] positionsBeside = [.. from y in Enumerable.Range(0, 3) from x in new[] { 0, 1, -1, 2, -2 } select new Vector2(x, -y)];
 
     /// <summary>Changes the position from which the text rises.</summary>
-    internal void StartFrom(Vector3 place) => (start, sideOffset) = (place, default);
+    internal void StartFrom(Vector3 position) => (start, sideOffset) = (position, default);
 
     /// <summary>Makes the text pop up, rise and fall. Critical hits shake in place instead.</summary>
     public void Rise(float seconds, bool timeScaleIndependent, bool critical)

@@ -47,7 +47,7 @@ public partial class HpBarController
     /// <summary>Size of the bar: 1 for a full bar, 0 for a shrunken one.</summary>
     private float fullness = 1;
     // The bar's original position, its current and its intended offset, and half its size. All of them are measured along the camera's right and up axes.
-    private Vector2 place, currentOffset, wantedOffset, halfSize;
+    private Vector2 position, currentOffset, wantedOffset, halfSize;
 
     // The first bar arranges all of them. This must happen after all actors have moved.
     protected override void LateFrame()
@@ -88,7 +88,7 @@ public partial class HpBarController
     {
         fullness = Maths.Clamp01(fullness + (IsFull ? 1 : -1) * Time.RealStep / ShrinkSeconds);
         var at = Transform.Position;
-        place = new(Vector3.Dot(at, camera.Right), Vector3.Dot(at, camera.Up));
+        position = new(Vector3.Dot(at, camera.Right), Vector3.Dot(at, camera.Up));
         halfSize = Vector2.Lerp(halfSpace * new Vector2(shrunkenSize.X, 0.6f), halfSpace, fullness) * Transform.LocalScale.X;
         wantedOffset = default;
     }
@@ -100,7 +100,7 @@ public partial class HpBarController
         bool hasMoved = false;
         foreach (var bar in shownBars)
         {
-            var offset = bar.place + bar.wantedOffset - center;
+            var offset = bar.position + bar.wantedOffset - center;
             var overlap = bar.halfSize + heroSpace - Vector2.Abs(offset);
             if (bar.forPlayer || bar.halfSize.X == 0 || overlap.X <= 0 || overlap.Y <= 0)
                 continue;
@@ -120,7 +120,7 @@ public partial class HpBarController
                 HpBarController a = shownBars[i], b = shownBars[j];
                 if (a.halfSize.X == 0 || b.halfSize.X == 0)
                     continue;
-                var offset = b.place + b.wantedOffset - a.place - a.wantedOffset;
+                var offset = b.position + b.wantedOffset - a.position - a.wantedOffset;
                 var overlap = a.halfSize + b.halfSize - Vector2.Abs(offset);
                 if (overlap.X <= 0 || overlap.Y <= 0)
                     continue;

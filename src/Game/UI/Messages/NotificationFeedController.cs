@@ -127,7 +127,7 @@ public class NotificationFeedController : Component
         bool isTalking = ui?.questUiOpen == true;
         bool isNowUnder = !isTalking && (ui?.windows.IsOn == true || ST.Hero?.disabledByUi == true);
         float height = Canvas.IsWide ? heightInWideWindow : heightInUprightWindow;
-        var place = _feedRect.AnchoredPosition;
+        var position = _feedRect.AnchoredPosition;
         if (isNowUnder != isUnderWindow)
         {
             // Remove earlier notifications, because they are about the world and not about the window.
@@ -135,13 +135,13 @@ public class NotificationFeedController : Component
             if (isUnderWindow)
                 ClearNotifications();
             UpdatePosition();
-            place.X = _feedRect.AnchoredPosition.X;
-            place.Y = isUnderWindow ? heightUnderWindow : height;
-            _feedRect.AnchoredPosition = place;
+            position.X = _feedRect.AnchoredPosition.X;
+            position.Y = isUnderWindow ? heightUnderWindow : height;
+            _feedRect.AnchoredPosition = position;
         }
         float wanted = isUnderWindow ? heightUnderWindow : isTalking || ui?.IsBottomPopUpShown == true ? heightOverPrompt : height;
-        if (place.Y != wanted)
-            _feedRect.AnchoredPosition = place with { Y = Maths.MoveTowards(place.Y, wanted, giveWaySpeed * Time.RealStep) };
+        if (position.Y != wanted)
+            _feedRect.AnchoredPosition = position with { Y = Maths.MoveTowards(position.Y, wanted, giveWaySpeed * Time.RealStep) };
     }
 
     private NotificationFeedMessageController AddRow()

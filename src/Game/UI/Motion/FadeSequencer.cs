@@ -19,20 +19,20 @@ public class FadeSequencer : Component
         foreach (var image in images)
         {
             var rect = (RectTransform)image.Transform;
-            Vector2 place = rect.AnchoredPosition;
+            Vector2 position = rect.AnchoredPosition;
             float size = rect.LocalScale.X;
             image.Color = image.Color.WithAlpha(0);
             if (moveEffect)
-                rect.AnchoredPosition = place - offset;
+                rect.AnchoredPosition = position - offset;
             sequence.Append(image.TweenAlpha(1, transitionDuration));
             if (moveEffect)
-                sequence.Join(rect.TweenAnchored(place, transitionDuration));
+                sequence.Join(rect.TweenAnchored(position, transitionDuration));
             if (scaleEffect)
                 sequence.Join(rect.TweenScale(size * 1.1f, transitionDuration));
             sequence.Wait(stayDuration);
             sequence.Append(image.TweenAlpha(0, transitionDuration));
             if (moveEffect)
-                sequence.Join(rect.TweenAnchored(place + offset, transitionDuration));
+                sequence.Join(rect.TweenAnchored(position + offset, transitionDuration));
             if (scaleEffect)
                 sequence.Join(rect.TweenScale(size, transitionDuration));
         }

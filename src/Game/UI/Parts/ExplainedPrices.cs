@@ -9,11 +9,11 @@ public sealed class ExplainedPrices : Component, IClickHandler
     {
         var label = Get<Label>()!;
         var area = label.Rect.Area;
-        var place = label.Rect.FromScreen(e.Position) - new Vector2(area.X, area.Y + area.Height);
+        var position = label.Rect.FromScreen(e.Position) - new Vector2(area.X, area.Y + area.Height);
         string? explanation = null;
         // The amount to the right of an icon counts as part of the icon.
         foreach (var glyph in label.Arranged().Glyphs)
-            if (glyph.Picture is not null && glyph.X <= place.X && place.Y > glyph.Y - glyph.Size / 2 && place.Y < glyph.Y + glyph.Size
+            if (glyph.Picture is not null && glyph.X <= position.X && position.Y > glyph.Y - glyph.Size / 2 && position.Y < glyph.Y + glyph.Size
                 && ST.CurrencyManager.GetCurrencyOfTag(glyph.Picture) is { } currency)
                 explanation = ST.CurrencyManager.GetExplanation(currency);
         if (explanation is null)

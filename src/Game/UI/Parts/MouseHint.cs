@@ -28,10 +28,10 @@ public sealed class MouseHint : Component
         sign.Width = words.PreferredWidth + Margins;
         var area = control.Rect.ScreenArea;
         var canvas = (RectTransform)Transform;
-        var place = canvas.FromScreen(new(area.Center.X, area.Y + area.Height)) + new Vector2(0, Gap);
-        if (control.HintIsBelow || place.Y + sign.Height > canvas.Size.Y / 2)
-            place.Y = canvas.FromScreen(new(area.Center.X, area.Y)).Y - Gap - sign.Height;
-        sign.AnchoredPosition = place;
+        var position = canvas.FromScreen(new(area.Center.X, area.Y + area.Height)) + new Vector2(0, Gap);
+        if (control.HintIsBelow || position.Y + sign.Height > canvas.Size.Y / 2)
+            position.Y = canvas.FromScreen(new(area.Center.X, area.Y)).Y - Gap - sign.Height;
+        sign.AnchoredPosition = position;
         UIManager.KeepWithin(canvas.Size, sign, Gap, allowance: 0);
     }
 }

@@ -103,9 +103,9 @@ public partial class UIManager
     internal static void KeepWithin(Vector2 screen, RectTransform rect, float gap, float allowance = 25)
     {
         var origin = screen * (rect.AnchorMin + rect.AnchorMax) / 2;
-        var place = rect.AnchoredPosition + origin;
+        var position = rect.AnchoredPosition + origin;
         var half = rect.Size / 2 - new Vector2(allowance);
-        rect.AnchoredPosition = new Vector2(Clamp(place.X, half.X, screen.X), Clamp(place.Y, half.Y, screen.Y)) - origin;
+        rect.AnchoredPosition = new Vector2(Clamp(position.X, half.X, screen.X), Clamp(position.Y, half.Y, screen.Y)) - origin;
 
         float Clamp(float at, float half, float size) =>
             at + half > size ? size - half - gap

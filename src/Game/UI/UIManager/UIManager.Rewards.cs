@@ -149,7 +149,7 @@ public partial class UIManager
     }
 
     /// <summary>Position of the avatar on the screen. Target of rewards that go to the hero himself.</summary>
-    internal Vector3 AvatarPlace => CenterOf(headerController.OrNull()?.GetAvatarTransform() as RectTransform);
+    internal Vector3 AvatarPosition => CenterOf(headerController.OrNull()?.GetAvatarTransform() as RectTransform);
 
     private Vector3 HeroTabIcon => CenterOf(footer.OrNull()?.navigationTabs.ElementAtOrDefault(FooterController.Hero)?.tab?.icon.Rect);
 

@@ -12,11 +12,11 @@ public sealed class HenFlight : Component
         var direction = Vector3.Transform(Vector3.UnitZ, Rotations.Yaw(-45));
         Transform.Rotation = Rotations.Look(direction);
         var flight = Tweens.Sequence(this);
-        var place = Transform.Position;
+        var position = Transform.Position;
         foreach (var (length, height, seconds) in hops)
         {
-            place += direction * length;
-            flight.Append(Transform.TweenJump(place.WithY(Terrain.HeightAt(place)), height, seconds));
+            position += direction * length;
+            flight.Append(Transform.TweenJump(position.WithY(Terrain.HeightAt(position)), height, seconds));
         }
         flight.Call(() => Transform.TweenLocalRotation(new Vector3(38, 0, 0), 0.25, TurnMode.Added).Delay(0.7).Loops(-1, LoopMode.BackAndForth));
     }

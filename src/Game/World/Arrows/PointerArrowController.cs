@@ -40,9 +40,9 @@ public class PointerArrowController : Component
     protected override List<PointerArrowController> ActiveList => activeArrows;
 
     /// <summary>Creates an arrow without a parent, or returns null if its template is missing.</summary>
-    internal static PointerArrowController? Make(Vector3 place)
+    internal static PointerArrowController? Make(Vector3 position)
     {
-        if (ST.ContentManager.InstantiatePrefabNonAsync("PointerArrow", place) is not { } created)
+        if (ST.ContentManager.InstantiatePrefabNonAsync("PointerArrow", position) is not { } created)
             return null;
         created.Transform.SetParent(null);
         return created.Get<PointerArrowController>();
@@ -86,21 +86,21 @@ public class PointerArrowController : Component
     private void PlaceText(GameCamera camera, Vector3 away, float share)
     {
         const float between = 0.15f;
-        var place = arrowRenderer.Transform.Position + away * TextDistance;
+        var position = arrowRenderer.Transform.Position + away * TextDistance;
         var half = textComp.HalfSize;
         float offset = 0;
         for (int i = 0; i < activeArrows.Count && activeArrows[i] != this; i++)
             if (activeArrows[i].textComp is { Alpha: > 0.1f } other && Touches(other.Transform.Position, other.HalfSize, offset))
-                offset = Vector3.Dot(other.Transform.Position - place, away) + half.Y + other.HalfSize.Y + between;
+                offset = Vector3.Dot(other.Transform.Position - position, away) + half.Y + other.HalfSize.Y + between;
         textOffset += (offset - textOffset) * share;
-        textComp.Transform.Position = place + away * textOffset;
+        textComp.Transform.Position = position + away * textOffset;
         // While the hero freezes, nothing may cover the bar that warns him.
         isTextCovered = ST.Hero?.Swimming.coldWaterTriggered == true || textComp.LiesOnAnother(camera)
             || ST.FloatingTextManager.OrNull()?.LastMessage is { } notice && Touches(notice.Transform.Position, notice.HalfSize, textOffset);
 
         bool Touches(Vector3 other, Vector2 otherHalf, float beyond)
         {
-            var apart = other - place - away * beyond;
+            var apart = other - position - away * beyond;
             return MathF.Abs(Vector3.Dot(apart, camera.Transform.Right)) < half.X + otherHalf.X
                 && MathF.Abs(Vector3.Dot(apart, away)) < half.Y + otherHalf.Y;
         }
@@ -132,11 +132,11 @@ public class PointerArrowController : Component
         return Rotations.Look(direction - up * Vector3.Dot(direction, up), up);
     }
 
-    /// <param name="place">Position on the ground, or null to hide the ring.</param>
-    internal void Encircle(Vector3? place)
+    /// <param name="position">Position on the ground, or null to hide the ring.</param>
+    internal void Encircle(Vector3? position)
     {
-        ring.Object.Active = place is not null;
-        if (place is not { } ground)
+        ring.Object.Active = position is not null;
+        if (position is not { } ground)
             return;
         ring.SetPose(ground, Quaternion.Identity);
         ring.LocalScale = new(1 / MathF.Max(Transform.LocalScale.X, 0.01f));

@@ -39,7 +39,7 @@ public class PointerController : Component
     }
 
     /// <summary>Returns where the arrow to an object leads, or null if there is no such arrow.</summary>
-    internal Vector3? GetPlace(Transform target) => pointerArrows.Find(arrow => ReferenceEquals(arrow.assignedTransform, target))?.Target;
+    internal Vector3? GetPosition(Transform target) => pointerArrows.Find(arrow => ReferenceEquals(arrow.assignedTransform, target))?.Target;
 
     /// <summary>Removes all arrows to an object.</summary>
     public void RemovePointer(Transform target)

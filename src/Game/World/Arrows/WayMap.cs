@@ -28,7 +28,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     /// </summary>
     private const float MaxDetour = 8;
 
-    /// <summary>Height difference beyond which one place counts as being above or below another.</summary>
+    /// <summary>Height difference beyond which one position counts as being above or below another.</summary>
     private const float LevelHeight = 3;
 
     private const float Sky = 200;
@@ -87,14 +87,14 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
 
     private int Across => sheet.Width;
 
-    /// <summary>Returns where the hero should go first to reach a place. This is the place itself if nothing is in between or no path is known.</summary>
-    public Vector3 Toward(Vector3 hero, Vector3 place)
+    /// <summary>Returns where the hero should go first to reach a position. This is the position itself if nothing is in between or no path is known.</summary>
+    public Vector3 Toward(Vector3 hero, Vector3 position)
     {
         UpdateGates();
-        place = WayUp.FootOf(place, hero);
-        if (Vector3.Distance(hero, place) < InSight || IndexOf(hero) is not { } from || GoalAt(place) is not { } goal || IsStraight(from, goal)
-            || IsBelow(hero, place))
-            return place;
+        position = WayUp.FootOf(position, hero);
+        if (Vector3.Distance(hero, position) < InSight || IndexOf(hero) is not { } from || GoalAt(position) is not { } goal || IsStraight(from, goal)
+            || IsBelow(hero, position))
+            return position;
         int nearest = goal, off = UselessAfter * Straight, begun = off;
         foreach (var (other, otherWays) in known)
             if (Beeline(other, goal) is var apart && apart < off && IsStraight(other, goal))
@@ -109,49 +109,49 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
                 foreach (int other in known.Keys)
                     if (other != nearest)
                         known.Remove(other);
-            int[] ends = FindEnds(goal, place);
+            int[] ends = FindEnds(goal, position);
             known[goal] = new(ends, Measure(ends, swims: false));
         }
         if (!known.TryGetValue(nearest, out var ways) || !ways.byLand.IsCompletedSuccessfully)
-            return place;
+            return position;
         if (ways.lastAnswer.From != from)
         {
-            var found = FindCorner(ways, from, nearest, hero, place);
+            var found = FindCorner(ways, from, nearest, hero, position);
             ways.lastAnswer = (ways.byWater is { IsCompleted: false } ? -1 : from, found);
         }
-        return ways.lastAnswer.Corner is { } corner ? new(corner.X, hero.Y, corner.Y) : place;
+        return ways.lastAnswer.Corner is { } corner ? new(corner.X, hero.Y, corner.Y) : position;
     }
 
     /// <summary>
-    /// Returns the square of a place, or null if it is outside the map. The map only contains the topmost ground. For a place below a bridge or at its edge,
-    /// returns an adjacent square at the same height if there is one.
+    /// Returns the square of a position, or null if it is outside the map. The map only contains the topmost ground. For a position below a bridge or at its
+    /// edge, returns an adjacent square at the same height if there is one.
     /// </summary>
-    private int? GoalAt(Vector3 place)
+    private int? GoalAt(Vector3 position)
     {
-        if (IndexOf(place) is not { } own || IsLevel(own, place))
-            return IndexOf(place);
+        if (IndexOf(position) is not { } own || IsLevel(own, position))
+            return IndexOf(position);
         foreach (int side in neighbors)
-            if (IsLevel(own + side, place))
+            if (IsLevel(own + side, position))
                 return own + side;
         return own;
     }
 
     /// <summary>
-    /// Returns the squares from which a place can be reached: the place's own square and the adjacent ones, but preferably only those at the same height. A
-    /// bridge, for example, can't be reached from the ground below it.
+    /// Returns the squares from which a position can be reached: its own square and the adjacent ones, but preferably only those at the same height. A bridge,
+    /// for example, can't be reached from the ground below it.
     /// </summary>
-    private int[] FindEnds(int goal, Vector3 place)
+    private int[] FindEnds(int goal, Vector3 position)
     {
         int[] ends = [goal, .. neighbors.Select(side => goal + side).Where(IsOnSheet)];
-        return Array.FindAll(ends, end => IsLevel(end, place)) is { Length: > 0 } level ? level : ends;
+        return Array.FindAll(ends, end => IsLevel(end, position)) is { Length: > 0 } level ? level : ends;
     }
 
-    /// <summary>Returns whether the topmost ground of a square is at about the same height as a place.</summary>
-    private bool IsLevel(int square, Vector3 place)
+    /// <summary>Returns whether the topmost ground of a square is at about the same height as a position.</summary>
+    private bool IsLevel(int square, Vector3 position)
     {
-        var (x, z) = (PlaceOf(square).X, PlaceOf(square).Y);
-        return IsOnSheet(square) && Physics.RayCast(new(x, place.Y + Sky, z), -Vector3.UnitY, out var top, Sky + LevelHeight, ground, triggers: false)
-            && top.Point.Y < place.Y + LevelHeight;
+        var (x, z) = (PositionOf(square).X, PositionOf(square).Y);
+        return IsOnSheet(square) && Physics.RayCast(new(x, position.Y + Sky, z), -Vector3.UnitY, out var top, Sky + LevelHeight, ground, triggers: false)
+            && top.Point.Y < position.Y + LevelHeight;
     }
 
     private bool IsOnSheet(int square) => square >= 0 && square < sheet.Pixels.Length;
@@ -169,7 +169,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
                 for (int x = -range; x <= range; x++)
                     if (IndexOf(gate.Position + new Vector3(x, 0, y) * Square) is { } at)
                         foreach (var (side, direction) in ((int, byte)[])[(1, ToRight), (Across, ToAbove)])
-                            if (IsBetween(gate, PlaceOf(at), PlaceOf(at + side)))
+                            if (IsBetween(gate, PositionOf(at), PositionOf(at + side)))
                                 steps[at] &= (byte)~BitsOf(direction, swims: true);
         (passable, shutGates) = (steps, [.. gates]);
         known.Clear();
@@ -210,21 +210,21 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>
-    /// Returns whether there is no path from the hero to a place, because it is on an island or behind a closed gate. Returns false as long as this isn't
+    /// Returns whether there is no path from the hero to a position, because it is on an island or behind a closed gate. Returns false as long as this isn't
     /// known.
     /// </summary>
-    public bool IsCutOff(Vector3 hero, Vector3 place)
+    public bool IsCutOff(Vector3 hero, Vector3 position)
     {
         UpdateGates();
         areas ??= Task.Run(FindAreas);
-        return areas.IsCompletedSuccessfully && AreaAt(hero, areas.Result) is { } here && AreaAt(place, areas.Result) != here;
+        return areas.IsCompletedSuccessfully && AreaAt(hero, areas.Result) is { } here && AreaAt(position, areas.Result) != here;
     }
 
-    /// <summary>Returns the area that a place belongs to. For a place on a ledge, returns the area next to it, or null if there is none.</summary>
-    private int? AreaAt(Vector3 place, int[] areas)
+    /// <summary>Returns the area that a position belongs to. For a position on a ledge, returns the area next to it, or null if there is none.</summary>
+    private int? AreaAt(Vector3 position, int[] areas)
     {
         const int beside = 6;
-        if (IndexOf(place) is { } at)
+        if (IndexOf(position) is { } at)
             for (int steps = 0; steps < beside; steps++)
                 foreach (int side in neighbors)
                     if (IsOnSheet(at + side * steps) && areas[at + side * steps] is > 0 and var area)
@@ -241,49 +241,49 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>
-    /// Returns whether a nearby place is below a bridge. Arrows must point straight at it, because the map would lead a hero who has already come down back
+    /// Returns whether a nearby position is below a bridge. Arrows must point straight at it, because the map would lead a hero who has already come down back
     /// onto the bridge.
     /// </summary>
-    private static bool IsBelow(Vector3 hero, Vector3 place)
+    private static bool IsBelow(Vector3 hero, Vector3 position)
     {
         const float around = 90;
-        float above = MathF.Max(hero.Y, place.Y) + LevelHeight;
-        return Vector3.Distance(hero, place) < around && Physics.RayCast(place.WithY(above + Sky), -Vector3.UnitY, Sky, ground, triggers: false);
+        float above = MathF.Max(hero.Y, position.Y) + LevelHeight;
+        return Vector3.Distance(hero, position) < around && Physics.RayCast(position.WithY(above + Sky), -Vector3.UnitY, Sky, ground, triggers: false);
     }
 
-    /// <summary>Returns whether the hero can jump down to a place, for example from the end of a broken bridge. He then doesn't have to turn back.</summary>
-    private static bool IsLeap(Vector3 hero, Vector3 place)
+    /// <summary>Returns whether the hero can jump down to a position, for example from the end of a broken bridge. He then doesn't have to turn back.</summary>
+    private static bool IsLeap(Vector3 hero, Vector3 position)
     {
         const float deep = 15, far = 60;
-        return hero.Y - place.Y > deep && (hero - place).Flat().Length() < far;
+        return hero.Y - position.Y > deep && (hero - position).Flat().Length() < far;
     }
 
     /// <summary>
     /// Returns whether a wall or a ridge blocks the direct path, and there is nothing to climb. The hero can jump down steep slopes and terraces.
     /// </summary>
-    private static bool IsBarred(Vector3 hero, Vector3 place)
+    private static bool IsBarred(Vector3 hero, Vector3 position)
     {
         const float atHand = 16, steep = 0.16f, eyes = 2, beside = 30, floor = 0.95f;
-        float distance = Vector3.Distance(hero, place);
-        return distance > atHand && hero.Y - place.Y < steep * distance
-            && Physics.RayCast(hero + eyes * Vector3.UnitY, place - hero, out var hit, distance, LayerMask.Of(Layer.Ground, Layer.Obstacle), triggers: false)
+        float distance = Vector3.Distance(hero, position);
+        return distance > atHand && hero.Y - position.Y < steep * distance
+            && Physics.RayCast(hero + eyes * Vector3.UnitY, position - hero, out var hit, distance, LayerMask.Of(Layer.Ground, Layer.Obstacle), triggers: false)
             && hit.Normal.Y < floor && !Physics.CheckSphere(hero, beside, LayerMask.Of(Layer.Climbable));
     }
 
-    /// <summary>Returns false while the distances to a place are being calculated.</summary>
-    internal bool Knows(Vector3 place) => GoalAt(place) is not { } goal || !known.TryGetValue(goal, out var ways)
+    /// <summary>Returns false while the distances to a position are being calculated.</summary>
+    internal bool Knows(Vector3 position) => GoalAt(position) is not { } goal || !known.TryGetValue(goal, out var ways)
         || ways is { byLand.IsCompleted: true, byWater: null or { IsCompleted: true } };
 
-    /// <summary>Returns the farthest point on the path that the hero can reach in a straight line, or null if he should go straight to the place.</summary>
-    private Vector2? FindCorner(WaysTo ways, int from, int goal, Vector3 hero, Vector3 place)
+    /// <summary>Returns the farthest point on the path that the hero can reach in a straight line, or null if he should go straight to the position.</summary>
+    private Vector2? FindCorner(WaysTo ways, int from, int goal, Vector3 hero, Vector3 position)
     {
         ushort[] distances = ways.byLand.Result;
         if (distances[from] == Unknown)
             return IsWet(from) ? (IsDry(hero) ? FindWayBack(distances, from, steps: 1) : null) ?? FindLanding(ways, from, hero)
                 : FindWayBack(distances, from) is { } back && IsOnLevel(hero, back) ? back
-                : FindRide(distances, from, goal, hero) ?? (IsLeap(hero, place) ? null : FindLanding(ways, from, hero));
+                : FindRide(distances, from, goal, hero) ?? (IsLeap(hero, position) ? null : FindLanding(ways, from, hero));
         bool isLong = distances[from] > MaxDetour * Beeline(from, goal);
-        bool isBarred = isLong && (ways.isLedAround || IsBarred(hero, place));
+        bool isBarred = isLong && (ways.isLedAround || IsBarred(hero, position));
         ways.isLedAround = isBarred && (ways.isLedAround || ways.lastAnswer is { From: >= 0, Corner: null });
         if (isLong && !isBarred)
             return null;
@@ -302,7 +302,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
             else
                 missed++;
         }
-        return seen == from || distances[seen] == 0 ? null : PlaceOf(seen);
+        return seen == from || distances[seen] == 0 ? null : PositionOf(seen);
     }
 
     /// <summary>
@@ -318,7 +318,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
                 if (from + y * Across + x is var at && at >= 0 && at < distances.Length && distances[at] != Unknown
                     && distances[at] + detourWeight * Beeline(from, at) is var cost && cost < minCost)
                     (back, minCost) = (at, cost);
-        return back == from ? null : PlaceOf(back);
+        return back == from ? null : PositionOf(back);
     }
 
     /// <summary>
@@ -346,7 +346,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
             at = next;
             bool isWet = IsWet(at);
             if (!isAshore && !isWet)
-                return PlaceOf(at);
+                return PositionOf(at);
             if (isAshore && !isWet && IsStraight(from, at))
                 seen = at;
             else if (Beeline(from, seen) > beside)
@@ -354,7 +354,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
             else
                 isAshore = false;
         }
-        return seen == from ? null : PlaceOf(seen);
+        return seen == from ? null : PositionOf(seen);
     }
 
     /// <summary>Returns whether a square is in or right next to ice water or lava.</summary>
@@ -391,10 +391,10 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>Returns whether the ground at a point is about as high as the hero. Otherwise he would be led off a bridge to the ground below.</summary>
-    private static bool IsOnLevel(Vector3 hero, Vector2 place)
+    private static bool IsOnLevel(Vector3 hero, Vector2 position)
     {
         const float drop = 10;
-        return Physics.RayCast(new(place.X, hero.Y + drop, place.Y), -Vector3.UnitY, drop * 2, ground, triggers: false);
+        return Physics.RayCast(new(position.X, hero.Y + drop, position.Y), -Vector3.UnitY, drop * 2, ground, triggers: false);
     }
 
     // This is a separate method, so that the lambda's captured variables are only allocated when a task is started.
@@ -482,11 +482,11 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
 
     private static int BitsOf(byte side, bool swims) => swims ? side | side >> SwimShift : side;
 
-    private int? IndexOf(Vector3 place)
+    private int? IndexOf(Vector3 position)
     {
-        int x = (int)MathF.Floor((place.X - corner.X) / Square), y = (int)MathF.Floor((place.Z - corner.Y) / Square);
+        int x = (int)MathF.Floor((position.X - corner.X) / Square), y = (int)MathF.Floor((position.Z - corner.Y) / Square);
         return x >= 0 && y >= 0 && x < Across && y < sheet.Height ? y * Across + x : null;
     }
 
-    private Vector2 PlaceOf(int i) => corner + new Vector2(i % Across + 0.5f, i / Across + 0.5f) * Square;
+    private Vector2 PositionOf(int i) => corner + new Vector2(i % Across + 0.5f, i / Across + 0.5f) * Square;
 }

@@ -16,18 +16,18 @@ public sealed class WayUp : Component
     /// Returns where the hero should go first to reach a place: to the start of a way up, or to the place itself. A hero who is already up there can go
     /// straight to it.
     /// </summary>
-    internal static Vector3 FootOf(Vector3 place, Vector3 hero)
+    internal static Vector3 FootOf(Vector3 position, Vector3 hero)
     {
         const float around = 16, beside = 90, here = 2;
         foreach (var way in open)
-            if (way.IsUpThere(place, around) && !way.IsUpThere(hero, beside) && Vector3.Distance(hero, way.Transform.Position) > here)
+            if (way.IsUpThere(position, around) && !way.IsUpThere(hero, beside) && Vector3.Distance(hero, way.Transform.Position) > here)
                 return way.Transform.Position;
-        return place;
+        return position;
     }
 
-    private bool IsUpThere(Vector3 place, float around)
+    private bool IsUpThere(Vector3 position, float around)
     {
         const float below = 3;
-        return (place - end).Flat().Length() < around && place.Y > end.Y - below;
+        return (position - end).Flat().Length() < around && position.Y > end.Y - below;
     }
 }

@@ -10,16 +10,16 @@ public partial class QVNpc
     /// <summary>Additional seconds for reading an NPC's last words about a quest before another NPC calls the hero.</summary>
     private const float ReadingSeconds = 1.6f;
 
-    private Vector3? placeBeforeTalk;
+    private Vector3? positionBeforeTalk;
 
     /// <summary>Whether the NPC is going somewhere. He then doesn't call the hero or turn toward him.</summary>
     [NotAuthored] public bool isOnHisWay { get; private set; }
 
     /// <summary>Makes the NPC run here from the place where his previous quest has ended.</summary>
-    public void RunHereFrom(Vector3 place)
+    public void RunHereFrom(Vector3 position)
     {
         var goal = Transform.Position;
-        Transform.Position = place;
+        Transform.Position = position;
         Tweens.Stop(this);
         SetBodyOpacity(1);
         Run(goal, null);
@@ -29,15 +29,15 @@ public partial class QVNpc
     /// Sends the NPC to another place. He runs if it is close enough to arrive in time. Otherwise he walks away, fades out and appears there.
     /// </summary>
     /// <param name="seconds">Seconds until he arrives.</param>
-    private void GoTo(Vector3 place, float seconds, Action then)
+    private void GoTo(Vector3 position, float seconds, Action then)
     {
-        float run = Vector3.Distance(Transform.Position, place) / RunSpeed;
+        float run = Vector3.Distance(Transform.Position, position) / RunSpeed;
         if (run < seconds)
-            this.CallAfter(() => Run(place, then), seconds - run);
+            this.CallAfter(() => Run(position, then), seconds - run);
         else
             this.CallAfter(() => WalkOff(() =>
             {
-                Arrive(place, then);
+                Arrive(position, then);
                 FadeIn();
             }), seconds - WalkSeconds);
     }
@@ -56,40 +56,40 @@ public partial class QVNpc
     public Vector3 StepAside()
     {
         const float apart = 1.9f, beyond = 0.7f;
-        var place = Transform.Position;
+        var position = Transform.Position;
         // An NPC who is still on his way stays where he is. <c>StepBack</c> would later send him back to this point instead of his destination.
         if (isOnHisWay || GameCamera.World.OrNull()?.Transform is not { } eye || ST.Hero is not { } hero)
-            return place;
+            return position;
         var (right, forward) = (eye.Right.Flat().Unit(), eye.Forward.Flat().Unit());
-        float side = Vector3.Dot(place - hero.Transform.Position, right);
+        float side = Vector3.Dot(position - hero.Transform.Position, right);
         if (Math.Abs(side) > apart * 0.7f)
-            return place;
+            return position;
         foreach (float distance in (ReadOnlySpan<float>)[side < 0 ? -apart : apart, side < 0 ? apart : -apart])
         {
             var goal = hero.Transform.Position + right * distance + forward * beyond;
             if (Physics.CheckSphere(goal + Vector3.UnitY, 0.4f, ST.sightBlockMask))
                 continue;
-            placeBeforeTalk = place;
+            positionBeforeTalk = position;
             Step(goal);
             return goal;
         }
-        return place;
+        return position;
     }
 
     /// <summary>Moves the NPC back to his place after a conversation, unless his quest leads him elsewhere.</summary>
     public void StepBack()
     {
-        if (placeBeforeTalk is { } place && !isOnHisWay && holdingQuest is { } quest
+        if (positionBeforeTalk is { } position && !isOnHisWay && holdingQuest is { } quest
             && (quest.state == QuestState.NotStarted || QuestManager.IsSamePlace(quest.getQuestStartPosition, quest.getQuestEndPosition)))
-            Step(place);
-        placeBeforeTalk = null;
+            Step(position);
+        positionBeforeTalk = null;
     }
 
     /// <summary>Moves the NPC a short distance, even while the game is paused.</summary>
-    private void Step(Vector3 place)
+    private void Step(Vector3 position)
     {
         var from = Transform.Position;
-        Tweens.Share(this, 0.3, share => StandAt(Vector3.Lerp(from, place, share))).RealTime();
+        Tweens.Share(this, 0.3, share => StandAt(Vector3.Lerp(from, position, share))).RealTime();
     }
 
     /// <summary>Makes the NPC say his last words and walk away. Returns the number of seconds until another NPC may call the hero.</summary>
@@ -136,9 +136,9 @@ public partial class QVNpc
         animator.PlayAnim("Running", isSpammable: true, isForced: true, isCrossFade: true);
     }
 
-    private void Arrive(Vector3 place, Action? then)
+    private void Arrive(Vector3 position, Action? then)
     {
-        StandAt(place);
+        StandAt(position);
         AvoidHero();
         isOnHisWay = false;
         animator.PlayAnim("Idle", isSpammable: true, isForced: true, isCrossFade: true);

@@ -107,13 +107,13 @@ public partial class QVNpc
     }
 
     /// <summary>Moves the NPC to a position. He stands on the terrain there, unless the position is on a bridge or a tower.</summary>
-    public void StandAt(Vector3 place) => Transform.Position = OnGround(place);
+    public void StandAt(Vector3 position) => Transform.Position = OnGround(position);
 
     /// <summary>Returns a position with the height of the terrain. A position on a bridge or a tower is returned unchanged.</summary>
-    internal static Vector3 OnGround(Vector3 place)
+    internal static Vector3 OnGround(Vector3 position)
     {
-        float land = Terrain.HeightAt(place);
-        return place.Y - land > MinBridgeHeight ? place : place.WithY(land);
+        float land = Terrain.HeightAt(position);
+        return position.Y - land > MinBridgeHeight ? position : position.WithY(land);
     }
 
     /// <summary>Moves the NPC next to the hero if both stand in the same place.</summary>

@@ -12,7 +12,7 @@ public partial class QVNpc
     private const float LoudTextHeight = 0.5f;
     private const int GreetingCount = 5;
     private const int VeryAnnoyedGreetingCount = 10;
-    private static readonly Vector3 hiddenPlace = new(0, -2000, 0);
+    private static readonly Vector3 hiddenPosition = new(0, -2000, 0);
 
     [NotAuthored] public int annoyedCount;
     [NotAuthored] public int _veryAnnoyedMessageIndex;
@@ -98,7 +98,7 @@ public partial class QVNpc
     private void UpdateWorldVendor()
     {
         ignorePoiRegistration = !IsQuestRequirementMetForVendor();
-        Transform.Position = ignorePoiRegistration ? hiddenPlace : cachedPosition;
+        Transform.Position = ignorePoiRegistration ? hiddenPosition : cachedPosition;
         if (ignorePoiRegistration)
             return;
         ST.QuestManager.OnQuestComplete -= OnAnyQuestComplete;

@@ -81,24 +81,24 @@ public class BallSystem : Component
         var hub = ST.GameplayManager;
         hub.hapticController.Haptic();
         ST.UIManager.ShowAnimatedNotification(ST.Text("success"), Color.Green, 4);
-        var place = rewardPoint.Transform.Position;
+        var position = rewardPoint.Transform.Position;
         var owed = hub.Owe("ball_game", () =>
         {
             foreach (var (currency, amount) in rewards)
-                hub.Drop(currency, amount, place);
+                hub.Drop(currency, amount, position);
         });
-        hub.CallAfter(() => hub.Pay(owed, place), 0.5f);
+        hub.CallAfter(() => hub.Pay(owed, position), 0.5f);
         ST.SaveManager.ForcedRemoteAndLocalSave();
-        Show("EnemyDeathPoof", place + Vector3.UnitY, 2);
-        Show("Firecracker", activeBall.Alive() ? activeBall.Transform.Position : place, 1.25f);
-        Show("Firecracker", place + Vector3.UnitY, 1);
+        Show("EnemyDeathPoof", position + Vector3.UnitY, 2);
+        Show("Firecracker", activeBall.Alive() ? activeBall.Transform.Position : position, 1.25f);
+        Show("Firecracker", position + Vector3.UnitY, 1);
         activeBall.OrNull()?.Destroy(DestroyDelay);
         Object.Destroy(DestroyDelay);
     }
 
-    private static void Show(string effect, Vector3 place, float size)
+    private static void Show(string effect, Vector3 position, float size)
     {
-        if (ST.ContentManager.InstantiatePrefabNonAsync(effect, place) is not { } shown)
+        if (ST.ContentManager.InstantiatePrefabNonAsync(effect, position) is not { } shown)
             return;
         shown.Transform.LocalScale *= size;
         shown.Destroy(EffectSeconds);

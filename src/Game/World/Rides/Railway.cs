@@ -39,7 +39,7 @@ public sealed class Railway : Component, INeedsBareLand
 
     private readonly List<SceneObject> flames = [];
 
-    IEnumerable<(Vector3 Place, float Width)> INeedsBareLand.BarePlaces => FreeBelow(points, TreeHeight);
+    IEnumerable<(Vector3 Position, float Width)> INeedsBareLand.BarePlaces => FreeBelow(points, TreeHeight);
 
     protected override void Created()
     {
@@ -83,7 +83,7 @@ public sealed class Railway : Component, INeedsBareLand
     }
 
     /// <summary>Returns the ground to keep free of plants: wherever a ride is less than <paramref name="maxHeight"/> above it.</summary>
-    internal static IEnumerable<(Vector3 Place, float Width)> FreeBelow(Vector3[] points, float maxHeight)
+    internal static IEnumerable<(Vector3 Position, float Width)> FreeBelow(Vector3[] points, float maxHeight)
     {
         if (points.Length < 2)
             return [];
@@ -110,10 +110,10 @@ public sealed class Railway : Component, INeedsBareLand
         }
     }
 
-    private static void Add(Transform parent, string model, Vector3 place, Quaternion rotation, Vector3 scale)
+    private static void Add(Transform parent, string model, Vector3 position, Quaternion rotation, Vector3 scale)
     {
         var thing = SceneObject.Create(model, parent);
-        thing.Transform.SetPose(place, rotation);
+        thing.Transform.SetPose(position, rotation);
         thing.Transform.LocalScale = scale;
         var renderer = thing.Add<MeshRenderer>();
         (renderer.Model, renderer.IsStatic) = (model, true);

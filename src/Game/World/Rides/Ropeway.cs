@@ -19,7 +19,7 @@ public sealed class Ropeway : Component, INeedsBareLand
     /// <inheritdoc cref="RideStart.quests"/>
     public int[] quests = [];
 
-    IEnumerable<(Vector3 Place, float Width)> INeedsBareLand.BarePlaces => Railway.FreeBelow(points, AboveTrees);
+    IEnumerable<(Vector3 Position, float Width)> INeedsBareLand.BarePlaces => Railway.FreeBelow(points, AboveTrees);
 
     protected override void Created()
     {

@@ -61,11 +61,11 @@ public sealed class Causeway : Component
         line.StripeSpeed = 0.5f;
     }
 
-    private void Block(string name, Layer layer, Vector3 place, Quaternion rotation, Vector3 center, Vector3 size)
+    private void Block(string name, Layer layer, Vector3 position, Quaternion rotation, Vector3 center, Vector3 size)
     {
         var block = SceneObject.Create(name, Transform);
         block.Layer = layer;
-        block.Transform.SetPose(place, rotation);
+        block.Transform.SetPose(position, rotation);
         var box = block.Add<BoxCollider>();
         (box.Center, box.Size) = (center, size);
     }

@@ -11,16 +11,16 @@ public sealed class Hovering : Component
     /// <summary>Seconds per cycle of moving up and down.</summary>
     public float seconds = 8;
 
-    private Vector3 place;
+    private Vector3 position;
     private float phase;
 
     protected override void Created()
     {
-        place = Transform.LocalPosition;
+        position = Transform.LocalPosition;
         // Neighboring objects get different phases, so that they don't move in sync.
-        phase = place.X * 0.37f + place.Z * 0.61f;
+        phase = position.X * 0.37f + position.Z * 0.61f;
     }
 
     protected override void Frame() =>
-        Transform.LocalPosition = place + new Vector3(0, height * MathF.Sin((float)(Time.Now / seconds % 1 * MathF.Tau) + phase), 0);
+        Transform.LocalPosition = position + new Vector3(0, height * MathF.Sin((float)(Time.Now / seconds % 1 * MathF.Tau) + phase), 0);
 }

@@ -66,10 +66,10 @@ public sealed class LampRow : Component
         var side = new Vector2(-along.Y, along.X);
         if (side.Y - side.X < 0 != aside < 0)
             side = -side;
-        Vector3 defaultPlace = new(middle.X + side.X * MathF.Abs(aside), 0, middle.Y + side.Y * MathF.Abs(aside)), forward = new(along.X, 0, along.Y);
-        var at = Enumerable.Range(0, 2 * MaxShift + 1).Select(i => defaultPlace + forward * (i % 2 == 0 ? i / 2 : -(i + 1) / 2))
-            .FirstOrDefault(place => Terrain.DistanceToPath(place, withOvergrown: false) > MinRoadDistance
-                && !others.Exists(other => Vector3.Distance(other.Flat(), place) < MinLampDistance), defaultPlace);
+        Vector3 defaultPosition = new(middle.X + side.X * MathF.Abs(aside), 0, middle.Y + side.Y * MathF.Abs(aside)), forward = new(along.X, 0, along.Y);
+        var at = Enumerable.Range(0, 2 * MaxShift + 1).Select(i => defaultPosition + forward * (i % 2 == 0 ? i / 2 : -(i + 1) / 2))
+            .FirstOrDefault(position => Terrain.DistanceToPath(position, withOvergrown: false) > MinRoadDistance
+                && !others.Exists(other => Vector3.Distance(other.Flat(), position) < MinLampDistance), defaultPosition);
         var post = SceneObject.Create("Lamp", Transform);
         post.Transform.SetPose(at.WithY(Terrain.HeightAt(at)), Rotations.Yaw(new Vector3(-side.X, 0, -side.Y).Heading() - 90));
         var light = SceneObject.Create("Light", post.Transform);

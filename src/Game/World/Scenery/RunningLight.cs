@@ -64,8 +64,8 @@ public sealed class RunningLight : Component
             for (int k = 1; k <= steps; k++)
             {
                 var at = Vector2.Lerp(from, next, k / (float)steps);
-                var place = new Vector3(at.X, 0, at.Y);
-                points.Add(place.WithY(Terrain.HeightAt(place) + Lift));
+                var position = new Vector3(at.X, 0, at.Y);
+                points.Add(position.WithY(Terrain.HeightAt(position) + Lift));
             }
         }
         return points;

@@ -25,10 +25,10 @@ public sealed class Swarm : Component
         var random = new Random(seed);
         for (int i = 0; i < count; i++)
         {
-            var place = new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * size;
-            place.X += MathF.CopySign(clear, place.X);
+            var position = new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * size;
+            position.X += MathF.CopySign(clear, position.X);
             var thing = SceneObject.Create(model, Transform);
-            thing.Transform.SetPose(Transform.Point(place), Rotations.Yaw(random.NextSingle() * 360));
+            thing.Transform.SetPose(Transform.Point(position), Rotations.Yaw(random.NextSingle() * 360));
             thing.Transform.LocalScale = new(float.Lerp(scale.Min, scale.Max, random.NextSingle()));
             var renderer = thing.Add<MeshRenderer>();
             renderer.Model = model;

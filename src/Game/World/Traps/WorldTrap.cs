@@ -37,9 +37,9 @@ public abstract class WorldTrap : Component
         ShowHit(hitPrefab, vector3);
     }
 
-    protected static void ShowHit(SceneObject? hit, Vector3 place)
+    protected static void ShowHit(SceneObject? hit, Vector3 position)
     {
         if (hit.Alive())
-            ST.GameplayManager.ShowVfx(hit, place, Quaternion.Identity, HitSeconds);
+            ST.GameplayManager.ShowVfx(hit, position, Quaternion.Identity, HitSeconds);
     }
 }

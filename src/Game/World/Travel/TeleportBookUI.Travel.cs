@@ -92,13 +92,13 @@ public partial class TeleportBookUI
             return;
         Begin("teleport_teleporting", "TeleportCast");
         var hero = Hero;
-        var place = hero.Transform.Position;
-        var portal = ShowTeleportVfx("PlayerPortal", place + Vector3.UnitY * 10);
+        var position = hero.Transform.Position;
+        var portal = ShowTeleportVfx("PlayerPortal", position + Vector3.UnitY * 10);
         portal?.Transform.TweenScale(1.5f, 0.4).From(Vector3.Zero).Ease(Ease.OutQuad);
         liftedPart = hero.isUsingMountAnimations ? hero.activeMountInstance!.Transform : hero.bodyTransform;
-        liftedPart.TweenPosition(place + Vector3.UnitY * 7, CastSeconds).Ease(Ease.InQuad);
+        liftedPart.TweenPosition(position + Vector3.UnitY * 7, CastSeconds).Ease(Ease.InQuad);
         hero.teleporting = true;
-        ShowTeleportVfx("TeleportVfx", place);
+        ShowTeleportVfx("TeleportVfx", position);
         bool isHere = data.WorldId == Hub.GetWorldLevel();
         if (isHere)
             ShowTeleportVfx("TeleportVfx", data.Position);
@@ -136,9 +136,9 @@ public partial class TeleportBookUI
         Subscribe(true);
     }
 
-    private SceneObject? ShowTeleportVfx(string effect, Vector3 place)
+    private SceneObject? ShowTeleportVfx(string effect, Vector3 position)
     {
-        if (ST.ContentManager.InstantiatePrefabNonAsync(effect, place) is not { } shown)
+        if (ST.ContentManager.InstantiatePrefabNonAsync(effect, position) is not { } shown)
             return null;
         teleportVfxs.Add(shown);
         return shown;

@@ -31,7 +31,7 @@ public sealed class HealthSpring : Component
         if (sinceTaken < seconds || ST.Hero is not { } hero || onlyInPeace && (hero.inCombat || hero.CurrentHealthPercent >= 100)
             || Vector3.DistanceSquared(hero.Transform.Position, Transform.Position) >= MaxDistance * MaxDistance)
             return;
-        var place = around > 0 ? ST.GetRandomWalkablePosInRing(Transform.Position, around / 2, around) + Vector3.UnitY : Transform.Position;
-        globe = ST.ContentManager.InstantiatePrefabNonAsync("HealthGlobe", place, Quaternion.Identity, Transform);
+        var position = around > 0 ? ST.GetRandomWalkablePosInRing(Transform.Position, around / 2, around) + Vector3.UnitY : Transform.Position;
+        globe = ST.ContentManager.InstantiatePrefabNonAsync("HealthGlobe", position, Quaternion.Identity, Transform);
     }
 }
