@@ -97,7 +97,7 @@ public static partial class Viewer
         var figure = SceneObject.Create(key);
         if (Models.Get(key) is { Plan.Length: 0 } still && still.Surfaces.Any(surface => surface.Mesh.Paints is not null))
         {
-            // Only MeshRenderer draws the brushstrokes and leaves of scenery.
+            // Only MeshRenderer draws the brushstrokes and foliage of scenery.
             figure.Add<MeshRenderer>().Model = key;
             return figure;
         }

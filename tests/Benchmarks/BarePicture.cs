@@ -104,11 +104,11 @@ internal sealed unsafe class BarePicture
             }
         }
 
-        void Add(Engine.Mesh source, Matrix4x4 place, Engine.Color tint)
+        void Add(Engine.Mesh source, Matrix4x4 matrix, Engine.Color tint)
         {
-            int from = part == MeshPart.Leaves ? source.FirstLeaf : 0, to = part == MeshPart.Solid ? source.FirstLeaf : source.Positions.Length;
+            int from = part == MeshPart.Foliage ? source.FoliageStart : 0, to = part == MeshPart.Solid ? source.FoliageStart : source.Positions.Length;
             var placed = new GpuMesh.Vertex[to - from];
-            GpuMesh.Place(source, from, to, place, tint, placed);
+            GpuMesh.Place(source, from, to, matrix, tint, placed);
             vertices.AddRange(placed);
         }
 

@@ -8,7 +8,7 @@ internal enum MeshPart
 {
     All,
     Solid,
-    Leaves,
+    Foliage,
 }
 
 /// <summary>A mesh in the graphics memory. <see cref="Sweep"/> frees it when no renderer uses the mesh anymore.</summary>
@@ -21,8 +21,8 @@ internal sealed unsafe class GpuMesh : IDisposable
 
     private static readonly Dictionary<Mesh, GpuMesh> known = new(ReferenceEqualityComparer.Instance);
     private static Vertex[] nothing = [], vertices = [];
-    private readonly uint array, leafArray, buffer;
-    private readonly int count, firstLeaf;
+    private readonly uint array, foliageArray, buffer;
+    private readonly int count, foliageStart;
 
     /// <summary>Instances in the current frame, see <see cref="Instances.Seen"/>.</summary>
     internal readonly Batch?[] Batches = new Batch?[Instances.Kinds];
@@ -44,21 +44,21 @@ internal sealed unsafe class GpuMesh : IDisposable
     {
         if (mesh.DrawData is GpuMesh found)
             return found;
-        known.Add(mesh, found = new(VerticesOf(mesh), mesh.FirstLeaf) { HasBones = mesh.Bones is not null });
+        known.Add(mesh, found = new(VerticesOf(mesh), mesh.FoliageStart) { IsSkinned = mesh.Bones is not null });
         mesh.DrawData = found;
         return found;
     }
 
-    /// <param name="firstLeaf">Index of the first vertex that belongs to leaves.</param>
-    public GpuMesh(ReadOnlySpan<Vertex> vertices, int firstLeaf)
+    /// <param name="foliageStart">Index of the first vertex that belongs to foliage.</param>
+    public GpuMesh(ReadOnlySpan<Vertex> vertices, int foliageStart)
     {
-        (count, this.firstLeaf) = (vertices.Length, firstLeaf);
+        (count, this.foliageStart) = (vertices.Length, foliageStart);
         fixed (Vertex* data = vertices)
             buffer = Rlgl.LoadVertexBuffer(data, count * sizeof(Vertex), false);
         array = ArrayFrom(0);
-        // Instanced drawing always starts at the beginning of an array, so the leaves need a separate one.
-        if (HasLeaves)
-            leafArray = ArrayFrom(firstLeaf);
+        // Instanced drawing always starts at the beginning of an array, so foliage needs a separate one.
+        if (HasFoliage)
+            foliageArray = ArrayFrom(foliageStart);
     }
 
     private uint ArrayFrom(int first)
@@ -82,27 +82,27 @@ internal sealed unsafe class GpuMesh : IDisposable
     public void Dispose()
     {
         Rlgl.UnloadVertexArray(array);
-        if (HasLeaves)
-            Rlgl.UnloadVertexArray(leafArray);
+        if (HasFoliage)
+            Rlgl.UnloadVertexArray(foliageArray);
         Rlgl.UnloadVertexBuffer(buffer);
     }
 
     /// <summary>The engine's meshes that are in the graphics memory. Merged scenery isn't included.</summary>
     public static IReadOnlyDictionary<Mesh, GpuMesh> All => known;
 
-    public bool HasBones { get; private init; }
+    public bool IsSkinned { get; private init; }
 
     public int Triangles => count / 3;
 
-    public bool HasLeaves => firstLeaf < count;
+    public bool HasFoliage => foliageStart < count;
 
     /// <summary>Draws the mesh once for each instance in a range of the buffer. Returns the number of triangles per instance.</summary>
     public int Draw(uint instances, int first, int number, MeshPart part = MeshPart.All)
     {
-        int vertices = part switch { MeshPart.Solid => firstLeaf, MeshPart.Leaves => count - firstLeaf, _ => count };
+        int vertices = part switch { MeshPart.Solid => foliageStart, MeshPart.Foliage => count - foliageStart, _ => count };
         if (vertices == 0)
             return 0;
-        Rlgl.EnableVertexArray(part == MeshPart.Leaves ? leafArray : array);
+        Rlgl.EnableVertexArray(part == MeshPart.Foliage ? foliageArray : array);
         Rlgl.EnableVertexBuffer(instances);
         for (uint i = 0; i < Instance.Values; i++)
         {

@@ -138,7 +138,7 @@ internal static unsafe class Instances
         return count++;
     }
 
-    public static ref readonly Instance At(int place) => ref all[place];
+    public static ref readonly Instance At(int index) => ref all[index];
 
     /// <summary>Returns a bone of the current frame: the first three columns of the matrix that moves it from its rest position.</summary>
     public static (Vector4 X, Vector4 Y, Vector4 Z) BoneAt(int bone) => (bones[bone * 3], bones[bone * 3 + 1], bones[bone * 3 + 2]);

@@ -35,8 +35,8 @@ internal sealed class StaticScenery
     {
         public int Version, LookVersion, MaterialVersion, Calm;
 
-        /// <summary>The object's vertices in the mesh of its square. Leaves are stored separately.</summary>
-        public Range Solid, Leaves;
+        /// <summary>The object's vertices in the mesh of its square. Foliage is stored separately.</summary>
+        public Range Solid, Foliage;
 
         public Material? Material;
         public Color Tint;
@@ -140,7 +140,7 @@ internal sealed class StaticScenery
             var state = (RendererState)member.DrawData!;
             state.IsMerged = true;
             state.Solid = default;
-            state.Leaves = default;
+            state.Foliage = default;
         }
     }
 
@@ -215,8 +215,8 @@ internal sealed class StaticScenery
         if (state.IsMerged)
         {
             cell.Mesh?.Erase(state.Solid);
-            cell.Mesh?.Erase(state.Leaves);
-            cell.Erased += state.Solid.End.Value - state.Solid.Start.Value + state.Leaves.End.Value - state.Leaves.Start.Value;
+            cell.Mesh?.Erase(state.Foliage);
+            cell.Erased += state.Solid.End.Value - state.Solid.Start.Value + state.Foliage.End.Value - state.Foliage.Start.Value;
             if (cell.Members.Count == 0 || cell.Erased > (cell.Mesh?.Triangles ?? 0) * 3 / 2)
                 Wait(cell);
         }
@@ -255,14 +255,14 @@ internal sealed class StaticScenery
         foreach (var member in cell.Members)
         {
             var state = (RendererState)member.DrawData!;
-            state.Solid = Write(member, 0, member.Mesh!.FirstLeaf, vertices, ref at);
+            state.Solid = Write(member, 0, member.Mesh!.FoliageStart, vertices, ref at);
             state.IsMerged = true;
             bounds = bounds?.Including(member.Bounds) ?? member.Bounds;
         }
-        int firstLeaf = at;
+        int foliageStart = at;
         foreach (var member in cell.Members)
-            ((RendererState)member.DrawData!).Leaves = Write(member, member.Mesh!.FirstLeaf, member.Mesh.Count, vertices, ref at);
-        cell.Mesh = new(vertices, firstLeaf);
+            ((RendererState)member.DrawData!).Foliage = Write(member, member.Mesh!.FoliageStart, member.Mesh.Count, vertices, ref at);
+        cell.Mesh = new(vertices, foliageStart);
         cell.Bounds = bounds ?? default;
     }
 

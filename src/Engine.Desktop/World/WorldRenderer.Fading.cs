@@ -28,7 +28,7 @@ public static unsafe partial class WorldRenderer
     private const float NearEye = 4;
 
     private static readonly Dictionary<MeshRenderer, Fade> fades = [];
-    private static readonly List<(float Distance, GpuMesh Mesh, int Place, bool Opens)> faded = [];
+    private static readonly List<(float Distance, GpuMesh Mesh, int Index, bool Opens)> faded = [];
     private static readonly List<MeshRenderer> candidates = [];
     private static double lastCheck;
 
@@ -122,7 +122,7 @@ public static unsafe partial class WorldRenderer
     private static bool? Covers(MeshRenderer thing, bool isFaded = false)
     {
         const float chest = 0.9f, halfWidth = 0.4f, halfHeight = 0.7f, above = 0.7f, before = 0.6f, filling = 9, step = 0.6f;
-        var (corners, place, feet) = (thing.Mesh!.Positions, thing.Transform.WorldMatrix, hero!.Value);
+        var (corners, matrix, feet) = (thing.Mesh!.Positions, thing.Transform.WorldMatrix, hero!.Value);
         float reach = isFaded ? NearEye * 1.25f : NearEye;
         Vector3 middle = feet + new Vector3(0, chest, 0), direction = middle - eye, side = right * halfWidth, head = new(0, halfHeight, 0);
         float far = direction.Length(), upToHim = 1 - before / far;
@@ -133,7 +133,7 @@ public static unsafe partial class WorldRenderer
         int covered = 0;
         for (int i = 0; i < corners.Length; i += 3)
         {
-            Vector3 a = Vector3.Transform(corners[i], place), b = Vector3.Transform(corners[i + 1], place), c = Vector3.Transform(corners[i + 2], place);
+            Vector3 a = Vector3.Transform(corners[i], matrix), b = Vector3.Transform(corners[i + 1], matrix), c = Vector3.Transform(corners[i + 2], matrix);
             if (!isOnLand && HitDistance(middle, -Vector3.UnitY, a, b, c) is > 0 and < chest + step)
                 return null;
             fills = fills || FillsPicture(a) || FillsPicture((a + b + c) / 3);
@@ -191,26 +191,26 @@ public static unsafe partial class WorldRenderer
             program.Set("opaque", 0f);
             program.Set("fadedShare", FadedShare);
         }
-        foreach (var (_, mesh, place, opens) in faded)
+        foreach (var (_, mesh, index, opens) in faded)
         {
             // Set the blending before using the shader, because changing it deactivates the shader.
             UseBlend(SourceAlpha, OneMinusSourceAlpha);
             Rlgl.EnableDepthMask();
             Rlgl.ColorMask(false, false, false, false);
-            DrawParts(mesh, place, opens);
+            DrawParts(mesh, index, opens);
             Rlgl.DisableDepthMask();
             Rlgl.ColorMask(true, true, true, true);
-            DrawParts(mesh, place, opens);
+            DrawParts(mesh, index, opens);
         }
 
-        static void DrawParts(GpuMesh mesh, int place, bool opens)
+        static void DrawParts(GpuMesh mesh, int index, bool opens)
         {
             lit.For(MeshPart.Solid, opens).Use();
-            Draw(mesh, place, 1, MeshPart.Solid);
-            if (!mesh.HasLeaves)
+            Draw(mesh, index, 1, MeshPart.Solid);
+            if (!mesh.HasFoliage)
                 return;
-            lit.For(MeshPart.Leaves, opens).Use();
-            Draw(mesh, place, 1, MeshPart.Leaves);
+            lit.For(MeshPart.Foliage, opens).Use();
+            Draw(mesh, index, 1, MeshPart.Foliage);
         }
     }
 }

@@ -8,7 +8,7 @@ public static unsafe partial class WorldRenderer
 {
     private const int StrokesSlot = 3, MarksSlot = 4, TonesSlot = 5, HeightsSlot = 6, CellsSlot = 7, PaintsSlot = 8, PavingSlot = 10;
 
-    private static readonly List<(GpuMesh Mesh, int Place)> flows = [];
+    private static readonly List<(GpuMesh Mesh, int Index)> flows = [];
     private static readonly Dictionary<LandFeatures, ShaderProgram> landPrograms = [];
     private static readonly Vector4[] tones = new Vector4[ToneMap.Tones];
 
@@ -224,8 +224,8 @@ public static unsafe partial class WorldRenderer
     private static float FlowHeight()
     {
         float highest = -1000;
-        foreach (var (_, place) in flows)
-            highest = MathF.Max(highest, Instances.At(place).Y.W);
+        foreach (var (_, index) in flows)
+            highest = MathF.Max(highest, Instances.At(index).Y.W);
         return highest;
     }
 
@@ -254,8 +254,8 @@ public static unsafe partial class WorldRenderer
         // Always include the regions, because the colors of liquids depend on them.
         Begin(LandFeatures.Flow | LandFeatures.Regions | If(Has(null, Tone.Crust), LandFeatures.Crust) | If(Has(null, Tone.Stars), LandFeatures.Stars)
             | If(terrain is { IsTiled: true }, LandFeatures.Tiles), null);
-        foreach (var (mesh, place) in flows)
-            Draw(mesh, place, 1);
+        foreach (var (mesh, index) in flows)
+            Draw(mesh, index, 1);
         Rlgl.EnableDepthMask();
     }
 

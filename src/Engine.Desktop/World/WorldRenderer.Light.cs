@@ -107,7 +107,7 @@ public static unsafe partial class WorldRenderer
             SetLight(program);
             if (!SetBones(lit, program))
                 SetLand(program);
-            else if (program == lit.OpenBodies)
+            else if (program == lit.OpenSkinned)
                 SetWindow(program);
         }
     }
@@ -121,22 +121,22 @@ public static unsafe partial class WorldRenderer
             if (lamp.Intensity <= 0 || lamp.Range <= 0)
                 continue;
             var at = lamp.Transform.Position;
-            int place = count < WorldShaders.MaxLamps ? count++ : Farthest(focus, Vector3.DistanceSquared(at, focus));
-            if (place < 0)
+            int index = count < WorldShaders.MaxLamps ? count++ : Farthest(focus, Vector3.DistanceSquared(at, focus));
+            if (index < 0)
                 continue;
-            lamps[place] = new(at, lamp.Range);
-            lampLights[place] = new Vector4(lamp.Color.R, lamp.Color.G, lamp.Color.B, 1) * lamp.Intensity;
+            lamps[index] = new(at, lamp.Range);
+            lampLights[index] = new Vector4(lamp.Color.R, lamp.Color.G, lamp.Color.B, 1) * lamp.Intensity;
         }
         return count;
     }
 
     private static int Farthest(Vector3 focus, float nearerThan)
     {
-        int place = -1;
+        int index = -1;
         for (int i = 0; i < lamps.Length; i++)
             if (Vector3.DistanceSquared(new(lamps[i].X, lamps[i].Y, lamps[i].Z), focus) is var distance && distance > nearerThan)
-                (place, nearerThan) = (i, distance);
-        return place;
+                (index, nearerThan) = (i, distance);
+        return index;
     }
 
     /// <summary>

@@ -27,16 +27,16 @@ public static unsafe partial class WorldRenderer
     private static CameraRole role;
 
     /// <summary>
-    /// The shaders of a render pass. Leaves, and the hole through which the hero is seen, have separate shaders, so that other objects are
+    /// The shaders of a render pass. Foliage, and the hole through which the hero is seen, have separate shaders, so that other objects are
     /// drawn faster.
     /// </summary>
     internal sealed record Pass(
-        ShaderProgram Things, ShaderProgram Bodies, ShaderProgram Leaves, ShaderProgram OpenThings, ShaderProgram OpenBodies, ShaderProgram OpenLeaves)
+        ShaderProgram Rigid, ShaderProgram Skinned, ShaderProgram Foliage, ShaderProgram OpenRigid, ShaderProgram OpenSkinned, ShaderProgram OpenFoliage)
     {
-        public readonly ShaderProgram[] All = [.. new[] { Things, Bodies, Leaves, OpenThings, OpenBodies, OpenLeaves }.Distinct()];
+        public readonly ShaderProgram[] All = [.. new[] { Rigid, Skinned, Foliage, OpenRigid, OpenSkinned, OpenFoliage }.Distinct()];
 
         public ShaderProgram For(MeshPart part, bool isOpen) =>
-            part == MeshPart.Leaves ? isOpen ? OpenLeaves : Leaves : isOpen ? OpenThings : Things;
+            part == MeshPart.Foliage ? isOpen ? OpenFoliage : Foliage : isOpen ? OpenRigid : Rigid;
     }
 
     private static Pass lit = null!, depth = null!, outline = null!;
@@ -47,7 +47,7 @@ public static unsafe partial class WorldRenderer
     private static ShaderProgram sky = null!, effects = null!;
     private static uint emptyArray;
     private static readonly StaticScenery scenery = new();
-    private static readonly List<(float Distance, GpuMesh Mesh, Blend Blend, int Place)> transparent = [];
+    private static readonly List<(float Distance, GpuMesh Mesh, Blend Blend, int Index)> transparent = [];
     private static readonly Vector4[] lamps = new Vector4[WorldShaders.MaxLamps], lampLights = new Vector4[WorldShaders.MaxLamps];
 
     /// <summary>Number of draw calls and triangles in the last frame, including shadows and outlines.</summary>
@@ -213,12 +213,12 @@ public static unsafe partial class WorldRenderer
                 if (size <= 0.001f)
                     continue;
                 var rotation = system.Aims ? Rotations.Look(p.Axis) : Quaternion.CreateFromAxisAngle(p.Turn == 0 ? Vector3.UnitY : p.Axis.Unit(), p.Turn);
-                var place = Matrix4x4.CreateScale(size) * Matrix4x4.CreateFromQuaternion(rotation) * Matrix4x4.CreateTranslation(p.Position);
+                var matrix = Matrix4x4.CreateScale(size) * Matrix4x4.CreateFromQuaternion(rotation) * Matrix4x4.CreateTranslation(p.Position);
                 if (system.IsLocal)
-                    place *= transform.WorldMatrix;
-                var bounds = new Bounds(place.Translation, new(size * 2));
+                    matrix *= transform.WorldMatrix;
+                var bounds = new Bounds(matrix.Translation, new(size * 2));
                 var color = system.ColorOverLife is { } colors ? p.Color * colors[part] : p.Color;
-                var item = Instance.At(place, particleMaterial, null, 0, pixelScale);
+                var item = Instance.At(matrix, particleMaterial, null, 0, pixelScale);
                 item.Base *= new Vector4(color.R, color.G, color.B, 1);
                 if (frustum.Touches(bounds))
                     Instances.Add(Camera, gpu, item);
@@ -274,13 +274,13 @@ public static unsafe partial class WorldRenderer
         // Draw actors first, because pixels behind them then don't have to be computed.
         for (int kind = 0; kind < (bodiesOnly ? 1 : 3); kind++)
         {
-            var (program, part) = kind switch { 0 => (pass.Bodies, MeshPart.All), 1 => (pass.Things, MeshPart.Solid), _ => (pass.Leaves, MeshPart.Leaves) };
+            var (program, part) = kind switch { 0 => (pass.Skinned, MeshPart.All), 1 => (pass.Rigid, MeshPart.Solid), _ => (pass.Foliage, MeshPart.Foliage) };
             for (int i = 0; i < batches.Count; i++)
             {
                 var batch = batches[i];
-                if (batch.Mesh.HasBones != (kind == 0) || outlinedOnly && !batch.HasOutline || part == MeshPart.Leaves && !batch.Mesh.HasLeaves)
+                if (batch.Mesh.IsSkinned != (kind == 0) || outlinedOnly && !batch.HasOutline || part == MeshPart.Foliage && !batch.Mesh.HasFoliage)
                     continue;
-                var fitting = !batch.IsOfGiants ? program : kind == 0 ? pass.OpenBodies : pass.For(part, isOpen: true);
+                var fitting = !batch.IsOfGiants ? program : kind == 0 ? pass.OpenSkinned : pass.For(part, isOpen: true);
                 if (fitting != used)
                     (used = fitting).Use();
                 Draw(batch.Mesh, batch.First, batch.Count, part);
@@ -296,12 +296,12 @@ public static unsafe partial class WorldRenderer
             Load = (Load.Calls + 1, Load.Triangles + triangles * count);
     }
 
-    private static void DrawScenery(Pass pass, in Frustum frustum, bool shadowsOnly, bool withLeaves = true)
+    private static void DrawScenery(Pass pass, in Frustum frustum, bool shadowsOnly, bool withFoliage = true)
     {
         ShaderProgram? used = null;
-        for (var part = MeshPart.Solid; part <= (withLeaves ? MeshPart.Leaves : MeshPart.Solid); part++)
+        for (var part = MeshPart.Solid; part <= (withFoliage ? MeshPart.Foliage : MeshPart.Solid); part++)
             foreach (var cell in scenery.Cells)
-                if (cell.Mesh is not null && (cell.CastsShadow || !shadowsOnly) && (part == MeshPart.Solid || cell.Mesh.HasLeaves)
+                if (cell.Mesh is not null && (cell.CastsShadow || !shadowsOnly) && (part == MeshPart.Solid || cell.Mesh.HasFoliage)
                     && frustum.Touches(cell.Bounds))
                 {
                     var program = pass.For(part, HidesHero(cell.Bounds));
@@ -331,7 +331,7 @@ public static unsafe partial class WorldRenderer
         Rlgl.SetCullFace(1);
         Draw(outline, Camera, outlinedOnly: true);
         if (role == CameraRole.World && Quality.Level > 0)
-            DrawScenery(outline, frustum, shadowsOnly: true, withLeaves: false);
+            DrawScenery(outline, frustum, shadowsOnly: true, withFoliage: false);
         Rlgl.SetCullFace(0);
     }
 
@@ -340,7 +340,7 @@ public static unsafe partial class WorldRenderer
     /// </summary>
     private static bool SetBones(Pass pass, ShaderProgram program)
     {
-        if (program != pass.Bodies && program != pass.OpenBodies)
+        if (program != pass.Skinned && program != pass.OpenSkinned)
             return false;
         program.SetTexture("boneRows", 2, Instances.BoneTexture);
         return true;
@@ -391,12 +391,12 @@ public static unsafe partial class WorldRenderer
                 program.Use();
                 program.Set("opaque", 0f);
             }
-            foreach (var (_, mesh, blend, place) in transparent)
+            foreach (var (_, mesh, blend, index) in transparent)
             {
                 // Set the blending before using the shader, because changing it deactivates the shader.
                 UseBlend(SourceAlpha, blend == Blend.Additive ? One : OneMinusSourceAlpha);
-                (mesh.HasBones ? lit.Bodies : lit.Things).Use();
-                Draw(mesh, place, 1);
+                (mesh.IsSkinned ? lit.Skinned : lit.Rigid).Use();
+                Draw(mesh, index, 1);
             }
             Rlgl.DisableBackfaceCulling();
             UseEffectBlend();
@@ -466,12 +466,12 @@ public static unsafe partial class WorldRenderer
         isLoaded = true;
         ParticlePictures.Prepare();
         GroundPictures.Prepare();
-        const string painted = WorldShaders.Painted, leafy = painted + WorldShaders.Leafy, open = WorldShaders.Window, bodies = WorldShaders.Boned;
-        lit = new(Lit(painted), Lit(bodies), Lit(leafy), Lit(painted + open), Lit(bodies + open), Lit(leafy + open));
+        const string painted = WorldShaders.Painted, foliage = painted + WorldShaders.Foliage, open = WorldShaders.Window, skinned = WorldShaders.Skinned;
+        lit = new(Lit(painted), Lit(skinned), Lit(foliage), Lit(painted + open), Lit(skinned + open), Lit(foliage + open));
         ShaderProgram rigidDepth = new(WorldShaders.DepthVertex(""), WorldShaders.DepthFragment), line = Line(""), openLine = Line(open);
-        ShaderProgram bodyDepth = new(WorldShaders.DepthVertex(bodies), WorldShaders.DepthFragment);
-        depth = new(rigidDepth, bodyDepth, rigidDepth, rigidDepth, bodyDepth, rigidDepth);
-        outline = new(line, Line(bodies), line, openLine, Line(bodies + open), openLine);
+        ShaderProgram skinnedDepth = new(WorldShaders.DepthVertex(skinned), WorldShaders.DepthFragment);
+        depth = new(rigidDepth, skinnedDepth, rigidDepth, rigidDepth, skinnedDepth, rigidDepth);
+        outline = new(line, Line(skinned), line, openLine, Line(skinned + open), openLine);
         sky = new(WorldShaders.SkyVertex, WorldShaders.SkyFragment);
         effects = new(WorldShaders.EffectVertex, WorldShaders.EffectFragment);
         emptyArray = Rlgl.LoadVertexArray();

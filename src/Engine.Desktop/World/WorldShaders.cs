@@ -135,13 +135,13 @@ internal static class WorldShaders
     /// <summary>Shader option for objects with brushstrokes on their surfaces, which also take on colors of the land.</summary>
     public const string Painted = "#define PAINTED\n#define REGIONS\n";
 
-    /// <summary>Additional shader option for leaves: the edge of a treetop is cut into individual leaves.</summary>
-    public const string Leafy = "#define LEAVES\n";
+    /// <summary>Additional shader option for foliage: the edge of a treetop is cut into individual leaves.</summary>
+    public const string Foliage = "#define LEAVES\n";
 
     /// <summary>Shader option for objects that can hide the hero, and get a hole in front of him.</summary>
     public const string Window = "#define WINDOW\n";
 
-    public const string Boned = "#define BONES\n";
+    public const string Skinned = "#define BONES\n";
 
     public static string LitVertex(string features) => $$"""
         #version 330

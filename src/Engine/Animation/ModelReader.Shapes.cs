@@ -13,9 +13,9 @@ internal sealed partial class ModelReader
     /// <summary>Edges of a body are only rounded if the dot product of the normals of their faces is greater than this. Scenery has no limit.</summary>
     private const float BodyEdge = 0.25f;
 
-    private void AddShape(XElement element, Bone bone, Matrix4x4 place, bool mirrored, SortedDictionary<int, (Color Color, MeshBuilder Builder)> builders)
+    private void AddShape(XElement element, Bone bone, Matrix4x4 shapeMatrix, bool mirrored, SortedDictionary<int, (Color Color, MeshBuilder Builder)> builders)
     {
-        var matrix = place * (mirrored ? Matrix4x4.CreateScale(-1, 1, 1) : Matrix4x4.Identity) * bone.Place;
+        var matrix = shapeMatrix * (mirrored ? Matrix4x4.CreateScale(-1, 1, 1) : Matrix4x4.Identity) * bone.Matrix;
         if (element.Name.LocalName == "Eye")
         {
             AddEye(element, mirrored, (color, glow) => Brush(color, glow, null, builders, bone, matrix));
@@ -104,7 +104,7 @@ internal sealed partial class ModelReader
 
     /// <summary>Returns the mesh builder for the material slot of a color, ready to draw with that color.</summary>
     private MeshBuilder Brush(
-        string colorText, float glow, string? fade, SortedDictionary<int, (Color Color, MeshBuilder Builder)> builders, Bone bone, Matrix4x4 place)
+        string colorText, float glow, string? fade, SortedDictionary<int, (Color Color, MeshBuilder Builder)> builders, Bone bone, Matrix4x4 matrix)
     {
         var (color, slot) = FindColor(colorText);
         if (!builders.TryGetValue(slot, out var surface))
@@ -113,7 +113,7 @@ internal sealed partial class ModelReader
         builder.Color = Baked(colorText, glow, slot, builders);
         builder.EndColor = fade is null ? null : Baked(fade, glow, slot, builders);
         builder.Bone = bones.IndexOf(bone);
-        builder.Place = place;
+        builder.Matrix = matrix;
         return builder;
     }
 

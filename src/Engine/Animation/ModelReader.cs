@@ -16,7 +16,7 @@ internal sealed partial class ModelReader(string key)
     private const int Painted = -1;
 
     private readonly List<Bone> bones = [];
-    private readonly List<(XElement Element, Bone Bone, Matrix4x4 Place, bool Mirrored, string File, Palette Colors)> shapes = [];
+    private readonly List<(XElement Element, Bone Bone, Matrix4x4 Matrix, bool Mirrored, string File, Palette Colors)> shapes = [];
     private readonly List<(XElement Element, string File)> sockets = [], morphs = [];
     private readonly HashSet<string> hidden = [];
     private string file = "";
@@ -48,9 +48,9 @@ internal sealed partial class ModelReader(string key)
         private Vector3 Middle => parent is null ? pivot with { Y = 0 } : pivot;
 
         /// <summary>Transforms positions in the file to the rest pose, which includes the scales and offsets of this bone and its parents.</summary>
-        public Matrix4x4 Place =>
+        public Matrix4x4 Matrix =>
             Matrix4x4.CreateTranslation(-Middle) * Matrix4x4.CreateScale(Size) * Matrix4x4.CreateTranslation(Middle + Move)
-                * (parent?.Place ?? Matrix4x4.Identity);
+                * (parent?.Matrix ?? Matrix4x4.Identity);
     }
 
     public ModelData Read(XElement root)
@@ -59,15 +59,15 @@ internal sealed partial class ModelReader(string key)
         isDerived = Text(root, "base") is not null;
         Collect(root, withShapes: true);
         GatherEyes();
-        var tree = new BoneTree([.. bones.Select(b => (b.Name, b.Parent is null ? -1 : bones.IndexOf(b.Parent), Vector3.Transform(b.Pivot, b.Place)))]);
+        var tree = new BoneTree([.. bones.Select(b => (b.Name, b.Parent is null ? -1 : bones.IndexOf(b.Parent), Vector3.Transform(b.Pivot, b.Matrix)))]);
         if (sharedBones is not null && sharedBones.Fits(tree))
             tree = sharedBones;
         var builders = new SortedDictionary<int, (Color Color, MeshBuilder Builder)>();
-        foreach (var (element, bone, place, mirrored, from, palette) in shapes)
+        foreach (var (element, bone, matrix, mirrored, from, palette) in shapes)
             if (!IsHidden(element))
             {
                 colors = palette;
-                TryRead(element, from, () => AddShape(element, bone, place, mirrored, builders));
+                TryRead(element, from, () => AddShape(element, bone, matrix, mirrored, builders));
             }
         foreach (var (element, palette) in newColors)
             TryRead(element, key, () =>
@@ -157,22 +157,22 @@ internal sealed partial class ModelReader(string key)
         }
     }
 
-    private void CollectShape(XElement element, Bone bone, Matrix4x4 place, bool mirrored)
+    private void CollectShape(XElement element, Bone bone, Matrix4x4 matrix, bool mirrored)
     {
         if (element.Name.LocalName == "Fan")
         {
-            CollectFan(element, bone, place, mirrored);
+            CollectFan(element, bone, matrix, mirrored);
             return;
         }
-        shapes.Add((element, bone, place, mirrored, file, colors));
+        shapes.Add((element, bone, matrix, mirrored, file, colors));
         if (Text(element, "both") == "yes")
-            shapes.Add((element, bone, place, !mirrored, file, colors));
+            shapes.Add((element, bone, matrix, !mirrored, file, colors));
     }
 
     /// <summary>
     /// Repeats the shapes in a `Fan` element, rotating each copy one step further. The copies fan out evenly to both sides of the original position.
     /// </summary>
-    private void CollectFan(XElement element, Bone bone, Matrix4x4 place, bool mirrored)
+    private void CollectFan(XElement element, Bone bone, Matrix4x4 matrix, bool mirrored)
     {
         int count = (int)Number(element, "count", 2);
         var about = Vector(element, "about");
@@ -182,7 +182,7 @@ internal sealed partial class ModelReader(string key)
         {
             float away = i - (count - 1) / 2f;
             var turned = Matrix4x4.CreateTranslation(-about) * Matrix4x4.CreateScale(MathF.Pow(shrink, MathF.Abs(away)))
-                * Matrix4x4.CreateFromQuaternion(Rotations.FromEuler(step * away)) * Matrix4x4.CreateTranslation(about) * place;
+                * Matrix4x4.CreateFromQuaternion(Rotations.FromEuler(step * away)) * Matrix4x4.CreateTranslation(about) * matrix;
             foreach (var child in element.Elements())
                 CollectShape(child, bone, turned, mirrored);
         }
@@ -200,7 +200,7 @@ internal sealed partial class ModelReader(string key)
                 continue;
             TryRead(shape.Element, shape.File, () =>
             {
-                var at = Vector3.Transform(Vector(shape.Element, "at"), shape.Place) with { X = 0 };
+                var at = Vector3.Transform(Vector(shape.Element, "at"), shape.Matrix) with { X = 0 };
                 var row = rows.Find(r => r.Face == shape.Bone && MathF.Abs(r.Eyes.Pivot.Y - at.Y) < 0.03f).Eyes;
                 string name = rows.Count == 0 ? "Eyes" : $"Eyes{rows.Count + 1}";
                 if (row is null && (rows.Count == MaxRows || bones.Exists(b => b.Name == name)))
@@ -266,7 +266,7 @@ internal sealed partial class ModelReader(string key)
             TryRead(element, from, () =>
             {
                 int bone = BoneOf(tree, element);
-                var at = Text(element, "at") is null ? tree.Pivots[bone] : Vector3.Transform(Vector(element, "at"), bones[bone].Place);
+                var at = Text(element, "at") is null ? tree.Pivots[bone] : Vector3.Transform(Vector(element, "at"), bones[bone].Matrix);
                 if (Text(element, "top") == "yes")
                     at.Y = TopAbove(at.X, surfaces);
                 found[Text(element, "name") ?? throw new FormatException("A Socket element needs a `name`.")] =

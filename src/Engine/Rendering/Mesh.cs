@@ -79,13 +79,13 @@ public sealed class Mesh(string name)
 
     public Color[] Colors { get; init; } = [];
 
-    /// <summary>Kind of brushstrokes at each vertex, or null if there are none. Triangles with leaves come last.</summary>
+    /// <summary>Kind of brushstrokes at each vertex, or null if there are none. Foliage comes last.</summary>
     public Paint[]? Paints { get; init; }
 
-    /// <summary>Index of the first vertex with leaves, or the number of vertices if there is none.</summary>
-    public int FirstLeaf => firstLeaf >= 0 ? firstLeaf : firstLeaf = Paints?.IndexOf(Paint.Leaf) is >= 0 and var found ? found : Count;
+    /// <summary>Index of the first vertex of the foliage, or the number of vertices if there is none.</summary>
+    public int FoliageStart => foliageStart >= 0 ? foliageStart : foliageStart = Paints?.IndexOf(Paint.Leaf) is >= 0 and var found ? found : Count;
 
-    private int firstLeaf = -1;
+    private int foliageStart = -1;
 
     /// <summary>How strongly the wind moves each vertex, from 0 to 255. Null if it moves none.</summary>
     public byte[]? Sways { get; init; }

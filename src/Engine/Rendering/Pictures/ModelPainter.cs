@@ -50,7 +50,7 @@ internal sealed class ModelPainter
                 for (int i = 0; i < surface.Mesh.Positions.Length; i++)
                     if (IsOn(part.Side, surface.Mesh, i))
                     {
-                        var at = Vector3.Transform(surface.Mesh.Positions[i], part.Place);
+                        var at = Vector3.Transform(surface.Mesh.Positions[i], part.Matrix);
                         (min, max) = (Vector3.Min(min, at), Vector3.Max(max, at));
                     }
         float largest = MathF.Max(max.X - min.X, max.Y - min.Y);
@@ -77,15 +77,15 @@ internal sealed class ModelPainter
 
     private void Draw(in PlacedModel part, in Matrix4x4 fit)
     {
-        var place = part.Place * fit;
-        float facing = MathF.Sign(place.GetDeterminant());
+        var matrix = part.Matrix * fit;
+        float facing = MathF.Sign(matrix.GetDeterminant());
         foreach (var (_, tint, mesh) in part.Model.Surfaces)
             for (int i = 0; i + 2 < mesh.Positions.Length; i += 3)
             {
                 if (!IsOn(part.Side, mesh, i))
                     continue;
-                Vector3 a = Vector3.Transform(mesh.Positions[i], place), b = Vector3.Transform(mesh.Positions[i + 1], place),
-                    c = Vector3.Transform(mesh.Positions[i + 2], place);
+                Vector3 a = Vector3.Transform(mesh.Positions[i], matrix), b = Vector3.Transform(mesh.Positions[i + 1], matrix),
+                    c = Vector3.Transform(mesh.Positions[i + 2], matrix);
                 float area = (b.X - a.X) * (c.Y - a.Y) - (b.Y - a.Y) * (c.X - a.X);
                 // Triangles that face away are invisible, as in the world.
                 if (area * facing < 1e-3f)
@@ -121,7 +121,7 @@ internal sealed class ModelPainter
             // Remove the light that is painted on bodies, which makes boots darker than hats. Glowing colors don't have it.
             if (part.Model.Light is { } light && mesh.SmoothNormals[i] != Vector3.Zero && MathF.Max(color.X, MathF.Max(color.Y, color.Z)) <= 1)
                 color = Vector3.Min(color / light.ToneAt(mesh.Positions[i].Y), Vector3.One);
-            return (Vector3.TransformNormal(mesh.Normals[i], part.Place).Unit(), color);
+            return (Vector3.TransformNormal(mesh.Normals[i], part.Matrix).Unit(), color);
         }
     }
 

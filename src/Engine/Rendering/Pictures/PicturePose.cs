@@ -21,7 +21,7 @@ public sealed class PicturePose : DataAsset
         var placed = new List<PlacedModel>();
         foreach (var part in parts)
             if (Models.Get(part.model ?? key) is { Surfaces.Count: > 0 } model)
-                placed.Add(new(model, part.Place(model) * Turned(turn), part.side));
+                placed.Add(new(model, part.GetMatrix(model) * Turned(turn), part.side));
         return placed;
     }
 
@@ -64,13 +64,13 @@ public sealed class PosedPart
 
     public float size = 1;
 
-    internal Matrix4x4 Place(ModelData model)
+    internal Matrix4x4 GetMatrix(ModelData model)
     {
         // A model faces the viewer, so its right side is on the left.
-        var place = upright ? Upright(model.Bounds) : Matrix4x4.CreateScale(-1, 1, 1);
+        var matrix = upright ? Upright(model.Bounds) : Matrix4x4.CreateScale(-1, 1, 1);
         if (mirrored)
-            place *= Matrix4x4.CreateScale(-1, 1, 1);
-        return place * PicturePose.Turned(turn) * Matrix4x4.CreateScale(size) * Matrix4x4.CreateTranslation(move);
+            matrix *= Matrix4x4.CreateScale(-1, 1, 1);
+        return matrix * PicturePose.Turned(turn) * Matrix4x4.CreateScale(size) * Matrix4x4.CreateTranslation(move);
     }
 
     private static Matrix4x4 Upright(Bounds bounds)
@@ -101,4 +101,4 @@ public sealed class PosedPart
 }
 
 /// <summary>A model in the space of an image: x points right, y up, and z toward the viewer.</summary>
-internal readonly record struct PlacedModel(ModelData Model, Matrix4x4 Place, PictureSide Side);
+internal readonly record struct PlacedModel(ModelData Model, Matrix4x4 Matrix, PictureSide Side);

@@ -13,7 +13,7 @@ public sealed partial class MeshBuilder
         var along = (to - from).Unit();
         if (along == Vector3.Zero)
             return;
-        Begin(ShapeVolume.Limb(from, to, fromRadius, toRadius, Place));
+        Begin(ShapeVolume.Limb(from, to, fromRadius, toRadius, Matrix));
         // The broad side of a flat limb faces forward unless it is twisted.
         var across = (MathF.Abs(along.X) > 0.95f ? Vector3.UnitY : Vector3.UnitX).InPlane(along).Unit();
         if (twist != 0)
@@ -45,7 +45,7 @@ public sealed partial class MeshBuilder
     public void Ball(Vector3 center, Vector3 radii, int sides = 9, int rings = 6, float rough = 0, Quaternion? turn = null)
     {
         var rotation = turn ?? Quaternion.Identity;
-        Begin(ShapeVolume.Ball(center, radii, rotation, Place));
+        Begin(ShapeVolume.Ball(center, radii, rotation, Matrix));
         for (int ring = 0; ring < rings; ring++)
             for (int i = 0; i < sides; i++)
             {
@@ -97,7 +97,7 @@ public sealed partial class MeshBuilder
     {
         var rotation = turn ?? Quaternion.Identity;
         var half = size / 2;
-        Begin(ShapeVolume.Box(center, half, rotation, Place));
+        Begin(ShapeVolume.Box(center, half, rotation, Matrix));
         Span<Vector2> rim = stackalloc Vector2[bevel > 0 ? 8 : 4];
         int corners = 0;
         for (int corner = 0; corner < 4; corner++)
@@ -134,7 +134,7 @@ public sealed partial class MeshBuilder
         Vector3 center, ReadOnlySpan<Vector2> profile, int sides = 9, float flat = 1, float arc = 360, float thickness = 0, Quaternion? turn = null)
     {
         var rotation = turn ?? Quaternion.Identity;
-        Begin(ShapeVolume.Shell(center, profile, rotation, Place));
+        Begin(ShapeVolume.Shell(center, profile, rotation, Matrix));
         bool open = arc < 360;
         float area = profile[^1].X * profile[^1].Y - profile[0].X * profile[0].Y;
         for (int ring = 0; ring < profile.Length - 1; ring++)

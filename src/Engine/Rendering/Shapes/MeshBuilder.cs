@@ -44,7 +44,7 @@ public sealed partial class MeshBuilder
     public float Sway { get; set; }
 
     /// <summary>Transformation of the following shapes.</summary>
-    public Matrix4x4 Place { get; set; } = Matrix4x4.Identity;
+    public Matrix4x4 Matrix { get; set; } = Matrix4x4.Identity;
 
     /// <summary>Adds a triangle whose front faces away from a point inside the shape.</summary>
     public void Triangle(Vector3 a, Vector3 b, Vector3 c, Vector3 inside, float shadeA = 0, float shadeB = 0, float shadeC = 0)
@@ -73,10 +73,10 @@ public sealed partial class MeshBuilder
     private void Face(Vector3 a, Vector3 b, Vector3 c, float shadeA, float shadeB, float shadeC, float brightness, Func<Vector3, Vector3>? roundness = null)
     {
         var (roundA, roundB, roundC) = roundness is null ? default : (Round(a), Round(b), Round(c));
-        a = Vector3.Transform(a, Place);
-        b = Vector3.Transform(b, Place);
-        c = Vector3.Transform(c, Place);
-        if (Place.GetDeterminant() < 0)
+        a = Vector3.Transform(a, Matrix);
+        b = Vector3.Transform(b, Matrix);
+        c = Vector3.Transform(c, Matrix);
+        if (Matrix.GetDeterminant() < 0)
         {
             (b, c) = (c, b);
             (roundB, roundC) = (roundC, roundB);
@@ -90,7 +90,7 @@ public sealed partial class MeshBuilder
         Add(b, roundness is null ? normal : roundB, shadeB);
         Add(c, roundness is null ? normal : roundC, shadeC);
 
-        Vector3 Round(Vector3 at) => Vector3.TransformNormal(roundness(at), Place).Unit();
+        Vector3 Round(Vector3 at) => Vector3.TransformNormal(roundness(at), Matrix).Unit();
 
         void Add(Vector3 position, Vector3 normal, float shade)
         {
@@ -131,7 +131,7 @@ public sealed partial class MeshBuilder
         for (int i = 0; i < smoothNormals.Length; i++)
             smoothNormals[i] = !outlined[i] ? Vector3.Zero : smooth[Key(positions[i])].Unit() is var unit && unit != Vector3.Zero ? unit : normals[i];
         bool isPainted = paints.Exists(static paint => paint != Paint.None) || sways.Exists(static sway => sway > 0);
-        // Leaves come last, because they are drawn separately.
+        // Foliage comes last, because it is drawn separately.
         int[]? order = paints.Contains(Paint.Leaf) ? [.. Enumerable.Range(0, positions.Count).OrderBy(i => paints[i] == Paint.Leaf)] : null;
         return new(name)
         {

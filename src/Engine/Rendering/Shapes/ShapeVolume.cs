@@ -20,20 +20,20 @@ internal sealed class ShapeVolume(VolumeKind kind)
     private readonly Matrix4x4 toOwn;
     private readonly Vector3 middle;
 
-    /// <param name="place">
+    /// <param name="matrix">
     /// Transforms the shape's own space to the space of the mesh. In their own space, balls, boxes and shells are upright and centered at 0.
     /// </param>
-    private ShapeVolume(VolumeKind kind, Matrix4x4 place, Vector3 ownMiddle, float ownReach) : this(kind)
+    private ShapeVolume(VolumeKind kind, Matrix4x4 matrix, Vector3 ownMiddle, float ownReach) : this(kind)
     {
-        scale = MathF.Cbrt(MathF.Abs(place.GetDeterminant()));
-        Matrix4x4.Invert(place, out toOwn);
-        middle = Vector3.Transform(ownMiddle, place);
-        reach = ownReach * MathF.Max(Vector3.TransformNormal(Vector3.UnitX, place).Length(),
-            MathF.Max(Vector3.TransformNormal(Vector3.UnitY, place).Length(), Vector3.TransformNormal(Vector3.UnitZ, place).Length()));
+        scale = MathF.Cbrt(MathF.Abs(matrix.GetDeterminant()));
+        Matrix4x4.Invert(matrix, out toOwn);
+        middle = Vector3.Transform(ownMiddle, matrix);
+        reach = ownReach * MathF.Max(Vector3.TransformNormal(Vector3.UnitX, matrix).Length(),
+            MathF.Max(Vector3.TransformNormal(Vector3.UnitY, matrix).Length(), Vector3.TransformNormal(Vector3.UnitZ, matrix).Length()));
     }
 
-    private ShapeVolume(Vector3 from, Vector3 to, float fromRadius, float toRadius, Matrix4x4 place)
-        : this(VolumeKind.Limb, place, (from + to) / 2, (to - from).Length() / 2 + MathF.Max(fromRadius, toRadius))
+    private ShapeVolume(Vector3 from, Vector3 to, float fromRadius, float toRadius, Matrix4x4 matrix)
+        : this(VolumeKind.Limb, matrix, (from + to) / 2, (to - from).Length() / 2 + MathF.Max(fromRadius, toRadius))
     {
         this.from = from;
         this.to = to;
@@ -41,21 +41,21 @@ internal sealed class ShapeVolume(VolumeKind kind)
         this.toRadius = toRadius;
     }
 
-    private ShapeVolume(VolumeKind kind, Vector3 radii, Matrix4x4 place) : this(kind, place, Vector3.Zero, radii.Length()) => this.radii = radii;
+    private ShapeVolume(VolumeKind kind, Vector3 radii, Matrix4x4 matrix) : this(kind, matrix, Vector3.Zero, radii.Length()) => this.radii = radii;
 
-    private ShapeVolume(Vector2[] profile, Matrix4x4 place) : this(VolumeKind.Shell, place, Vector3.Zero, profile.Max(p => p.Length())) =>
+    private ShapeVolume(Vector2[] profile, Matrix4x4 matrix) : this(VolumeKind.Shell, matrix, Vector3.Zero, profile.Max(p => p.Length())) =>
         this.profile = profile;
 
     public VolumeKind Kind => kind;
 
-    public static ShapeVolume Limb(Vector3 from, Vector3 to, float fromRadius, float toRadius, Matrix4x4 place) => new(from, to, fromRadius, toRadius, place);
+    public static ShapeVolume Limb(Vector3 from, Vector3 to, float fromRadius, float toRadius, Matrix4x4 matrix) => new(from, to, fromRadius, toRadius, matrix);
 
-    public static ShapeVolume Ball(Vector3 center, Vector3 radii, Quaternion turn, Matrix4x4 place) => new(VolumeKind.Ball, radii, Own(center, turn) * place);
+    public static ShapeVolume Ball(Vector3 center, Vector3 radii, Quaternion turn, Matrix4x4 matrix) => new(VolumeKind.Ball, radii, Own(center, turn) * matrix);
 
-    public static ShapeVolume Box(Vector3 center, Vector3 half, Quaternion turn, Matrix4x4 place) => new(VolumeKind.Box, half, Own(center, turn) * place);
+    public static ShapeVolume Box(Vector3 center, Vector3 half, Quaternion turn, Matrix4x4 matrix) => new(VolumeKind.Box, half, Own(center, turn) * matrix);
 
-    public static ShapeVolume Shell(Vector3 center, ReadOnlySpan<Vector2> profile, Quaternion turn, Matrix4x4 place) =>
-        new(profile.ToArray(), Own(center, turn) * place);
+    public static ShapeVolume Shell(Vector3 center, ReadOnlySpan<Vector2> profile, Quaternion turn, Matrix4x4 matrix) =>
+        new(profile.ToArray(), Own(center, turn) * matrix);
 
     private static Matrix4x4 Own(Vector3 center, Quaternion turn) => Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(center);
 
