@@ -25,14 +25,15 @@ internal static class Program
 
     /// <param name="variables">Additional environment variables.</param>
     /// <param name="folder">Folder of the program, or null for the one of the tests.</param>
-    public static (int ExitCode, string Output) Run(Dictionary<string, string> variables, string[] arguments, string? folder = null)
+    public static (int ExitCode, string Output) Run(
+        Dictionary<string, string> variables, string[] arguments, string? folder = null, string program = "Desktop.dll")
     {
         // Print the program's exit code, because xvfb-run sometimes returns a different one when its cleanup fails.
         const string exitCodePrefix = "exit code of the program: ";
         string[] start = hasDisplay || variables.ContainsKey("DISPLAY")
             ? ["dotnet"]
             : ["xvfb-run", "-a", "-s", "-screen 0 1280x1024x24", "sh", "-c", $"\"$@\"; echo \"{exitCodePrefix}$?\"", "sh", "dotnet"];
-        var info = new ProcessStartInfo(start[0], [.. start[1..], Path.Combine(folder ?? AppContext.BaseDirectory, "Desktop.dll"), .. arguments])
+        var info = new ProcessStartInfo(start[0], [.. start[1..], Path.Combine(folder ?? AppContext.BaseDirectory, program), .. arguments])
         {
             RedirectStandardOutput = true,
             RedirectStandardError = true,

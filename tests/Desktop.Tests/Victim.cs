@@ -43,10 +43,13 @@ internal static partial class Victim
     /// <item>A number kills the game that many times. The test does so only five times. A second number limits the seconds of each game (default: 7).</item>
     /// <item>"steps" kills the game after each step of each action, or only of the actions that are listed after it.</item>
     /// <item>"monkey" and a number of minutes lets the <see cref="Monkey"/> play.</item>
+    /// <item>"shaders" instead of the folder compiles all shaders (see <see cref="ShaderTests"/>).</item>
     /// </list>
     /// </summary>
     public static int Main(string[] arguments)
     {
+        if (arguments is ["shaders", .. var features])
+            return ShaderTests.CompileAll(features);
         string folder = arguments[0];
         if (arguments is [_, "monkey", var minutes, .. var seed])
             return Monkey.Play(

@@ -1,7 +1,6 @@
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
-using System.Text;
 using Raylib_cs;
 
 namespace Engine.Desktop;
@@ -40,41 +39,6 @@ internal static unsafe class UiBatch
     private const int MaxQuads = 8000;
     private const int BufferCount = 3;
 
-    private const string VertexCode = """
-        #version 330
-        layout(location = 0) in vec2 place;
-        layout(location = 1) in vec2 texturePlace;
-        layout(location = 2) in vec4 color;
-        layout(location = 3) in vec4 mask;
-        layout(location = 4) in vec3 extra;
-        uniform vec2 screen;
-        out vec2 at; out vec2 uv; out vec4 tint; out vec4 clip; out vec3 more;
-        void main()
-        {
-            at = place; uv = texturePlace; tint = color; clip = mask; more = extra;
-            gl_Position = vec4(place / screen * 2.0 - 1.0, 0.0, 1.0);
-        }
-        """;
-
-    private const string FragmentCode = """
-        #version 330
-        in vec2 at; in vec2 uv; in vec4 tint; in vec4 clip; in vec3 more;
-        uniform sampler2D picture;
-        out vec4 result;
-        void main()
-        {
-            vec4 texel = texture(picture, uv);
-            texel.rgb = mix(texel.rgb, vec3(texel.a), more.z);
-            // At the edge of a triangle, the color may be calculated for a point slightly outside of it.
-            vec4 color = texel * clamp(tint, 0.0, 1.0);
-            color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.3, 0.59, 0.11))), more.y);
-            vec2 halfSize = (clip.zw - clip.xy) * 0.5;
-            vec2 corner = abs(at - (clip.xy + clip.zw) * 0.5) - halfSize + more.x;
-            float outside = length(max(corner, 0.0)) + min(max(corner.x, corner.y), 0.0) - more.x;
-            result = color * clamp(0.5 - outside, 0.0, 1.0);
-        }
-        """;
-
     [StructLayout(LayoutKind.Sequential)]
     private struct Corner
     {
@@ -86,8 +50,8 @@ internal static unsafe class UiBatch
 
     private static readonly Corner[] corners = new Corner[MaxQuads * 4];
     private static readonly (uint Array, uint Buffer)[] buffers = new (uint, uint)[BufferCount];
-    private static uint shader;
-    private static int screenAt, used, next;
+    private static ShaderProgram? shader;
+    private static int used, next;
     private static uint texture;
 
     public static int DrawCalls { get; private set; }
@@ -96,7 +60,7 @@ internal static unsafe class UiBatch
 
     public static void Begin()
     {
-        if (shader == 0)
+        if (shader is null)
             Load();
         DrawCalls = 0;
         Quads = 0;
@@ -177,9 +141,8 @@ internal static unsafe class UiBatch
         next = (next + 1) % BufferCount;
         fixed (Corner* data = corners)
             Rlgl.UpdateVertexBuffer(buffer, data, used * 4 * sizeof(Corner), 0);
-        Rlgl.EnableShader(shader);
-        var size = Screen.Size;
-        Rlgl.SetUniform(screenAt, &size, (int)ShaderUniformDataType.Vec2, 1);
+        shader!.Use();
+        shader.Set("screen", Screen.Size);
         Rlgl.ActiveTextureSlot(0);
         Rlgl.EnableTexture(texture);
         Rlgl.EnableVertexArray(array);
@@ -201,11 +164,7 @@ internal static unsafe class UiBatch
 
     private static void Load()
     {
-        fixed (byte* vertex = Encoding.UTF8.GetBytes(VertexCode + '\0'), fragment = Encoding.UTF8.GetBytes(FragmentCode + '\0'), name = "screen\0"u8)
-        {
-            shader = Rlgl.LoadShaderCode((sbyte*)vertex, (sbyte*)fragment);
-            screenAt = Rlgl.GetLocationUniform(shader, (sbyte*)name);
-        }
+        shader = new("Interface.vert", "Interface.frag");
         var indices = new ushort[MaxQuads * 6];
         for (int i = 0; i < MaxQuads; i++)
         {

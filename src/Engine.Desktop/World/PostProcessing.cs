@@ -73,9 +73,9 @@ internal static unsafe partial class PostProcessing
     {
         if (shine is null)
         {
-            shine = new(WorldShaders.SkyVertex, WorldShaders.ShineFragment);
-            blur = new(WorldShaders.SkyVertex, WorldShaders.BlurFragment);
-            finish = new(WorldShaders.SkyVertex, WorldShaders.FinishFragment);
+            shine = new("FullScreen.vert", "Shine.frag");
+            blur = new("FullScreen.vert", "Blur.frag");
+            finish = new("FullScreen.vert", "Finish.frag");
             if (emptyArray == 0)
                 emptyArray = Rlgl.LoadVertexArray();
         }
@@ -113,8 +113,8 @@ internal static unsafe partial class PostProcessing
     {
         // The lowest quality level doesn't smooth edges, because that takes several texture reads per pixel.
         var program = Quality.Level == 0
-            ? copy ??= new(WorldShaders.SkyVertex, WorldShaders.CopyFragment)
-            : stretch ??= new(WorldShaders.SkyVertex, WorldShaders.StretchFragment);
+            ? copy ??= new("FullScreen.vert", "Copy.frag")
+            : stretch ??= new("FullScreen.vert", "Stretch.frag");
         if (emptyArray == 0)
             emptyArray = Rlgl.LoadVertexArray();
         Rlgl.DrawRenderBatchActive();

@@ -307,10 +307,8 @@ public static unsafe partial class WorldRenderer
     {
         if (!landPrograms.TryGetValue(features, out var program))
         {
-            string code = string.Concat(features.ToString().Split(", ").Select(feature => $"#define {feature.ToUpperInvariant()}\n"));
-            landPrograms[features] = program = features.HasFlag(LandFeatures.Flow)
-                ? new(LandShaders.FlowVertex(code), LandShaders.FlowFragment(code))
-                : new(LandShaders.GroundVertex(code), LandShaders.GroundFragment(code));
+            string name = features.HasFlag(LandFeatures.Flow) ? "Water" : "Ground";
+            landPrograms[features] = program = new(name + ".vert", name + ".frag", features.ToString().ToUpperInvariant().Split(", "));
         }
         SetLight(program);
         SetLand(program);

@@ -5,6 +5,7 @@ namespace Engine.Desktop;
 
 public static unsafe partial class WorldRenderer
 {
+    internal const int MaxLamps = 6;
     internal const int ShadowPixels = 1536;
 
     /// <summary>
@@ -121,7 +122,7 @@ public static unsafe partial class WorldRenderer
             if (lamp.Intensity <= 0 || lamp.Range <= 0)
                 continue;
             var at = lamp.Transform.Position;
-            int index = count < WorldShaders.MaxLamps ? count++ : Farthest(focus, Vector3.DistanceSquared(at, focus));
+            int index = count < MaxLamps ? count++ : Farthest(focus, Vector3.DistanceSquared(at, focus));
             if (index < 0)
                 continue;
             lamps[index] = new(at, lamp.Range);

@@ -48,7 +48,7 @@ public static unsafe partial class WorldRenderer
     private static uint emptyArray;
     private static readonly StaticScenery scenery = new();
     private static readonly List<(float Distance, GpuMesh Mesh, Blend Blend, int Index)> transparent = [];
-    private static readonly Vector4[] lamps = new Vector4[WorldShaders.MaxLamps], lampLights = new Vector4[WorldShaders.MaxLamps];
+    private static readonly Vector4[] lamps = new Vector4[MaxLamps], lampLights = new Vector4[MaxLamps];
 
     /// <summary>Number of draw calls and triangles in the last frame, including shadows and outlines.</summary>
     public static (int Calls, int Triangles) Load { get; private set; }
@@ -466,19 +466,19 @@ public static unsafe partial class WorldRenderer
         isLoaded = true;
         ParticlePictures.Prepare();
         GroundPictures.Prepare();
-        const string painted = WorldShaders.Painted, foliage = painted + WorldShaders.Foliage, open = WorldShaders.Window, skinned = WorldShaders.Skinned;
-        lit = new(Lit(painted), Lit(skinned), Lit(foliage), Lit(painted + open), Lit(skinned + open), Lit(foliage + open));
-        ShaderProgram rigidDepth = new(WorldShaders.DepthVertex(""), WorldShaders.DepthFragment), line = Line(""), openLine = Line(open);
-        ShaderProgram skinnedDepth = new(WorldShaders.DepthVertex(skinned), WorldShaders.DepthFragment);
+        const string painted = "PAINTED", foliage = "FOLIAGE", skinned = "SKINNED", window = "WINDOW";
+        lit = new(Lit(painted), Lit(skinned), Lit(painted, foliage), Lit(painted, window), Lit(skinned, window), Lit(painted, foliage, window));
+        ShaderProgram rigidDepth = Depth(), skinnedDepth = Depth(skinned), line = Line(), openLine = Line(window);
         depth = new(rigidDepth, skinnedDepth, rigidDepth, rigidDepth, skinnedDepth, rigidDepth);
-        outline = new(line, Line(skinned), line, openLine, Line(skinned + open), openLine);
-        sky = new(WorldShaders.SkyVertex, WorldShaders.SkyFragment);
-        effects = new(WorldShaders.EffectVertex, WorldShaders.EffectFragment);
+        outline = new(line, Line(skinned), line, openLine, Line(skinned, window), openLine);
+        sky = new("FullScreen.vert", "Sky.frag");
+        effects = new("Effect.vert", "Effect.frag");
         emptyArray = Rlgl.LoadVertexArray();
         Scene.Unloaded += static _ => (framesOfScene, isNewScene) = (0, true);
         Scene.Covered += TidyNewScene;
 
-        static ShaderProgram Lit(string features) => new(WorldShaders.LitVertex(features), WorldShaders.LitFragment(features));
-        static ShaderProgram Line(string features) => new(WorldShaders.OutlineVertex(features), WorldShaders.OutlineFragment(features));
+        static ShaderProgram Lit(params string[] features) => new("Lit.vert", "Lit.frag", features);
+        static ShaderProgram Depth(params string[] features) => new("Depth.vert", "Depth.frag", features);
+        static ShaderProgram Line(params string[] features) => new("Outline.vert", "Outline.frag", features);
     }
 }

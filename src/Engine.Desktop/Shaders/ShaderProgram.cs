@@ -1,4 +1,6 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using System.Text;
 using Raylib_cs;
 
@@ -7,14 +9,38 @@ namespace Engine.Desktop;
 /// <summary>A vertex shader and a fragment shader, compiled together. Their uniforms are set by name.</summary>
 internal sealed unsafe class ShaderProgram
 {
+    /// <summary>Messages of the graphics library about the program that is being compiled.</summary>
+    private static readonly List<string> messages = [];
+
     private readonly Dictionary<string, int> locations = [];
     private readonly uint id;
 
-    public ShaderProgram(string vertexCode, string fragmentCode)
+    /// <summary>Compiles two files of this folder. If the graphics driver rejects them, logs the reason. The program then draws nothing.</summary>
+    /// <param name="features">Names to define in both files, which test them with <c>#ifdef</c>.</param>
+    public ShaderProgram(string vertexFile, string fragmentFile, params string[] features)
+    {
+        ShaderSource vertex = new(vertexFile, features), fragment = new(fragmentFile, features);
+        messages.Clear();
+        Raylib.SetTraceLogCallback(&KeepMessage);
+        id = Load(vertex.Code, fragment.Code);
+        Raylib.SetTraceLogCallback(null);
+        if (id != 0 && id != Rlgl.GetShaderIdDefault())
+            return;
+        // The library first says which shader has failed, and then why.
+        var failed = vertex;
+        var reasons = messages.Select(message => (message.Contains("fragment shader code") ? failed = fragment : failed).Locate(message));
+        Log.Exception(new InvalidDataException($"{vertexFile} and {fragmentFile} can't be compiled.\n{string.Join('\n', reasons)}"));
+        id = Load("#version 330\nvoid main() { gl_Position = vec4(2.0, 2.0, 2.0, 1.0); }", "#version 330\nvoid main() { }");
+    }
+
+    private static uint Load(string vertexCode, string fragmentCode)
     {
         fixed (byte* vertex = Encoding.UTF8.GetBytes(vertexCode + '\0'), fragment = Encoding.UTF8.GetBytes(fragmentCode + '\0'))
-            id = Rlgl.LoadShaderCode((sbyte*)vertex, (sbyte*)fragment);
+            return Rlgl.LoadShaderCode((sbyte*)vertex, (sbyte*)fragment);
     }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void KeepMessage(int level, sbyte* format, sbyte* arguments) => messages.Add(Logging.GetLogMessage((nint)format, (nint)arguments));
 
     /// <summary>The program that was used last.</summary>
     public static ShaderProgram? Used { get; private set; }

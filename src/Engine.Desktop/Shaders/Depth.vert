@@ -1,0 +1,11 @@
+#version 330
+
+// Draws the shadow map, which only contains depths.
+
+#include "Instance.glsl"
+
+void main()
+{
+    prepare();
+    gl_Position = viewProjection * vec4(placed(vec4(position, 1.0)), 1.0);
+}
