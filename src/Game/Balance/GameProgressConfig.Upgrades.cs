@@ -246,13 +246,7 @@ public static partial class GameProgressConfig
         return Math.Clamp(chance, 0, 100);
     }
 
-    public static bool CanAffordCostDetails(List<UpgradeCostDetails> costDetails)
-    {
-        foreach (var cost in costDetails)
-            if (ST.CurrencyManager.GetAmount(cost.currencyType) < cost.currencyAmount)
-                return false;
-        return true;
-    }
+    public static bool CanAffordCostDetails(List<UpgradeCostDetails> costDetails) => !ST.CurrencyManager.GetMissing(costDetails).Any();
 
     public static SalvageReturnValue GetSalvageReturn(QVInventory.QVItemData itemData)
     {

@@ -19,10 +19,12 @@ internal static class BuildingDialogs
     public static OrderedDictionary<CurrencyType, int> NextPrice(BuildingData building) =>
         BuildingFeatureSettings.GetConstructionCostForLevel(building.presentationData, building.level + 1);
 
-    public static bool CanPay(BuildingData building) => NextPrice(building).All(static price => Currencies.CanAffordCurrency(price.Key, price.Value));
+    private static List<UpgradeCostDetails> NextCosts(BuildingData building) =>
+        [.. NextPrice(building).Select(static price => new UpgradeCostDetails(price.Key, price.Value))];
 
-    public static string? WhatLacks(BuildingData building) =>
-        GenericButton.MissingCostsText(NextPrice(building).Select(static price => new UpgradeCostDetails(price.Key, price.Value)));
+    public static bool CanPay(BuildingData building) => GameProgressConfig.CanAffordCostDetails(NextCosts(building));
+
+    public static string? WhatLacks(BuildingData building) => GenericButton.MissingCostsText(NextCosts(building));
 
     /// <summary>Asks for confirmation, then charges the player for the next level and starts its construction.</summary>
     public static void AskToBuild(BuildingData? building, Action? onStart = null)
@@ -34,10 +36,8 @@ internal static class BuildingDialogs
 
         void Build()
         {
-            if (building.isUnderConstruction || !CanPay(building))
+            if (building.isUnderConstruction || !Currencies.TryPay(NextCosts(building)))
                 return;
-            foreach (var (currency, amount) in NextPrice(building))
-                Currencies.RemoveAmount(currency, amount);
             building.StartConstruction(BuildingFeatureSettings.GetBuildDurationForLevel(building.level + 1));
             onStart?.Invoke();
         }

@@ -58,9 +58,6 @@ public class AugmentationController : PlainWindow
     private bool containersAnimated;
     private Call refresh;
 
-    /// <summary>Gold that the player has paid in the confirmation for the next roll, or 0.</summary>
-    private long paidGold;
-
     /// <summary>A roll, whose result is determined before the animation starts. The rank powers are fractions (0 to 1) of the possible range.</summary>
     private sealed record AugmentationRollState(float currentSelectedRankNormalized, float minRange, float maxRange, float newRankPower, bool isProtected)
     {
@@ -88,6 +85,13 @@ public class AugmentationController : PlainWindow
     protected override string CloseSound => "ButtonNegative";
 
     public long GetGoldCost() => AugmentationSettings.GetGoldCost(selectedItemData?.itemType.Value ?? ItemGreaterType.Weapon);
+
+    /// <summary>Returns the price of a roll: gold, and the materials in the slots.</summary>
+    private List<UpgradeCostDetails> FullCost() =>
+    [
+        new(CurrencyType.Gold, GetGoldCost()),
+        .. Materials.Where(IsFilled).CountBy(static slot => slot.currencyData.Value).Select(static kind => new UpgradeCostDetails(kind.Key, kind.Value)),
+    ];
 
     protected override void Created()
     {
@@ -338,9 +342,7 @@ public class AugmentationController : PlainWindow
             RollConfirmed();
             return;
         }
-        string text = ST.Text("augmentation_confirmation", string.Join("  ",
-            Materials.Where(IsFilled).GroupBy(static slot => slot.currencyData).Select(static kind => CraftingTools.Line(kind.Key, kind.Count()))
-                .Prepend(CraftingTools.Line(CurrencyType.Gold, GetGoldCost()))));
+        string text = ST.Text("augmentation_confirmation", string.Join("  ", FullCost().Select(GenericButton.CostText)));
         float height = 350;
         int missing = augmentStoneContainers.Count - Stones;
         if (missing > 0 || !IsFilled(luckShardContainer) || !IsFilled(protectionSigilContainer))
@@ -355,12 +357,10 @@ public class AugmentationController : PlainWindow
                 Tip("augmentation_add_protection_sigil");
             text += "</size>";
         }
-        long price = GetGoldCost();
-        CraftingTools.Confirm(text, height, CurrencyType.Gold, price, () =>
-        {
-            paidGold = price;
-            RollConfirmed();
-        });
+        string yes = $"{ST.Text("yes")}   {CraftingTools.Line(CurrencyType.Gold, GetGoldCost())}";
+        ST.UIManager.ShowGenericPopUpForced(
+            ST.Text("confirmation"), text,
+            [new(ST.Text("no"), ButtonGenericTypes.Negative), new(yes, ButtonGenericTypes.Positive, RollConfirmed) { NeedsClick = true }], height);
 
         void Tip(string key, params object[] arguments)
         {
@@ -372,55 +372,34 @@ public class AugmentationController : PlainWindow
     /// <summary>Charges the player, determines the result and saves it immediately. The animation only shows it.</summary>
     public void RollConfirmed()
     {
-        var currencies = ST.CurrencyManager;
         if (selectedItemData is not { } item)
         {
-            ShowError(ST.Text("augmentation_no_item"));
+            ST.UIManager.ShowError(ST.Text("augmentation_no_item"));
+            return;
+        }
+        // Hide the inventory before charging the player. Otherwise it would empty the material slots, which are still needed for the animation.
+        if (this.Alive())
+            ShowInventory(false);
+        if (!ST.CurrencyManager.TryPay(FullCost()))
+        {
+            if (this.Alive())
+                ContinueButtonClicked();
+            ST.UIManager.ShowError(ST.Text("augmentation_no_materials"));
             return;
         }
         int stones = Stones;
         bool hasShard = IsFilled(luckShardContainer), hasSigil = IsFilled(protectionSigilContainer);
-        if (!currencies.CanAffordCurrency(CurrencyType.AugmentStone, stones) || hasShard && !currencies.CanAffordCurrency(CurrencyType.UltimateLuckShard, 1)
-            || hasSigil && !currencies.CanAffordCurrency(CurrencyType.ProtectionSigil, 1))
-        {
-            ShowError(ST.Text("augmentation_no_materials"));
-            return;
-        }
-        if (paidGold == 0 && !currencies.CanAffordCurrency(CurrencyType.Gold, GetGoldCost()))
-        {
-            UpdateSelections();
-            return;
-        }
         float before = AugmentationSettings.Normalize(item.rankRoll);
         float result = AugmentationSettings.Roll(before, stones, hasShard);
         var (min, max) = AugmentationSettings.GetRange(before, stones, hasShard);
         roll = new(before, Math.Clamp(min, 0, 1), Math.Clamp(max, 0, 1), result, hasSigil);
         if (result >= before || !hasSigil)
             item.rankRoll = AugmentationSettings.ToRankRoll(result);
-        // Hide the inventory before charging the player. Otherwise it would empty the material slots, which are still needed for the animation.
-        if (this.Alive())
-            ShowInventory(false);
-        if (paidGold == 0)
-            currencies.RemoveAmount(CurrencyType.Gold, GetGoldCost());
-        paidGold = 0;
-        currencies.RemoveAmount(CurrencyType.AugmentStone, stones);
-        if (hasShard)
-            currencies.RemoveAmount(CurrencyType.UltimateLuckShard, 1);
-        if (hasSigil)
-            currencies.RemoveAmount(CurrencyType.ProtectionSigil, 1);
         ST.SaveManager.ForcedRemoteAndLocalSave();
         if (this.Alive())
             ShowRoll(result);
         else
             ReportRoll();
-    }
-
-    /// <summary>Shows an error and refunds the gold.</summary>
-    private void ShowError(string text)
-    {
-        ST.CurrencyManager.AddAmount(CurrencyType.Gold, paidGold);
-        paidGold = 0;
-        ST.UIManager.ShowError(text);
     }
 
     /// <summary>Updates statistics and windows after a roll. Called when the result is shown, or when the window closes earlier.</summary>

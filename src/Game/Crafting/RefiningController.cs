@@ -343,15 +343,12 @@ public class RefiningController : Component
         currenciesText.Text = string.Concat(catalysts.Select(CraftingTools.Owned)) + "\n" + string.Concat(shards.Select(CraftingTools.Owned));
     }
 
-    private void CurrencyChanged(CurrencyType type, long before, long after)
-    {
-        if (refiningInProgress)
-            return;
-        this.OnceSoon(Refresh);
-    }
+    private void CurrencyChanged(CurrencyType type, long before, long after) => this.OnceSoon(Refresh);
 
     private void Refresh()
     {
+        if (refiningInProgress)
+            return;
         UpdateOwnedCurrencies();
         if (viewingMaterials && Item is not null)
             SetInventoryViewForMaterials(true);
@@ -362,11 +359,6 @@ public class RefiningController : Component
     {
         if (!success || refiningInProgress || Item is null)
             return;
-        if (!GameProgressConfig.CanAffordCostDetails(FullCost()))
-        {
-            ShowError();
-            return;
-        }
         if (!SaveManager.options.confirmationOnRefinement)
         {
             Accepted();
@@ -381,24 +373,18 @@ public class RefiningController : Component
             ], 500);
     }
 
-    private void ShowError() => ST.UIManager.BubbleNotification(refineButton.Transform, ST.Text("cant_afford"));
-
     /// <summary>Charges the player and applies the result immediately. The animation only shows it.</summary>
     private void Accepted()
     {
         if (refiningInProgress || Item is not { } item || IsMaxed(item) || refiningMaterialContainer.currencyData == CurrencyType.None)
             return;
-        var cost = FullCost();
-        // The player may have spent the currencies while the confirmation was open.
-        if (!GameProgressConfig.CanAffordCostDetails(cost))
+        if (!ST.CurrencyManager.TryPay(FullCost()))
         {
-            ShowError();
+            ST.UIManager.BubbleNotification(refineButton.Transform, ST.Text("cant_afford"));
             return;
         }
         bool isSuccess = Rng.Value * 100 < Chance;
         refiningInProgress = true;
-        foreach (var part in cost)
-            ST.CurrencyManager.RemoveAmount(part.currencyType, part.currencyAmount);
         if (isSuccess)
         {
             item.itemRefinementQuality = item.itemRefinementQuality.Value + 1;

@@ -72,16 +72,12 @@ public sealed class BoostOffer
     /// <summary>If the player has chosen the boost, charges and activates it.</summary>
     public void Begin()
     {
-        bool wasChosen = isChosen;
-        // The gems are about to be spent. If they still counted as reserved, the player might seem unable to afford the other boost.
-        isChosen = false;
-        if (!wasChosen)
+        if (!isChosen)
             return;
         if (paid?.Contains(counter) != true)
         {
-            if (button.currencySpender && !button.ValidateCosts())
+            if (button.currencySpender && !button.ConsumeCosts())
                 return;
-            button.ConsumeCosts();
             Progress.UseLimit(counter);
             paid?.Add(counter);
         }

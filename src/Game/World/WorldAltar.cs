@@ -153,9 +153,8 @@ public class WorldAltar : Component, IMapPoi
             return;
         nextStepTime = Time.Now + StepSeconds;
         int amount = (int)Math.Min(Math.Min(AshesPerStep, ST.CurrencyManager.GetAmount(CurrencyType.Ashes)), requiredAshesToActivate - Saved.contributedAshes);
-        if (amount > 0)
+        if (amount > 0 && ST.CurrencyManager.TryPay(CurrencyType.Ashes, amount))
         {
-            ST.CurrencyManager.RemoveAmount(CurrencyType.Ashes, amount);
             Saved.ContributeAshes(amount);
             ShowFill();
             FlyAsh(hero.center.Position);

@@ -36,6 +36,23 @@ public class CurrencyTests
         Assert.Equal(1050, (long)account.shopData.totalGemsSpent);
     }
 
+    /// <summary>The player has 100 gold and 5 gems.</summary>
+    [Theory]
+    [InlineData(true, 100, 0, 5)]
+    [InlineData(false, 100, 0, 6)]
+    [InlineData(false, 101, 0, 5)]
+    [InlineData(true, 60, 40, 0)]
+    [InlineData(false, 60, 60, 0)]
+    [InlineData(true, 0, 0, 0)]
+    public void Price_is_paid_completely_or_not_at_all(bool isPaid, int gold, int moreGold, int gems)
+    {
+        currencies.AddAmount(CurrencyType.Gold, 100);
+        currencies.AddAmount(CurrencyType.Gem, 5);
+        Assert.Equal(isPaid, currencies.TryPay([new(CurrencyType.Gold, gold), new(CurrencyType.Gold, moreGold), new(CurrencyType.Gem, gems)]));
+        Assert.Equal(
+            isPaid ? (100 - gold - moreGold, 5 - gems) : (100, 5), (currencies.GetAmount(CurrencyType.Gold), currencies.GetAmount(CurrencyType.Gem)));
+    }
+
     [Fact]
     public void Rift_gems_only_raise_the_rift_event()
     {

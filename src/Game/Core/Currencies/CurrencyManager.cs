@@ -102,7 +102,32 @@ public class CurrencyManager : Component
         SavePlayerCurrencyData(type);
     }
 
-    /// <summary>Removes an amount, but no more than the player has. The statistics always count the whole amount.</summary>
+    /// <summary>
+    /// Charges the player the whole price, or nothing if they can't afford all of it. Returns whether they have paid. Only deliver the goods if this is true.
+    /// </summary>
+    public bool TryPay(List<UpgradeCostDetails> price)
+    {
+        if (GetMissing(price).Any())
+            return false;
+        foreach (var cost in price)
+            RemoveAmount(cost.currencyType, cost.currencyAmount);
+        return true;
+    }
+
+    public bool TryPay(CurrencyType type, long amount) => TryPay([new(type, amount)]);
+
+    /// <summary>Returns what the player still needs to pay a price, with one entry per currency. Empty if they can afford it.</summary>
+    public IEnumerable<UpgradeCostDetails> GetMissing(IEnumerable<UpgradeCostDetails> price) =>
+        from cost in price
+        group (long)cost.currencyAmount by cost.currencyType.Value into amounts
+        let missing = amounts.Sum() - GetAmount(amounts.Key)
+        where missing > 0
+        select new UpgradeCostDetails(amounts.Key, missing);
+
+    /// <summary>
+    /// Removes an amount, but no more than the player has. The statistics always count the whole amount. To charge the player for something, use
+    /// <see cref="TryPay(List{UpgradeCostDetails})"/> instead.
+    /// </summary>
     public void RemoveAmount(CurrencyType type, long amountToRemove)
     {
         if (amountToRemove < 1)

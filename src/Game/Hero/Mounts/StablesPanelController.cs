@@ -402,9 +402,8 @@ public class StablesPanelController : PlainWindow
 
     private void LevelUp(int cost)
     {
-        if (viewingMount is not { } mount || !ST.CurrencyManager.CanAffordCurrency(CurrencyType.Gold, cost))
+        if (viewingMount is not { } mount || !ST.CurrencyManager.TryPay(CurrencyType.Gold, cost))
             return;
-        ST.CurrencyManager.RemoveAmount(CurrencyType.Gold, cost);
         Record.ProgressMountLevel(mount, 1);
         Celebrate("RefiningSuccess", levelUpVfx);
     }
@@ -420,9 +419,8 @@ public class StablesPanelController : PlainWindow
         void Accept()
         {
             if (viewingMount is not { } mount || Record.GetMountData(mount) is not { } state
-                || !ST.CurrencyManager.CanAffordCurrency(CurrencyType.BeastSoul, cost))
+                || !ST.CurrencyManager.TryPay(CurrencyType.BeastSoul, cost))
                 return;
-            ST.CurrencyManager.RemoveAmount(CurrencyType.BeastSoul, cost);
             Record.ProgressMountRank(mount, GameProgressConfig.MountSettings.GetNextRankForCurrentRank(state.rank));
             Celebrate("ForgeSuccess", rankUpVfx);
         }

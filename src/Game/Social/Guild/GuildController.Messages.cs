@@ -71,12 +71,11 @@ public partial class GuildController
     {
         const int price = GameProgressConfig.GuildSettings.guildCreationCost;
         var account = ST.SaveManager.playerAccountData;
-        if (account.guildToPay is null || !IsPlayerInGuild() || IsGuildLeader() && !ST.CurrencyManager.CanAffordCurrency(CurrencyType.Gem, price))
+        if (account.guildToPay is null || !IsPlayerInGuild() || IsGuildLeader() && !ST.CurrencyManager.TryPay(CurrencyType.Gem, price))
             return;
         account.guildToPay = null;
         if (!IsGuildLeader())
             return;
-        ST.CurrencyManager.RemoveAmount(CurrencyType.Gem, price);
         ST.SaveManager.ForcedRemoteAndLocalSave();
         ClanNotification(Clan("successfully_created_a_clan", RichText.Literal(_playerGuildData!.GuildName)), ClanNotificationType.Info);
     }
@@ -229,9 +228,8 @@ public partial class GuildController
             (paid.period, paid.counts) = (period, []);
         uint paidCount = paid.counts.GetValueOrDefault(currency);
         long dueCount = Math.Min((long)contributionCount - paidCount, ST.CurrencyManager.GetAmount(currency) / Math.Max(1, cost));
-        if (dueCount <= 0)
+        if (dueCount <= 0 || !ST.CurrencyManager.TryPay(currency, dueCount * cost))
             return;
-        ST.CurrencyManager.RemoveAmount(currency, dueCount * cost);
         ST.CurrencyManager.AddAmount(CurrencyType.ClanBond, dueCount * bonds);
         paid.counts[currency] = paidCount + (uint)dueCount;
         ST.SaveManager.SaveAll_Local(isForced: true);

@@ -68,25 +68,15 @@ public partial class GenericButton
         UnsubscribeCurrencyChange();
     }
 
-    /// <summary>Charges the player without checking whether they can afford the price.</summary>
-    public void ConsumeCosts()
-    {
-        if (!currencySpender || upgradeCostDetails is null)
-            return;
-        foreach (var cost in upgradeCostDetails)
-            ST.CurrencyManager.RemoveAmount(cost.currencyType, cost.currencyAmount);
-    }
+    /// <summary>Charges the player the whole price. Returns false, and charges nothing, if there is no price or the player can't afford it.</summary>
+    public bool ConsumeCosts() => currencySpender && upgradeCostDetails is { Count: > 0 } costs && ST.CurrencyManager.TryPay(costs);
 
     /// <summary>Returns whether there is a price and the player can pay all of it.</summary>
-    public bool ValidateCosts() =>
-        currencySpender && upgradeCostDetails is { Count: > 0 } costs && costs.All(CanPay);
+    public bool ValidateCosts() => currencySpender && upgradeCostDetails is { Count: > 0 } && !GetMissing().Any();
 
-    private bool CanPay(UpgradeCostDetails cost)
-    {
-        long promised = paysLater?.Invoke()?
-            .Where(other => other.currencyType.Value == cost.currencyType.Value).Sum(static other => (long)other.currencyAmount) ?? 0;
-        return ST.CurrencyManager.GetAmount(cost.currencyType) - promised >= cost.currencyAmount;
-    }
+    /// <summary>Returns what the player lacks to pay the price. What they have agreed to spend elsewhere doesn't count as theirs.</summary>
+    private IEnumerable<UpgradeCostDetails> GetMissing() =>
+        ST.CurrencyManager.GetMissing([.. upgradeCostDetails ?? [], .. paysLater?.Invoke() ?? []]);
 
     /// <summary>Updates the price in the caption, and enables the button if it can be used.</summary>
     public void UpdateCanAffordState()
@@ -103,8 +93,8 @@ public partial class GenericButton
         bool affordable = ValidateCosts();
         // Leave the button enabled if the price includes gems. If the player doesn't have enough, a click opens the gem shop.
         SetButtonInteractivity(affordable || CostsGems);
-        // Red only means that the player can't pay the displayed cost. The other costs don't affect its color.
-        if (!CanPay(shown))
+        // Red only means that the player lacks the displayed currency. The other costs don't affect its color.
+        if (GetMissing().Any(missing => missing.currencyType.Value == shown.currencyType.Value))
             cost = $"<color=red>{cost}</color>";
         string separator = sideBySide ? " " : "\n ";
         SetButtonTitle(
@@ -165,12 +155,8 @@ public partial class GenericButton
     /// <summary>Returns a text such as "Still missing: 11 scrolls", or null if the player can pay.</summary>
     public static string? MissingCostsText(IEnumerable<UpgradeCostDetails> costs)
     {
-        var missing =
-            (from cost in costs
-             let more = (long)cost.currencyAmount - ST.CurrencyManager.GetAmount(cost.currencyType)
-             where more > 0
-             select CostText(new(cost.currencyType, more))).ToList();
-        return missing.Count == 0 ? null : ST.Text("still_missing_x", string.Join("  ", missing));
+        string missing = string.Join("  ", ST.CurrencyManager.GetMissing(costs).Select(CostText));
+        return missing.Length == 0 ? null : ST.Text("still_missing_x", missing);
     }
 
     private void SubscribeCurrencyChange()
@@ -234,13 +220,11 @@ public partial class GenericButton
             callback?.Invoke(false);
             return;
         }
-        if (!ValidateCosts())
+        if (!(paysLater is null ? ConsumeCosts() : ValidateCosts()))
         {
             Fail(callback);
             return;
         }
-        if (paysLater is null)
-            ConsumeCosts();
         callback?.Invoke(true);
     }
 
