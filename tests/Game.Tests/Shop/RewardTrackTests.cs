@@ -166,6 +166,20 @@ public sealed class RewardTrackTests : IDisposable
         Assert.Equal((60, 0L, false), (HeroPass.GetLevel(), AmountOf(Gem), panel.genericRewardTrack.skipStepButton!.Object.Active));
     }
 
+    [Fact]
+    public void Level_reached_during_the_confirmation_costs_nothing()
+    {
+        SetProgress(59, 58, 58);
+        Open<HeroPassRewardTrackPanel>("HeroPassTrack");
+        ST.CurrencyManager.SetAmount(Gem, 1680, false);
+        SaveManager.options.confirmationOnGemSpend = true;
+        TestInput.Wait(0.1);
+        TestInput.Click("SkipStepButton");
+        HeroPass.LevelUp();
+        WindowHelper.ClickPopUpButton(1);
+        Assert.Equal((60, 1680L), (HeroPass.GetLevel(), AmountOf(Gem)));
+    }
+
     [Theory]
     [InlineData(9, -1, 0, true)]
     [InlineData(10, 0, 500, true)]

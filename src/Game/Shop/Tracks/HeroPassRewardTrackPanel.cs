@@ -174,6 +174,8 @@ public class HeroPassRewardTrackPanel : RewardTrackPage
         buttonRect.SetAsLastSibling();
         skip.ClearOnClick();
         skip.SetCurrencySpender(CurrencyType.Gem, HeroPass.GetHeroPassLevelUpgradeCost(level));
+        // The player may reach the level while the confirmation is open.
+        skip.isStillWorthIt = () => Pass.GetLevel() == level;
         skip.SetButtonOnClick(static isPaid =>
         {
             if (!isPaid)
