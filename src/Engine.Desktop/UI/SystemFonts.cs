@@ -38,7 +38,7 @@ internal sealed class SystemFonts : ITextShaper
         return chosen[(letter, isBold)] = font;
     }
 
-    public void Shape(ReadOnlySpan<int> letters, int font, FontWeight weight, bool isRightToLeft, List<ShapedSign> signs)
+    public void Shape(ReadOnlySpan<int> letters, int font, FontWeight weight, bool isRightToLeft, List<ShapedGlyph> signs)
     {
         var typeface = font == 0 ? Painter.OwnTypeface(weight) : fallbacks[font - 1];
         using var text = new HarfBuzzSharp.Buffer();

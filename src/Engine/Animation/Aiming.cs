@@ -35,7 +35,7 @@ public abstract class BoneConstraint : Component
     protected override void Deactivated() => skeleton?.Unbind(this);
 
     /// <summary>Returns the bone's rotation, given its position and the rotation from the clips. All are in the skeleton's space.</summary>
-    internal abstract Quaternion Turn(Skeleton skeleton, Vector3 position, Quaternion rotation);
+    internal abstract Quaternion GetRotation(Skeleton skeleton, Vector3 position, Quaternion rotation);
 }
 
 /// <summary>Scales the weight of all <see cref="AimConstraint"/> components on its object and the object's descendants.</summary>
@@ -67,7 +67,7 @@ public sealed class AimConstraint : BoneConstraint
     /// <summary>Current direction of the limb in the world.</summary>
     public Vector3 Forward => Skeleton is { } s && BoneIndex >= 0 ? Vector3.Transform(Axis, s.RotationOf(BoneIndex)) : Transform.Forward;
 
-    internal override Quaternion Turn(Skeleton skeleton, Vector3 position, Quaternion rotation)
+    internal override Quaternion GetRotation(Skeleton skeleton, Vector3 position, Quaternion rotation)
     {
         rig ??= GetInParents<AimRig>();
         float weight = Weight * (rig.Alive() ? rig.Weight : 1);
@@ -87,7 +87,7 @@ public sealed class HeadLook : BoneConstraint
     private const float EaseRate = 12;
 
     /// <summary>Current difference from the clips.</summary>
-    private Quaternion turn = Quaternion.Identity;
+    private Quaternion addedRotation = Quaternion.Identity;
 
     public HeadLook() => Bone = "Head";
 
@@ -96,7 +96,7 @@ public sealed class HeadLook : BoneConstraint
     /// <summary>Percentage of the rotation that is applied.</summary>
     public float Strength { get; set; } = 100;
 
-    internal override Quaternion Turn(Skeleton skeleton, Vector3 position, Quaternion rotation)
+    internal override Quaternion GetRotation(Skeleton skeleton, Vector3 position, Quaternion rotation)
     {
         var wanted = Quaternion.Identity;
         if (Strength > 0 && Target.Alive())
@@ -105,7 +105,7 @@ public sealed class HeadLook : BoneConstraint
             float angle = MathF.Min(MaxAngle, 180 - Rotations.Angle(Quaternion.Identity, look));
             wanted = Rotations.Slerp(Quaternion.Identity, Rotations.Towards(Quaternion.Identity, look, angle), Strength / 100);
         }
-        turn = Rotations.Slerp(turn, wanted, 1 - MathF.Exp(-EaseRate * Time.Step));
-        return turn * rotation;
+        addedRotation = Rotations.Slerp(addedRotation, wanted, 1 - MathF.Exp(-EaseRate * Time.Step));
+        return addedRotation * rotation;
     }
 }

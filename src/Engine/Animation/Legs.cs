@@ -21,9 +21,9 @@ internal static class Legs
             return;
         foreach (var (thigh, shin, foot) in bones.Legs)
         {
-            Quaternion thighTurn = hips.Turn * pose[thigh].Turn, footTurn = thighTurn * pose[shin].Turn * pose[foot].Turn;
+            Quaternion thighRotation = hips.Turn * pose[thigh].Turn, footRotation = thighRotation * pose[shin].Turn * pose[foot].Turn;
             Vector3 toKnee = OffsetOf(shin), toAnkle = OffsetOf(foot);
-            var ankle = JointOf(hips, thigh) + Vector3.Transform(toKnee + Vector3.Transform(toAnkle, pose[shin].Turn), thighTurn);
+            var ankle = JointOf(hips, thigh) + Vector3.Transform(toKnee + Vector3.Transform(toAnkle, pose[shin].Turn), thighRotation);
             var leg = ankle - JointOf(pose[0], thigh);
 
             // The knee only turns around x. Its angle determines the distance between hip and ankle.
@@ -31,19 +31,19 @@ internal static class Legs
             float along = toKnee.Y * toAnkle.Y + toKnee.Z * toAnkle.Z, across = toKnee.Z * toAnkle.Y - toKnee.Y * toAnkle.Z;
             float wanted = (distance * distance - toKnee.LengthSquared() - toAnkle.LengthSquared()) / 2 - toKnee.X * toAnkle.X;
             float bend = MathF.Atan2(across, along) + MathF.Acos(Math.Clamp(wanted / MathF.Sqrt(along * along + across * across), -1, 1));
-            var shinTurn = Quaternion.CreateFromAxisAngle(Vector3.UnitX, bend);
+            var shinRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, bend);
 
-            var straight = Vector3.Transform(toKnee + Vector3.Transform(toAnkle, shinTurn), thighTurn);
-            thighTurn = Rotations.Between(straight, leg) * thighTurn;
-            Turn(thigh, Quaternion.Conjugate(pose[0].Turn) * thighTurn);
-            Turn(shin, shinTurn);
-            Turn(foot, Quaternion.Conjugate(thighTurn * shinTurn) * footTurn);
+            var straight = Vector3.Transform(toKnee + Vector3.Transform(toAnkle, shinRotation), thighRotation);
+            thighRotation = Rotations.Between(straight, leg) * thighRotation;
+            Turn(thigh, Quaternion.Conjugate(pose[0].Turn) * thighRotation);
+            Turn(shin, shinRotation);
+            Turn(foot, Quaternion.Conjugate(thighRotation * shinRotation) * footRotation);
         }
 
         Vector3 OffsetOf(int bone) => bones.Offsets[bone] + pose[bone].Offset * bones.Stature;
 
         Vector3 JointOf(in BonePose root, int bone) => root.Offset * bones.Stature + Vector3.Transform(OffsetOf(bone), root.Turn);
 
-        void Turn(int bone, Quaternion turn) => pose[bone] = pose[bone] with { Turn = Quaternion.Slerp(pose[bone].Turn, turn, part) };
+        void Turn(int bone, Quaternion rotation) => pose[bone] = pose[bone] with { Turn = Quaternion.Slerp(pose[bone].Turn, rotation, part) };
     }
 }

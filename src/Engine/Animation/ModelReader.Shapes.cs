@@ -29,7 +29,7 @@ internal sealed partial class ModelReader
         string shape = element.Name.LocalName;
         builder.Paint = Text(element, "paint") is { } paint ? PaintOf(paint) : shape == "Crown" ? Paint.Leaf : Paint.None;
         builder.Sway = Number(element, "sway", shape is "Crown" or "Skirt" or "Frond" ? 0.2f : shape == "Blades" ? 1.6f : 0);
-        var turn = Rotations.FromEuler(Vector(element, "turn"));
+        var rotation = Rotations.FromEuler(Vector(element, "turn"));
         int sides = (int)Number(element, "sides", 0);
         switch (shape)
         {
@@ -40,15 +40,16 @@ internal sealed partial class ModelReader
                 return;
             case "Ball":
                 builder.Ball(
-                    Vector(element, "at"), Vector(element, "r"), sides > 0 ? sides : 9, (int)Number(element, "rings", 6), Number(element, "rough", 0), turn);
+                    Vector(element, "at"), Vector(element, "r"), sides > 0 ? sides : 9, (int)Number(element, "rings", 6), Number(element, "rough", 0),
+                    rotation);
                 return;
             case "Box":
-                builder.Box(Vector(element, "at"), Vector(element, "size"), Number(element, "taper", 1), turn, Number(element, "bevel", 0));
+                builder.Box(Vector(element, "at"), Vector(element, "size"), Number(element, "taper", 1), rotation, Number(element, "bevel", 0));
                 return;
             case "Lathe":
                 builder.Lathe(
                     Vector(element, "at"), Points<Vector2>(element, "profile"), sides > 0 ? sides : 9, Number(element, "flat", 1),
-                    Number(element, "arc", 360), Number(element, "thick", 0), turn);
+                    Number(element, "arc", 360), Number(element, "thick", 0), rotation);
                 return;
             case "Membrane":
                 builder.Membrane(Points<Vector3>(element, "points"), Number(element, "thick", 0.02f));
@@ -56,7 +57,7 @@ internal sealed partial class ModelReader
             case "Blade":
                 var bevel = Text(element, "bevel") is null ? [0.3f] : Numbers(element, "bevel");
                 builder.Blade(Vector(element, "at"), Points<Vector3>(element, "cuts"), Number(element, "thick", 0.06f), new(bevel[0], bevel[^1]),
-                    Text(element, "edge") is { } edge ? Baked(edge, Number(element, "glow", 1), FindColor(color).Slot, builders) : builder.Color, turn);
+                    Text(element, "edge") is { } edge ? Baked(edge, Number(element, "glow", 1), FindColor(color).Slot, builders) : builder.Color, rotation);
                 return;
             case "Crown":
                 builder.Crown(

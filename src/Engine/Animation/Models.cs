@@ -37,7 +37,7 @@ public sealed class ModelData
     public required IReadOnlyList<ModelSurface> Surfaces { get; init; }
 
     /// <summary>Named attachment points on bones, in the space of the model at rest.</summary>
-    public required IReadOnlyDictionary<string, (int Bone, Vector3 At, Quaternion Turn)> Sockets { get; init; }
+    public required IReadOnlyDictionary<string, (int Bone, Vector3 At, Quaternion Rotation)> Sockets { get; init; }
 
     public required IReadOnlyList<ModelShape> Shapes { get; init; }
 

@@ -156,7 +156,7 @@ public sealed class Skeleton : Component
     {
         if (Bones is not { } bones)
             return;
-        var turn = Rotations.Yaw(-remainingTurn);
+        var rotation = Rotations.Yaw(-remainingTurn);
         for (int i = 0; i < Pose.Length; i++)
         {
             var pose = Pose[i];
@@ -165,7 +165,7 @@ public sealed class Skeleton : Component
             int parent = bones.Parents[i];
             if (parent < 0)
                 (positions[i], rotations[i], scales[i]) =
-                    (shift + Vector3.Transform(bones.Offsets[i] + pose.Offset * bones.Stature, turn), turn * pose.Turn, pose.Scale);
+                    (shift + Vector3.Transform(bones.Offsets[i] + pose.Offset * bones.Stature, rotation), rotation * pose.Turn, pose.Scale);
             else
             {
                 positions[i] = positions[parent] + Vector3.Transform((bones.Offsets[i] + pose.Offset * bones.Stature) * scales[parent], rotations[parent]);
@@ -174,7 +174,7 @@ public sealed class Skeleton : Component
             }
             for (int c = 0; c < constraints.Count; c++)
                 if (constraints[c].BoneIndex == i)
-                    rotations[i] = constraints[c].Turn(this, positions[i], rotations[i]);
+                    rotations[i] = constraints[c].GetRotation(this, positions[i], rotations[i]);
             var matrix = Matrix4x4.CreateFromQuaternion(rotations[i]);
             var scale = scales[i];
             (matrix.M11, matrix.M12, matrix.M13) = (matrix.M11 * scale.X, matrix.M12 * scale.X, matrix.M13 * scale.X);
@@ -219,7 +219,7 @@ public sealed class Skeleton : Component
 
     internal void Unbind(Socket socket) => sockets.Remove(socket);
 
-    private (int Bone, Vector3 At, Quaternion Turn)? FindPlace(string name)
+    private (int Bone, Vector3 At, Quaternion Rotation)? FindPlace(string name)
     {
         if (Model is not { } data)
             return null;
@@ -234,9 +234,9 @@ public sealed class Skeleton : Component
             (socket.Found, socket.Place) = (loaded, place);
         if (socket.Found is null)
             return;
-        var (bone, at, turn) = socket.Place;
+        var (bone, at, rotation) = socket.Place;
         socket.Transform.LocalPosition = Vector3.Transform(at, SkinMatrices[bone]);
-        socket.Transform.LocalRotation = rotations[bone] * turn;
+        socket.Transform.LocalRotation = rotations[bone] * rotation;
         socket.Transform.LocalScale = scales[bone];
     }
 

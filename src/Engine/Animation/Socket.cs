@@ -8,7 +8,7 @@ public sealed class Socket : Component
     public string Bone { get; set; } = "";
 
     internal ModelData? Found;
-    internal (int Bone, Vector3 At, Quaternion Turn) Place;
+    internal (int Bone, Vector3 At, Quaternion Rotation) Place;
 
     protected override void Activated() => GetInParents<Skeleton>()?.Bind(this);
 

@@ -206,7 +206,7 @@ public static class CameraRig
     /// <summary>
     /// Returns the position and rotation of the camera. Where rising terrain would hide the target, the camera rises as well and looks down more steeply.
     /// </summary>
-    private static (Vector3 Eye, Quaternion Turn) AboveSlopes(VirtualCamera camera)
+    private static (Vector3 Eye, Quaternion Rotation) AboveSlopes(VirtualCamera camera)
     {
         if (!camera.Follow.Alive() || camera.IsOrthographic)
         {

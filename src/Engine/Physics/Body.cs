@@ -203,7 +203,7 @@ public sealed class Body : Component
     internal void InvalidateMass() => isMassOutdated = true;
 
     /// <summary>Position and rotation of the solver body. The solver stores the body's shapes relative to them.</summary>
-    internal (Vector3 Position, Quaternion Turn) SolverFrame => (Transform.Position + Vector3.Transform(middle, Transform.Rotation), Transform.Rotation);
+    internal (Vector3 Position, Quaternion Rotation) SolverFrame => (Transform.Position + Vector3.Transform(middle, Transform.Rotation), Transform.Rotation);
 
     private Vector3 CenterOfShapes()
     {

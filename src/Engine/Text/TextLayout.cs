@@ -250,7 +250,7 @@ public sealed class TextLayout
             return;
         List<TextGlyph> shaped = new(glyphs.Count);
         List<int> letters = [];
-        List<ShapedSign> signs = [];
+        List<ShapedGlyph> signs = [];
         for (int start = 0; start < glyphs.Count;)
         {
             var first = glyphs[start];

@@ -82,12 +82,12 @@ internal sealed class Accounts(Database data, ServerClock clock)
         Blob(row, 2),
         Blob(row, 3),
         Blob(row, 4),
-        row.Moment(5),
+        row.Date(5),
         Blob(row, 6),
         row.GetBoolean(7),
         row.GetBoolean(8),
         row.TextOrNull(9),
-        row.MomentOrNull(10));
+        row.DateOrNull(10));
 
     private static byte[]? Blob(SqliteDataReader row, int column) => row.IsDBNull(column) ? null : row.GetFieldValue<byte[]>(column);
 

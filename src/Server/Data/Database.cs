@@ -34,7 +34,7 @@ internal sealed class Database : IDisposable
     private bool waitsForDisk = true;
 
     /// <summary>Disk space that is released when the disk is full. Null for a database in memory.</summary>
-    private Reserve? reserve;
+    private DiskReserve? reserve;
 
     private Database(SqliteConnection connection, ServerLog log) => (this.connection, this.log) = (connection, log);
 
@@ -43,7 +43,7 @@ internal sealed class Database : IDisposable
     {
         if (path is null)
             return Prepare(":memory:", log);
-        var reserve = new Reserve(path + ".reserve", log);
+        var reserve = new DiskReserve(path + ".reserve", log);
         reserve.Keep();
         reserve.GiveUpIfNeeded();
         var database = OpenOrReplace(path, time, log);
@@ -70,7 +70,7 @@ internal sealed class Database : IDisposable
         {
             log.Write($"{path} can't be used: {e.Message}");
             throw new ServerStartException(
-                Reserve.IsDiskFull(path)
+                DiskReserve.IsDiskFull(path)
                     ? DiskFull
                     : $"The game can't write to {path}, which contains your world. Please make the file writable, then start the game again.");
         }

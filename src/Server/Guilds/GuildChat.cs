@@ -45,7 +45,7 @@ internal sealed class GuildChat
             row.GetString(1),
             row.TextOrNull(2),
             row.TextOrNull(3) is { } items ? JsonConvert.DeserializeObject<List<ItemData>>(items) : null,
-            row.Moment(4)),
+            row.Date(4)),
         guild);
 
     private static GuildChatMessageRelayData Relay(long id, string sender, string? message, List<ItemData>? items, DateTime date) =>

@@ -411,7 +411,7 @@ internal sealed class GuildRequests
     {
         Logs = server.Data.All(
             "SELECT text, happened FROM history WHERE guild = $1 ORDER BY id DESC",
-            row => new GuildHistoryLogMessage { Text = row.GetString(0), Date = row.Moment(1) },
+            row => new GuildHistoryLogMessage { Text = row.GetString(0), Date = row.Date(1) },
             Membership(request).Guild),
     });
 }

@@ -239,16 +239,16 @@ internal sealed class Guilds(GameServer server)
         Icon = row.Count(4),
         Emblem = row.Count(5),
         Language = (IngameLanguage)row.GetInt32(6),
-        Created = row.Moment(7),
+        Created = row.Date(7),
         Level = row.Count(8),
         Xp = row.Count(9),
-        BoostEnd = row.MomentOrNull(10),
+        BoostEnd = row.DateOrNull(10),
         HighestRaid = row.Count(11),
         MinimumPower = row.Count(12),
     };
 
     private static Member ReadMember(SqliteDataReader row) =>
-        new(row.GetString(0), row.GetString(1), (PlayerGuildRank)row.GetInt32(2), row.Moment(3), row.Count(4));
+        new(row.GetString(0), row.GetString(1), (PlayerGuildRank)row.GetInt32(2), row.Date(3), row.Count(4));
 
     /// <summary>Removes members who have since joined a stored guild.</summary>
     private List<Member> WithoutMembersOfStoredGuilds(List<Member> members)

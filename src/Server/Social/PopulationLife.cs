@@ -153,7 +153,7 @@ internal sealed class PopulationLife
 
     private void AnswerInvitations()
     {
-        var open = server.Data.All("SELECT guild, player, sent FROM invitation", row => (row.GetString(0), row.GetString(1), row.Moment(2)));
+        var open = server.Data.All("SELECT guild, player, sent FROM invitation", row => (row.GetString(0), row.GetString(1), row.Date(2)));
         foreach (var (guild, player, sent) in open)
         {
             if (server.Population.PlayerOf(player) is not { } number)
@@ -306,7 +306,7 @@ internal sealed class PopulationLife
             return;
         // A simulated master starts the raid at midnight, even if nobody was online to see it.
         var startTime = Guilds.IsReal(members.Find(member => member.IsMaster)?.Player ?? "")
-            ? server.Data.First("SELECT started FROM raid WHERE id = $1", row => row.Moment(0), raid.Id)
+            ? server.Data.First("SELECT started FROM raid WHERE id = $1", row => row.Date(0), raid.Id)
             : Now.Date;
         var fresh = members.FindAll(member => !server.Raids.HasFought(raid, member.Player));
         bool isAwaited = fresh.Exists(member => Guilds.IsReal(member.Player));

@@ -138,7 +138,7 @@ internal sealed class Profiles(GameServer server)
         row.Count(4),
         row.Count(5),
         row.IsDBNull(6) ? null : row.GetInt32(6),
-        row.MomentOrNull(7) ?? DateTime.UnixEpoch,
+        row.DateOrNull(7) ?? DateTime.UnixEpoch,
         row.GetBoolean(8));
 
     private static uint Power(SavePart part) => Math.Min(part.Count, MostPower);

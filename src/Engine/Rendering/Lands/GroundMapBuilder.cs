@@ -109,7 +109,7 @@ internal sealed class GroundMapBuilder
                     Shelves.Add(shelf);
             Drifting.Clear();
             foreach (var region in from.Drifting)
-                if (Outline.DistanceTo(region.outline, middle) < MaxSandDepth + radius)
+                if (Polygon.DistanceTo(region.outline, middle) < MaxSandDepth + radius)
                     Drifting.Add(region);
         }
     }
@@ -148,7 +148,7 @@ internal sealed class GroundMapBuilder
         foreach (var region in near.Drifting)
         {
             // Give the sand an irregular edge, because the edge of the region is a straight line.
-            float inside = -Outline.DistanceTo(region.outline, at);
+            float inside = -Polygon.DistanceTo(region.outline, at);
             if (inside is > -MaxSandDepth and < MaxRecess + MaxSandDepth)
                 inside -= MaxRecess * Noise(at / 10, terrain.Seed + 9);
             sand = MathF.Max(

@@ -465,8 +465,8 @@ public sealed class Terrain : Component
     {
         Vector2 middle = (low + high) / 2;
         float radius = Vector2.Distance(low, high) / 2 + TerrainRegion.Border;
-        if (Land.Key == land && !Regions.Exists(region => Outline.DistanceTo(region.outline, middle) < -radius))
+        if (Land.Key == land && !Regions.Exists(region => Polygon.DistanceTo(region.outline, middle) < -radius))
             return true;
-        return Regions.Exists(region => region.land.Key == land && Outline.DistanceTo(region.outline, middle) < radius);
+        return Regions.Exists(region => region.land.Key == land && Polygon.DistanceTo(region.outline, middle) < radius);
     }
 }

@@ -87,7 +87,7 @@ public sealed class TerrainShelf
     public bool drift;
 
     /// <summary>Returns the distance from a position to the edge of the shelf, negative inside.</summary>
-    internal float DistanceTo(Vector2 position) => radius > 0 ? Vector2.Distance(position, at) - radius : Outline.DistanceTo(outline, position);
+    internal float DistanceTo(Vector2 position) => radius > 0 ? Vector2.Distance(position, at) - radius : Polygon.DistanceTo(outline, position);
 
     internal float ShareAt(float distance)
     {
@@ -116,13 +116,13 @@ public sealed class TerrainRegion
 
     internal float ShareAt(Vector2 position)
     {
-        float part = Maths.Clamp01(0.5f - Outline.DistanceTo(outline, position) / (2 * Border));
+        float part = Maths.Clamp01(0.5f - Polygon.DistanceTo(outline, position) / (2 * Border));
         return part * part * (3 - 2 * part);
     }
 }
 
 /// <summary>Calculations for polygons on the ground.</summary>
-internal static class Outline
+internal static class Polygon
 {
     /// <summary>Returns the distance from a position to the edge of a polygon, negative inside.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]

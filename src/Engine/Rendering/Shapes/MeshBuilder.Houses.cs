@@ -74,7 +74,7 @@ public sealed partial class MeshBuilder
     {
         var row = to - from;
         int count = Math.Max(1, (int)MathF.Round(row.Length() / stone));
-        var turn = Rotations.Look(Vector3.Cross(row, Vector3.UnitY));
+        var rotation = Rotations.Look(Vector3.Cross(row, Vector3.UnitY));
         float before = Variety, length = row.Length() / count;
         for (int i = 0; i < count; i++)
         {
@@ -84,7 +84,8 @@ public sealed partial class MeshBuilder
             Variety = 0.02f;
             var (color, end) = (Color, EndColor);
             (Color, EndColor) = (color * tone, end * tone);
-            Box(from + row * ((i + 0.5f) / count) + new Vector3(0, height / 2, 0), new(length * 0.97f, height, size.Y * (0.9f + 0.25f * Random())), 0.9f, turn);
+            Box(from + row * ((i + 0.5f) / count) + new Vector3(0, height / 2, 0), new(length * 0.97f, height, size.Y * (0.9f + 0.25f * Random())), 0.9f,
+                rotation);
             (Color, EndColor) = (color, end);
         }
         Variety = before;

@@ -50,14 +50,16 @@ internal sealed class ShapeVolume(VolumeKind kind)
 
     public static ShapeVolume Limb(Vector3 from, Vector3 to, float fromRadius, float toRadius, Matrix4x4 matrix) => new(from, to, fromRadius, toRadius, matrix);
 
-    public static ShapeVolume Ball(Vector3 center, Vector3 radii, Quaternion turn, Matrix4x4 matrix) => new(VolumeKind.Ball, radii, Own(center, turn) * matrix);
+    public static ShapeVolume Ball(Vector3 center, Vector3 radii, Quaternion rotation, Matrix4x4 matrix) =>
+        new(VolumeKind.Ball, radii, Own(center, rotation) * matrix);
 
-    public static ShapeVolume Box(Vector3 center, Vector3 half, Quaternion turn, Matrix4x4 matrix) => new(VolumeKind.Box, half, Own(center, turn) * matrix);
+    public static ShapeVolume Box(Vector3 center, Vector3 half, Quaternion rotation, Matrix4x4 matrix) =>
+        new(VolumeKind.Box, half, Own(center, rotation) * matrix);
 
-    public static ShapeVolume Shell(Vector3 center, ReadOnlySpan<Vector2> profile, Quaternion turn, Matrix4x4 matrix) =>
-        new(profile.ToArray(), Own(center, turn) * matrix);
+    public static ShapeVolume Shell(Vector3 center, ReadOnlySpan<Vector2> profile, Quaternion rotation, Matrix4x4 matrix) =>
+        new(profile.ToArray(), Own(center, rotation) * matrix);
 
-    private static Matrix4x4 Own(Vector3 center, Quaternion turn) => Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(center);
+    private static Matrix4x4 Own(Vector3 center, Quaternion rotation) => Matrix4x4.CreateFromQuaternion(rotation) * Matrix4x4.CreateTranslation(center);
 
     public bool MayTouch(Vector3 at, float within) => kind != VolumeKind.None && Vector3.DistanceSquared(at, middle) < (reach + within) * (reach + within);
 

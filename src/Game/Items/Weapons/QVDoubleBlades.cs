@@ -45,7 +45,7 @@ public sealed class QVWeaponShadowBlades : QVDoubleBlades
     /// <summary>Bonus to bleed and poison damage at rank Eternal, in percent.</summary>
     public float shadowBladesBuff = 200;
 
-    private RankBuff? buff;
+    private RankBonus? bonus;
 
     protected override float RadiusFactor => 1.15f;
 
@@ -54,13 +54,13 @@ public sealed class QVWeaponShadowBlades : QVDoubleBlades
         base.Started();
         if (dummyItem || isDualPart || itemData is null)
             return;
-        buff = new(this, ItemRank.Eternal, shadowBladesBuff, Stat.BleedDamage, Stat.PoisonDamage);
-        buff.Enable();
+        bonus = new(this, ItemRank.Eternal, shadowBladesBuff, Stat.BleedDamage, Stat.PoisonDamage);
+        bonus.Enable();
     }
 
-    protected override void Activated() => buff?.Enable();
+    protected override void Activated() => bonus?.Enable();
 
-    protected override void Deactivated() => buff?.Disable();
+    protected override void Deactivated() => bonus?.Disable();
 
     public override void OnHit(AnimationEvent? animationEvent)
     {

@@ -15,20 +15,20 @@ public sealed class QVWeaponIncendius : QVRangedWeapon
     /// <summary>Bonus to fire damage over time at rank Celestial2 and above, in percent.</summary>
     public float incendiusBurnBuff = 75;
 
-    private RankBuff? buff;
+    private RankBonus? bonus;
 
     protected override void Started()
     {
         base.Started();
         if (dummyItem || itemData is null)
             return;
-        buff = new(this, ItemRank.Celestial2, incendiusBurnBuff, Stat.FireDotDamage);
-        buff.Enable();
+        bonus = new(this, ItemRank.Celestial2, incendiusBurnBuff, Stat.FireDotDamage);
+        bonus.Enable();
     }
 
-    protected override void Activated() => buff?.Enable();
+    protected override void Activated() => bonus?.Enable();
 
-    protected override void Deactivated() => buff?.Disable();
+    protected override void Deactivated() => bonus?.Disable();
 
     public override void OnHit(AnimationEvent? animationEvent)
     {

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Bonuses that an equipped item grants once it has reached a rank.</summary>
-internal sealed class RankBuff(QVItem item, ItemRank rank, float amount, params Stat[] stats)
+internal sealed class RankBonus(QVItem item, ItemRank rank, float amount, params Stat[] stats)
 {
     private readonly Dictionary<Stat, float> applied = [];
 

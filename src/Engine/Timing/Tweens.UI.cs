@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>Tweens for UI elements.</summary>
-public static class LookTweens
+public static class UiTweens
 {
     public static Tween TweenAlpha(this CanvasGroup group, float to, double seconds) =>
         Tweens.Make(group, group, static o => ((CanvasGroup)o).Alpha, static (o, v) => ((CanvasGroup)o).Alpha = v.Float, to, seconds);

@@ -1,6 +1,6 @@
 namespace Server.Tests;
 
-public sealed class ReserveTests : IDisposable
+public sealed class DiskReserveTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("reserve").FullName;
 
@@ -12,7 +12,7 @@ public sealed class ReserveTests : IDisposable
         long free = 1 << 30;
         var log = new List<string>();
         string file = Path.Combine(folder, "room");
-        var reserve = new Reserve(file, new ServerLog(log.Add), () => free);
+        var reserve = new DiskReserve(file, new ServerLog(log.Add), () => free);
         reserve.Keep();
         reserve.GiveUpIfNeeded();
         Assert.True(new FileInfo(file).Length > 1 << 20);
@@ -22,7 +22,7 @@ public sealed class ReserveTests : IDisposable
         Assert.False(File.Exists(file));
         Assert.Single(log);
 
-        new Reserve(file, new ServerLog(log.Add), () => free).Keep();
+        new DiskReserve(file, new ServerLog(log.Add), () => free).Keep();
         Assert.False(File.Exists(file));
     }
 }

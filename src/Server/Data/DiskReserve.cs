@@ -2,7 +2,7 @@ namespace Server;
 
 /// <summary>A file that reserves disk space. When the disk is full it is deleted, so that the player can still play and save.</summary>
 /// <param name="freeSpace">Returns the number of free bytes, for tests. Null to ask the disk.</param>
-internal sealed class Reserve(string file, ServerLog log, Func<long>? freeSpace = null)
+internal sealed class DiskReserve(string file, ServerLog log, Func<long>? freeSpace = null)
 {
     private const int Size = 8 << 20;
 
