@@ -11,6 +11,17 @@ public static class Navigation
     /// <summary>Distance in units to a destination within which agents spread out around it.</summary>
     internal const float SurroundFrom = 9;
 
+    /// <summary>
+    /// Distance in units to a destination within which agents wait for each other. Agents that stop farther away, to shoot for example, don't block the others.
+    /// </summary>
+    private const float WaitFrom = 6;
+
+    /// <summary>Distance in units between two bodies within which an agent slows down to stop in time.</summary>
+    private const float SlowDistance = 0.5f;
+
+    /// <summary>Distance in units by which bodies may overlap. Otherwise agents would stop too early, and a crowd would take up too much space.</summary>
+    private const float Squeeze = 0.1f;
+
     /// <summary>Angle in radians that each agent tries to keep free of others on its side of a destination.</summary>
     private const float SideWidth = 1.2f;
 
@@ -54,6 +65,26 @@ public static class Navigation
             push += away / distance * (speed * (1 - distance / space) * 1.5f);
         }
         return new(push.X, 0, push.Y);
+    }
+
+    /// <summary>Returns an agent's velocity without the part that would push it into others of the pack around a destination.</summary>
+    internal static Vector3 WithoutPushing(int index, Vector3 velocity, float speed, Vector3 around)
+    {
+        var (own, radius) = places[index];
+        var middle = new Vector2(around.X, around.Z);
+        var free = new Vector2(velocity.X, velocity.Z);
+        for (int i = 0; i < Agents.Count; i++)
+        {
+            var toward = places[i].Position - own;
+            float reach = radius + places[i].Radius - Squeeze, squared = toward.LengthSquared();
+            if (squared >= (reach + SlowDistance) * (reach + SlowDistance) || squared < 1e-6f || !Agents[i].Surrounds
+                || Vector2.DistanceSquared(places[i].Position, middle) > WaitFrom * WaitFrom)
+                continue;
+            float distance = MathF.Sqrt(squared);
+            toward /= distance;
+            free -= toward * MathF.Max(0, Vector2.Dot(free, toward) - (distance - reach) / SlowDistance * speed);
+        }
+        return new(free.X, 0, free.Y);
     }
 
     /// <summary>

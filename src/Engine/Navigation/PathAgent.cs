@@ -55,11 +55,17 @@ public sealed class PathAgent : Component
     /// <summary>Maximum distance in units to the end of the path at which the agent counts as having arrived.</summary>
     public float StopDistance { get; set; } = 0.5f;
 
-    /// <summary>Radius in units that other agents keep free.</summary>
+    /// <summary>Radius in units that other agents keep free. Should be that of the visible body.</summary>
     public float Radius { get; set; } = 0.5f;
 
-    /// <summary>Whether the agent approaches its destination from a side without other agents, so that a pack surrounds it.</summary>
+    /// <summary>
+    /// Whether the agent belongs to a pack that surrounds its destination. It approaches from a side without other agents, and waits behind them if there is no
+    /// free place.
+    /// </summary>
     [NotAuthored] public bool Surrounds { get; set; }
+
+    /// <summary>Whether other agents of its pack are in the agent's way. It then stands still until there is room. Also applies while it is stopped.</summary>
+    public bool IsWaiting { get; private set; }
 
     /// <summary>The position to walk to. An agent doesn't move until this has been set once.</summary>
     [NotAuthored]
@@ -101,7 +107,7 @@ public sealed class PathAgent : Component
 
     protected override void Activated() => body = Get<Body>();
 
-    protected override void Deactivated() => Velocity = Vector3.Zero;
+    protected override void Deactivated() => (Velocity, IsWaiting) = (Vector3.Zero, false);
 
     private bool IsNear(Vector3 position) => (position - Transform.Position).Flat().LengthSquared() <= StopDistance * StopDistance;
 
@@ -129,12 +135,27 @@ public sealed class PathAgent : Component
         Velocity = direction * MaxSpeed;
         if (Navigation.Avoidance)
             Velocity = (Velocity + Navigation.KeepApart(index, MaxSpeed)).Flat().ClampLength(MaxSpeed).WithY(Velocity.Y);
+        WaitForRoom(index);
         if (body is null)
             Transform.Position = OnFloor(Transform.Position + Velocity * Time.FixedStep);
         else
             body.Drive(body.IsKinematic ? Velocity : Velocity.Flat());
-        if (TurnSpeed > 0 && direction.Flat().LengthSquared() > 0.0001f)
+        if (TurnSpeed > 0 && !IsWaiting && direction.Flat().LengthSquared() > 0.0001f)
             Transform.Rotation = Rotations.Towards(Transform.Rotation, Rotations.Look(direction.Flat()), TurnSpeed * Time.FixedStep);
+    }
+
+    /// <summary>Keeps the agent from pushing others of its pack, and stops it if it could hardly move.</summary>
+    private void WaitForRoom(int index)
+    {
+        if (!Surrounds || !Navigation.Avoidance)
+        {
+            IsWaiting = false;
+            return;
+        }
+        var free = Navigation.WithoutPushing(index, Velocity, MaxSpeed, PathEnd).ClampLength(MaxSpeed);
+        // Start again only if there is much more room. Otherwise the agent would start and stop all the time.
+        IsWaiting = free.Length() < MaxSpeed * (IsWaiting ? 0.6f : 0.25f);
+        Velocity = IsWaiting ? Vector3.Zero : free.WithY(Velocity.Y);
     }
 
     /// <summary>Returns the position on the floor. Agents without a body would otherwise leave the ground between two corners.</summary>

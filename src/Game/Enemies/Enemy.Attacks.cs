@@ -11,6 +11,9 @@ public partial class Enemy
     /// <summary>Distance between the enemy and the center of the area that its melee attacks hit.</summary>
     private const float MeleeDistance = 3;
 
+    /// <summary>Minimum distance between the target and the edge of the hit area when an enemy strikes from behind others.</summary>
+    private const float StrikeMargin = 0.5f;
+
     /// <summary>Seconds until the clip's speed is adjusted. The clip must have started by then.</summary>
     private const float SpeedDelay = 0.1f;
 
@@ -62,6 +65,22 @@ public partial class Enemy
     {
         float range = GetAttackDetail()?.data.attack.squaredRange ?? stats.GetActualStatCapped(Stat.AttackRange);
         return isUprooted ? MathF.Min(range, SquaredUprootedRange) : range;
+    }
+
+    /// <summary>
+    /// Squared distance within which the next blow still hits a target that stands still. An enemy that waits behind others strikes from there. 0 for other
+    /// attacks, which need their normal range.
+    /// </summary>
+    private float SquaredStrikeReach
+    {
+        get
+        {
+            if (GetAttackDetail()?.data.attack is not { type: EnemyAttackType.Melee, meleeAttackDefinition: var melee }
+                || melee.shape is not (EnemyMeleeAttackShapes.Basic or EnemyMeleeAttackShapes.SmashFront))
+                return 0;
+            float reach = MeleeDistance + melee.hitAreaSize / 2 - StrikeMargin;
+            return reach * reach;
+        }
     }
 
     /// <summary>

@@ -170,7 +170,7 @@ public partial class Enemy
             else
                 StartMoving(EnemyMovement.Walk, activeTarget.Transform.Position);
         }
-        else if (distance <= range && !IsHidden)
+        else if ((distance <= range || pathfinder is { IsWaiting: true } && distance <= SquaredStrikeReach) && !IsHidden)
         {
             StopMoving();
             AttackTarget();
@@ -180,6 +180,8 @@ public partial class Enemy
         }
         else
             StartMoving(EnemyMovement.Run, activeTarget.Transform.Position);
+        if (pathfinder is { IsWaiting: true })
+            TurnTo(activeTarget.Transform);
     }
 
     /// <summary>Whether the player can see the target, but not this enemy. The enemy then comes closer before it attacks.</summary>
@@ -334,15 +336,13 @@ public partial class Enemy
                 pathfinder.MaxSpeed = walkSpeed;
                 pathfinder.TurnSpeed = 300;
                 pathfinder.StopDistance = WalkStop;
-                animator.PlayAnim(animationName_Walk, isCrossFade: true);
-                animator.animatorComponent.OrNull()?.FitSteps(animationName_Walk, walkSpeed);
+                PlaySteps(animationName_Walk, walkSpeed);
                 break;
             case EnemyMovement.Run:
                 pathfinder.MaxSpeed = runSpeed;
                 pathfinder.TurnSpeed = 500;
                 pathfinder.StopDistance = RunStop;
-                animator.PlayAnim(animationName_Run, isCrossFade: true);
-                animator.animatorComponent.OrNull()?.FitSteps(animationName_Run, runSpeed);
+                PlaySteps(animationName_Run, runSpeed);
                 break;
             case EnemyMovement.Rush:
                 pathfinder.MaxSpeed = runSpeed * 3;
@@ -352,9 +352,21 @@ public partial class Enemy
                 animator.PlayAnim(animationName_Run, isUnInterruptable: true, isForced: true, isCrossFade: true);
                 break;
         }
-        pathfinder.Surrounds = movementType == EnemyMovement.Run;
+        pathfinder.Surrounds = state == EnemyState.Combat && movementType != EnemyMovement.Rush;
         pathfinder.Destination = destination;
         pathfinder.MayMove = true;
+    }
+
+    /// <summary>Plays a movement clip, or the idle clip while the enemy waits behind others.</summary>
+    private void PlaySteps(string clip, float speed)
+    {
+        if (pathfinder!.IsWaiting)
+        {
+            PlayIdle();
+            return;
+        }
+        animator.PlayAnim(clip, isCrossFade: true);
+        animator.animatorComponent.OrNull()?.FitSteps(clip, speed);
     }
 
     /// <summary>Distance from the target at which a run ends. It is short enough for the next attack.</summary>

@@ -12,6 +12,13 @@ public partial class Enemy
     private const float RootedSpeed = 0.1f;
 
     private const float UprootedSpeed = 2;
+
+    /// <summary>Radius of the collider, as a share of the model's half width. The rest is for thin limbs, which may overlap.</summary>
+    private const float BodyShare = 0.8f;
+
+    /// <summary>Maximum radius of the collider in units. Wider enemies would get stuck in narrow passages.</summary>
+    private const float MaxBodyRadius = 1;
+
     private const float CrateHealth = 10;
     private const float MinBossDamage = 500;
 
@@ -26,6 +33,7 @@ public partial class Enemy
         isDisabled = true;
         pathfinder = pathfinder.OrNull() ?? Get<PathAgent>();
         enemyAttackData = enemyAttackData.OrNull() ?? Get<EnemyAttackDataSetter>();
+        FitBody();
         // Most bosses have no spawn animation, and the Swamp Hound's is an attack.
         if (!IsBoss)
             GetInChildren<Animator>()?.StartState = animationName_Spawn;
@@ -35,6 +43,17 @@ public partial class Enemy
             pathfinder.Enabled = false;
         if (baseSpeed <= 0 || knockBackImmune)
             HoldBody(this, true);
+    }
+
+    /// <summary>
+    /// Makes the collider as wide as the visible body, and lets other enemies keep the same distance. Otherwise the bodies of a crowd would become one lump.
+    /// </summary>
+    private void FitBody()
+    {
+        if (genericType is not (EnemyGenericType.NormalMob or EnemyGenericType.EliteMob) || !pathfinder.Alive() || col is not CapsuleCollider capsule
+            || GetInChildren<Skeleton>() is not { Model.Bounds.Extents: var half })
+            return;
+        pathfinder.Radius = capsule.Radius = MathF.Min((half.X + half.Z) / 2 * BodyShare, MaxBodyRadius);
     }
 
     protected override void Activated()

@@ -5,7 +5,7 @@ namespace Game.Tests;
 public class EnemyTests
 {
     private readonly PlayerController hero = EnemyField.Start(
-        EnemyType.Wolf, EnemyType.Bud, EnemyType.PracticeDummy, EnemyType.EternalRiftCrate, EnemyType.MiniBossWerewolf);
+        EnemyType.Wolf, EnemyType.Bud, EnemyType.PracticeDummy, EnemyType.EternalRiftCrate, EnemyType.MiniBossWerewolf, EnemyType.Spiderling);
 
     [Theory]
     [InlineData(7.9f, 7.9f, true)]
@@ -50,6 +50,19 @@ public class EnemyTests
         hero.isImmune = false;
         TestInput.Wait(0.1);
         Assert.True(wolf.isAttacking);
+    }
+
+    [Fact]
+    public void Crowd_surrounds_the_hero_instead_of_becoming_one_lump()
+    {
+        const float visibleWidth = 1.3f;
+        var crowd = Enumerable.Range(0, 20)
+            .Select(i => EnemyField.Create(EnemyType.Spiderling, Vector3.Transform(new(0, 0, 6 + i * 0.3f), Rotations.Yaw(i * 50)))).ToList();
+        crowd.ForEach(enemy => enemy.InCombat(hero, false));
+        TestInput.Wait(7);
+        var places = crowd.ConvertAll(enemy => enemy.Transform.Position);
+        Assert.All(places, place => Assert.InRange(place.Length(), 2, 6));
+        Assert.All(places, (place, i) => Assert.DoesNotContain(places[..i], other => Vector3.Distance(place, other) < visibleWidth));
     }
 
     [Fact]
