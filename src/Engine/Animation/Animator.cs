@@ -21,8 +21,8 @@ public sealed class Animator : Component
     /// <summary>How long it takes to blend into a new state, in seconds. <see cref="CurrentState"/> changes immediately.</summary>
     private const float BlendTime = 0.1f;
 
-    /// <summary>Default duration of a cross-fade, as a fraction of the length of the previous clip.</summary>
-    public const float UsualFade = 0.2f;
+    /// <summary>Default duration of a cross-fade, as a fraction of the length of the shorter clip.</summary>
+    private const float UsualFade = 0.2f;
 
     /// <summary>Limits for "MoveSpeed". Beyond them, a body would seem to crawl or to whirl its legs.</summary>
     private const float SlowestSteps = 0.4f, FastestSteps = 2;
@@ -122,9 +122,11 @@ public sealed class Animator : Component
 
     public void PlayAtRandomTime(string state, int layer = 0) => Begin(layer, state, Rng.Value * 0.999f, BlendTime);
 
-    /// <summary>Blends into a state. `part` is the duration as a fraction of the current clip's length.</summary>
-    public void CrossFade(string state, float part = UsualFade, int layer = 0, float normalizedTime = 0) =>
-        Begin(layer, state, normalizedTime, MathF.Max(BlendTime, part * (layers[Valid(layer)].State?.Clip?.Length ?? 1)));
+    /// <summary>Blends into a state. By default, quick clips blend in quickly. Otherwise feet would slide when a standing body starts to run.</summary>
+    public void CrossFade(string state, float? seconds = null, int layer = 0) =>
+        Begin(layer, state, 0, MathF.Max(BlendTime, seconds ?? UsualFade * MathF.Min(LengthOf(layers[Valid(layer)].State), LengthOf(AnimationSet.Find(state)))));
+
+    private static float LengthOf(AnimationSetState? state) => state?.Clip?.Length ?? 1;
 
     /// <summary>Returns the state that a layer is playing. After a call to <see cref="Play"/> this is immediately the new state.</summary>
     public AnimatorState CurrentState(int layer = 0)

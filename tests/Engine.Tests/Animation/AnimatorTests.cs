@@ -39,6 +39,10 @@ public class AnimatorTests
           0 Arm 0 0 90
         clip Nod 1 loop
           0 Hips @ 0 1 0
+        clip Doze 5 loop
+          0 Arm 0 0 0
+        clip Run 0.5 loop
+          0 Arm 0 0 90
         blend Walk X Z Wave 0 1 Idle 0 -1
         """;
 
@@ -170,6 +174,21 @@ public class AnimatorTests
             }
         }
         Assert.InRange(farthest, 0.05f, 0.35f);
+    }
+
+    [Fact]
+    public void Quick_clip_blends_in_quickly_after_a_slow_one()
+    {
+        var hand = animator.Skeleton!.SocketOf("Hand")!.Transform;
+        animator.Play("Run");
+        GameLoop.Step(1);
+        var running = hand.Position;
+        animator.Play("Doze");
+        GameLoop.Step(1);
+        Assert.True(Vector3.Distance(running, hand.Position) > 1);
+        animator.CrossFade("Run");
+        GameLoop.Step(0.12);
+        Assert.True(Vector3.Distance(running, hand.Position) < 0.001f, hand.Position.ToString());
     }
 
     [Fact]

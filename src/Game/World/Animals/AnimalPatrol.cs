@@ -128,6 +128,6 @@ public class AnimalPatrol : Component
     private void FadeTo(string state, float seconds)
     {
         if (animator.Alive())
-            animator.CrossFade(state, seconds / (animator.CurrentState().Clip?.Length ?? 1));
+            animator.CrossFade(state, seconds);
     }
 }
