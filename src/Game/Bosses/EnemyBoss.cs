@@ -464,8 +464,9 @@ public partial class EnemyBoss : Enemy
         if (!pathfinder.Alive())
             return;
         pathfinder.Destination = (IsTargetFallen ? this : activeTarget!).Transform.Position;
-        if (pathfinder.MayMove)
-            animator.PlayAnim(pathfinder.Arrived ? stand : walk, isCrossFade: true);
+        // A boss that has stopped for an attack would otherwise walk in place until the attack plays a clip.
+        if (pathfinder.MayMove || animator.GetCurrentAnim() == walk)
+            animator.PlayAnim(pathfinder.MayMove && !pathfinder.Arrived ? walk : stand, isCrossFade: true);
     }
 
     /// <summary>Shows the effects of a heavy step.</summary>

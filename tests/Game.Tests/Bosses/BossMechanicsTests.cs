@@ -303,6 +303,19 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
+    public void Boss_who_stops_for_an_attack_does_not_walk_in_place()
+    {
+        var gravemaw = StartFight<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
+        gravemaw.StopAllRoutines();
+        MoveHero(gravemaw.Transform.Position + new Vector3(9, 0, 0));
+        TestInput.Wait(0.2);
+        Assert.Equal("Walk", gravemaw.animator.GetCurrentAnim());
+        gravemaw.PerformStomp();
+        TestInput.Wait(0.2);
+        Assert.Equal("Idle", gravemaw.animator.GetCurrentAnim());
+    }
+
+    [Fact]
     public void Gravemaw_cancels_his_stomp_when_he_turns_berserk()
     {
         var gravemaw = StartFight<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
