@@ -66,6 +66,21 @@ public class EnemyTests
     }
 
     [Fact]
+    public void Enemy_hit_by_an_immune_hero_does_not_walk_in_place()
+    {
+        var wolf = EnemyField.Add(EnemyType.Wolf, new(20, 0, 0));
+        TestGame.SetHealth(wolf, 1e9f);
+        hero.isImmune = true;
+        for (int i = 0; i < 100; i++)
+        {
+            hero.DealDamage(wolf, 1);
+            TestInput.Wait(0.1);
+        }
+        TestInput.Wait(0.5);
+        Assert.Equal(wolf.pathfinder!.Velocity != Vector3.Zero, wolf.animator.GetCurrentAnim() == wolf.animationName_Walk);
+    }
+
+    [Fact]
     public void Rooted_enemy_returns_to_its_idle_animation_when_the_hero_steps_back()
     {
         var bud = EnemyField.Add(EnemyType.Bud, new(3, 0, 0));
