@@ -13,6 +13,11 @@ internal static class UiEvents
     /// </summary>
     private const double DoubleClickSeconds = 0.45;
 
+    /// <summary>
+    /// The same if the second click hits a button with the same name. Players who claim several rewards of a list or close several windows in a row take longer.
+    /// </summary>
+    private const double NextButtonSeconds = 0.25;
+
     private static readonly PointerEvent touch = new();
     private static readonly List<Component> receivers = [];
     private static readonly Action<Component> call = Call;
@@ -164,7 +169,7 @@ internal static class UiEvents
         pressed = touch.Hit;
         (clickable, draggable) = (Receiver(pressed, TouchKind.Click), Receiver(pressed, TouchKind.Drag));
         var clicked = clickable ?? pressed;
-        if (isRepeated && firstClicked is not null && (!ReferenceEquals(clicked, firstClicked) || IsToggle(firstClicked)))
+        if (isRepeated && firstClicked is not null && IsSecondClickIgnored(firstClicked, clicked))
         {
             clickable = null;
             Pointer.WasPressed = false;
@@ -231,6 +236,10 @@ internal static class UiEvents
     }
 
     private static bool IsActive(SceneObject o) => o.Alive() && o.ActiveInHierarchy;
+
+    private static bool IsSecondClickIgnored(SceneObject first, SceneObject? second) => ReferenceEquals(first, second)
+        ? IsToggle(first)
+        : first.Name != second?.Name || Time.RealNow < ignoredUntil - DoubleClickSeconds + NextButtonSeconds;
 
     private static bool IsToggle(SceneObject o) => o.ComponentList.Exists(static component => component is IClickHandler { IsToggle: true });
 

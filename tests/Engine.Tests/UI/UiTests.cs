@@ -176,6 +176,32 @@ public class UiTests
         Assert.False(language.Get<DropDown>()!.IsOpen);
     }
 
+    /// <summary>For example rewards in a list that moves up, or the close buttons of several windows.</summary>
+    [Theory]
+    [InlineData(0.1, 2)]
+    [InlineData(0.3, 3)]
+    public void Equal_buttons_can_be_clicked_in_a_row_but_not_with_a_double_click(double pause, int expectedClicks)
+    {
+        var list = Make("""
+            <Rect size="600 600">
+              <Button name="Claim" size="400 100" style="Blue"/><Button name="Claim" size="400 100" style="Blue"/><Button name="Claim" size="400 100" style="Blue"/>
+            </Rect>
+            """, canvas);
+        int clicks = 0;
+        foreach (var button in list.GetAllInChildren<Button>())
+            button.Click.Add(() =>
+            {
+                clicks++;
+                button.Object.Destroy();
+            });
+        for (int i = 0; i < 3; i++)
+        {
+            TestInput.Click(new Vector2(540, 960));
+            TestInput.Wait(pause);
+        }
+        Assert.Equal(expectedClicks, clicks);
+    }
+
     [Fact]
     public void Pressed_button_moves_its_caption()
     {
