@@ -89,7 +89,8 @@ public partial class PlayerController
         SwitchState(Standing);
         if (isDead || playerReviving)
             return;
-        animator.PlayAnim("Idle", isForced: true);
+        // If another landing has ended just before, the hero is already riding again.
+        animator.PlayAnim(isUsingMountAnimations ? "MountSit" : "Idle", isForced: true);
         PlayWeaponIdleAnimation();
     }
 

@@ -154,6 +154,17 @@ public class MountTests
         Assert.Equal((true, Vector3.Zero), (hero.isUsingMountAnimations, hero.bodyTransform.LocalPosition));
     }
 
+    [Fact]
+    public void Hero_sits_on_his_mount_after_two_landings_in_quick_succession()
+    {
+        Ride(MountType.Goat);
+        hero.Run(hero.HeroicLanding());
+        TestInput.Wait(1.5);
+        hero.Run(hero.HeroicLanding());
+        TestInput.Wait(3);
+        Assert.Equal((true, "MountSit"), (hero.isUsingMountAnimations, hero.animator.animatorComponent!.CurrentState().Name));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
