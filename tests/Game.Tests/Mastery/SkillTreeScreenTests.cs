@@ -182,6 +182,20 @@ public class SkillTreeScreenTests
     }
 
     [Fact]
+    public void Tree_can_be_dragged_immediately_after_a_click_on_a_node()
+    {
+        var screen = Open(0);
+        screen.SnapToNode(0);
+        TestInput.Wait(0.6);
+        var node = TestInput.PointOn(screen.nodesContainer.GetAllInChildren<NodeView>().First(view => view.NodeIndex == 0).Object);
+        TestInput.Click(node);
+        TestInput.Wait(0.2);
+        var before = screen.panZoom.Content.AnchoredPosition;
+        TestInput.Drag(node, node + new Vector2(60, 40));
+        Assert.True(Vector2.Distance(before, screen.panZoom.Content.AnchoredPosition) > 50);
+    }
+
+    [Fact]
     public void Presets_can_be_created_exported_and_deleted()
     {
         var screen = Open(5000);

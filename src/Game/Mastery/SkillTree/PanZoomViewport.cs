@@ -34,7 +34,7 @@ public class PanZoomViewport : Component
     /// <summary>The window that contains the tree. While its list of perks is scrolling, the content can't be moved.</summary>
     [NotAuthored] public SkillTreeView? skillTreeView;
 
-    private bool isDragging, hasMoved;
+    private bool isDragging, hasMoved, wasHeld;
     private Vector2 lastPoint, velocity;
     private double clicksIgnoredUntil;
     private Tween snap;
@@ -156,10 +156,14 @@ public class PanZoomViewport : Component
             if (isDragging && hasMoved)
                 clicksIgnoredUntil = Time.RealNow + ClickSuppressSeconds;
             isDragging = false;
+            wasHeld = Pointer.IsHeld;
             return;
         }
         var point = Viewport.FromScreen(Pointer.Position);
-        if (Pointer.WasPressed && IsPointedAt)
+        // After a click, a press in the same place isn't reported, because it could belong to a double click.
+        bool isPressed = Pointer.WasPressed || !wasHeld;
+        wasHeld = true;
+        if (isPressed && IsPointedAt)
         {
             isDragging = true;
             hasMoved = false;
