@@ -17,6 +17,9 @@ public static class Rng
     /// <summary>A random number from 0 to 1, inclusive.</summary>
     public static float Value => source.Next(Steps + 1) / (float)Steps;
 
+    /// <summary>Returns true with a chance given in percent: never at 0, always at 100.</summary>
+    public static bool Percent(float chance) => Value * 100 <= chance && chance > 0;
+
     /// <summary>Returns a random number from min to max, inclusive.</summary>
     public static float Between(float min, float max) => min + (max - min) * Value;
 

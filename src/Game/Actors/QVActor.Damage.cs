@@ -70,7 +70,7 @@ public partial class QVActor
     {
         if (target is Enemy { genericType: EnemyGenericType.BossMob })
             amount = Increase(amount, stats.GetActualStatCapped(Stat.Slayer) * effectiveness);
-        if (!canCrit || Rng.Value * 100 > stats.GetActualStatCapped(Stat.CriticalChance))
+        if (!canCrit || !Rng.Percent(stats.GetActualStatCapped(Stat.CriticalChance)))
             return (amount, false);
         coreAbilities.OnStatAbilityTrigger?.Invoke("Crit");
         float baseCriticalDamage = GameProgressConfig.PlayerLevelingSettings.defaultCriticalDamageStat;

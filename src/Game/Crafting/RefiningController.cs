@@ -383,7 +383,7 @@ public class RefiningController : Component
             ST.UIManager.BubbleNotification(refineButton.Transform, ST.Text("cant_afford"));
             return;
         }
-        bool isSuccess = Rng.Value * 100 < Chance;
+        bool isSuccess = Rng.Percent(Chance);
         refiningInProgress = true;
         if (isSuccess)
         {

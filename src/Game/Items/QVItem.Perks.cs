@@ -13,8 +13,6 @@ public partial class QVItem
 
     /// <summary>Returns whether a random roll succeeds.</summary>
     /// <param name="chance">Chance in percent.</param>
-    protected static bool RollChance(float chance) => Rng.Value * 100 <= chance;
-
     /// <param name="duration">Seconds, or 0 to show the bonus until <see cref="HideBuff"/> is called.</param>
     protected void ShowBuff(float stacks, float duration, string text = "", int? index = null) =>
         auraTracker.AddAuraTracker(AuraType.Buff, damageSourceTag, (int)stacks, duration, text, index);

@@ -42,7 +42,7 @@ public partial class BowTalents : TalentFamily
     /// <summary>Has a chance to fire a burst of quick shots.</summary>
     public void BowBarrage(TalentEffectParams parameters)
     {
-        if (bowBarrageOnCooldown || parameters.chance < Rng.Value * 100 || ownerHumanoid is not { targeter.activeTargets.Count: > 0 } humanoid)
+        if (bowBarrageOnCooldown || !Rng.Percent(parameters.chance) || ownerHumanoid is not { targeter.activeTargets.Count: > 0 } humanoid)
             return;
         foreach (var weapon in humanoid.activeWeapons)
             ST.MasteryManager.InstantiateTalentPrefab("GunShine", weapon.Transform.Position, parent: weapon.Transform)?.Destroy(2);
@@ -65,7 +65,7 @@ public partial class BowTalents : TalentFamily
     /// <summary>Rains several volleys of arrows on the center of the targets.</summary>
     public void RainOfArrows(TalentEffectParams parameters)
     {
-        if (IsTalentModifierExists("AlphaWolfSummon") && GetTalentModifierValue("AlphaWolfSummon", 0) >= Rng.Value * 100)
+        if (IsTalentModifierExists("AlphaWolfSummon") && Rng.Percent(GetTalentModifierValue("AlphaWolfSummon", 0)))
             SummonAdditionalWolf();
         parameters.everyXSeconds = Interval(parameters.everyXSeconds);
         rainOfArrowsParamsCache = parameters;
@@ -136,7 +136,7 @@ public partial class BowTalents : TalentFamily
 
     public void LightningArrowEnhance(TalentEffectParams parameters)
     {
-        if (parameters.chance < Rng.Value * 100)
+        if (!Rng.Percent(parameters.chance))
             return;
         lightningArrowParams = parameters;
         ProjectileEnhanceTask(parameters.talentId, "LightningArrowEnhance", LightningArrowOnHit).Forget();
@@ -152,7 +152,7 @@ public partial class BowTalents : TalentFamily
         {
             Strike(receiver, parameters.power, parameters.talentId);
             ST.MasteryManager.InstantiateTalentPrefab("SmallLightning", receiver.centerTransform.Position)?.Destroy(2);
-            if (parameters.chance < Rng.Value * 100)
+            if (!Rng.Percent(parameters.chance))
                 return;
             await Later.Seconds(0.2, realTime: true);
             if (receiver.Alive())
@@ -162,7 +162,7 @@ public partial class BowTalents : TalentFamily
 
     public void FrostArrowEnhance(TalentEffectParams parameters)
     {
-        if (parameters.chance < Rng.Value * 100)
+        if (!Rng.Percent(parameters.chance))
             return;
         frostArrowParams = parameters;
         ProjectileEnhanceTask(parameters.talentId, "FrostArrowEnhance", FrostArrowOnHit).Forget();
@@ -186,7 +186,7 @@ public partial class BowTalents : TalentFamily
         bool isLoneWolf = owner.talents.IsTalentExists(LoneWolfTalent) && IsFightingSingleTarget();
         if (isLoneWolf)
             power += ST.Percent(power, loneWolfParams.power);
-        if (IsTalentModifierExists("AlphaWolfSummon") && (isLoneWolf ? 100 : GetTalentModifierValue("AlphaWolfSummon", 0)) >= Rng.Value * 100)
+        if (IsTalentModifierExists("AlphaWolfSummon") && Rng.Percent(isLoneWolf ? 100 : GetTalentModifierValue("AlphaWolfSummon", 0)))
             SummonAdditionalWolf();
 
         if (ST.MasteryManager.InstantiateTalentPrefab("LethalShot", start, Rotations.Look(forward)) is not { } shot)

@@ -6,21 +6,21 @@ public class CommonTalents : TalentFamily
     /// <summary>When the owner damages an enemy, has a chance to make it bleed.</summary>
     public void InflictBleed(TalentEffectParams parameters)
     {
-        if (RollChance(parameters.chance))
+        if (Rng.Percent(parameters.chance))
             Inflict(DecayingDamageType.Bleed, parameters);
     }
 
     /// <summary>When the owner damages an enemy, has a chance to poison it. Talents that define no chance always poison it.</summary>
     public void InflictPoison(TalentEffectParams parameters)
     {
-        if (parameters.chance <= 0 || parameters.chance > Rng.Value * 100)
+        if (parameters.chance <= 0 || Rng.Percent(parameters.chance))
             Inflict(DecayingDamageType.Poison, parameters);
     }
 
     /// <summary>When an enemy hits the owner, has a chance to damage it.</summary>
     public void ThornsAura(TalentEffectParams parameters)
     {
-        if (RollChance(parameters.chance))
+        if (Rng.Percent(parameters.chance))
             Strike(parameters.OnGetHit_whoDidDamage, parameters.power, parameters.talentId, withoutCrit);
     }
 }

@@ -26,7 +26,7 @@ public partial class DoubleBladeTalents
     {
         if (ST.PickRandomEnemy(owner.Transform.Position, CloneRange) is not { } enemy)
             return;
-        if (!shadowyConstructActive && owner.talents.IsTalentExists(ShadowyConstructTalent) && RollChance(shadowyConstructCache.chance))
+        if (!shadowyConstructActive && owner.talents.IsTalentExists(ShadowyConstructTalent) && Rng.Percent(shadowyConstructCache.chance))
             ShadowyConstruct(ShadowyConstructTalent);
         var target = enemy.Transform.Position;
         var start = ST.GetRandomPositionBehind(owner.Transform, 10, 10, 0).WithY(target.Y);

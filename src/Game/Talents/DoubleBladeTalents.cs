@@ -60,7 +60,7 @@ public partial class DoubleBladeTalents : TalentFamily
 
         void Repeat(QVActor hitActor, float damage)
         {
-            if (RollChance(parameters.chance) && hitActor.Alive() && !hitActor.IsDead && owner.IsAuraExists("MasterAssasinCritChance"))
+            if (Rng.Percent(parameters.chance) && hitActor.Alive() && !hitActor.IsDead && owner.IsAuraExists("MasterAssasinCritChance"))
                 owner.DealDamage(
                     hitActor, ST.Percent(damage, parameters.power), damageSource: GetDamageSourceKey(parameters.talentId), ignoreDamageAmplifications: true);
         }

@@ -164,7 +164,7 @@ public partial class DualPistolTalents : TalentFamily
     /// <summary>Has a chance to fire a series of quick shots.</summary>
     public void FanTheHammer(TalentEffectParams parameters)
     {
-        if (fanTheHammerOnCooldown || !RollChance(parameters.chance) || ownerHumanoid is not { targeter.activeTargets.Count: > 0 } shooter)
+        if (fanTheHammerOnCooldown || !Rng.Percent(parameters.chance) || ownerHumanoid is not { targeter.activeTargets.Count: > 0 } shooter)
             return;
         fanTheHammerOnCooldown = true;
         foreach (var weapon in shooter.activeWeapons)
@@ -256,7 +256,7 @@ public partial class DualPistolTalents : TalentFamily
     /// <summary>Has a chance to increase one of the owner's stats for a while. Two such bonuses can be active at the same time.</summary>
     public void AdrenalineSurge(TalentEffectParams parameters)
     {
-        if (adrenalineSurgeCount > 1 || parameters.chance <= Rng.Value * 100)
+        if (adrenalineSurgeCount > 1 || !Rng.Percent(parameters.chance))
             return;
         adrenalineSurgeCount++;
         Log.Info($"AdrenalineSurge: {adrenalineSurgeCount}");

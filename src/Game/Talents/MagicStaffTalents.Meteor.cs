@@ -72,7 +72,7 @@ public partial class MagicStaffTalents
         }
 
         /// <summary>Rolls whether this comet triggers another one.</summary>
-        public bool RollRepeat() => bringsStorm && abilities.IsTalentModifierExists(Chain) && RollChance(abilities.GetTalentModifierValue(Chain, 0));
+        public bool RollRepeat() => bringsStorm && abilities.IsTalentModifierExists(Chain) && Rng.Percent(abilities.GetTalentModifierValue(Chain, 0));
 
         public void Strike() => Fall(isVoid ? "VoidCometSingle" : "MeteorSingle", aim, () =>
         {

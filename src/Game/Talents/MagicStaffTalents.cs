@@ -69,7 +69,7 @@ public partial class MagicStaffTalents : TalentFamily
     /// <summary>Has a chance to surround the owner with a storm of fire, which damages enemies and increases one of his stats.</summary>
     public void FlameStorm(TalentEffectParams parameters)
     {
-        if (flameStormActive || flameStormOnCooldown || !RollChance(parameters.chance))
+        if (flameStormActive || flameStormOnCooldown || !Rng.Percent(parameters.chance))
             return;
         var storm = ShowAround("Flamestorm", FlameHeight);
         flameStormActive = flameStormOnCooldown = true;
@@ -107,7 +107,7 @@ public partial class MagicStaffTalents : TalentFamily
     /// <summary>Has a chance to fire ice lances from behind the owner, each at a random target. Another talent makes them explode.</summary>
     public void IceLance(TalentEffectParams parameters)
     {
-        if (iceLanceOnCooldown || !RollChance(parameters.chance) || ownerHumanoid is not { targeter.activeTargets: { Count: > 0 } active })
+        if (iceLanceOnCooldown || !Rng.Percent(parameters.chance) || ownerHumanoid is not { targeter.activeTargets: { Count: > 0 } active })
             return;
         iceLanceOnCooldown = true;
         var targets = active.ToArray();

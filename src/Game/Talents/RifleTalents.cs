@@ -58,7 +58,7 @@ public class RifleTalents : TalentFamily
 
     public void ShatteringRounds(TalentEffectParams parameters)
     {
-        if (!RollChance(parameters.chance))
+        if (!Rng.Percent(parameters.chance))
             return;
         shatteringRoundsCache = parameters;
         ProjectileEnhanceTask(parameters.talentId, "EmptyObject", ShatteringRoundsOnHit).Forget();
@@ -72,7 +72,7 @@ public class RifleTalents : TalentFamily
 
     public void IncendiaryRounds(TalentEffectParams parameters)
     {
-        if (!RollChance(parameters.chance))
+        if (!Rng.Percent(parameters.chance))
             return;
         incendiaryRoundsCache = parameters;
         ProjectileEnhanceTask(parameters.talentId, "IncendiaryRounds", IncendiaryRoundsOnHit).Forget();
@@ -87,7 +87,7 @@ public class RifleTalents : TalentFamily
     /// <summary>Has a chance to create a shield. While it lasts, each hit that the owner takes heals him.</summary>
     public void FortificationShield(TalentEffectParams parameters)
     {
-        if (activeFortificationShield is not null || !RollChance(parameters.chance))
+        if (activeFortificationShield is not null || !Rng.Percent(parameters.chance))
             return;
         fortificationShieldCache = parameters;
         var shield = activeFortificationShield = CreateObject("FortificationShield", owner.centerTransform.Position);

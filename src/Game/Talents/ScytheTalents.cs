@@ -167,7 +167,7 @@ public class ScytheTalents : TalentFamily
     /// <summary>Has a chance to summon a skeleton mage for a while. With another talent, a wizard regularly appears instead and attacks from the sky.</summary>
     public void UnholySurge(TalentEffectParams parameters)
     {
-        if (!RollChance(parameters.chance))
+        if (!Rng.Percent(parameters.chance))
             return;
         bool countsMages = owner.talents.IsTalentExists(ArcaneAscensionTalent);
         bool isWizard = countsMages && arcaneAscensionParams.count != 0 && skeletonMageCounter % arcaneAscensionParams.count == 0;
@@ -298,7 +298,7 @@ public class ScytheTalents : TalentFamily
     public void ShatteringStrikes(TalentEffectParams parameters)
     {
         int followerCount = followerController?.GetCompanionCount() ?? 0;
-        if (shatteringStrikesOnCooldown || !RollChance(parameters.chance) || followerCount == 0
+        if (shatteringStrikesOnCooldown || !Rng.Percent(parameters.chance) || followerCount == 0
             || ownerHumanoid is not { targeter.activeTargets: { Count: > 0 } active })
             return;
         bool isBarbed = owner.talents.IsTalentExists(BarbedSplintersTalent);

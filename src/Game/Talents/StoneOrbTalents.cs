@@ -279,7 +279,7 @@ public partial class StoneOrbTalents : TalentFamily
             this.CallAfter(
                 () =>
                 {
-                    if (Rng.Value * 100 < afterShockParams.chance)
+                    if (Rng.Percent(afterShockParams.chance))
                         Earthquake(parameters);
                 },
                 parameters.duration);

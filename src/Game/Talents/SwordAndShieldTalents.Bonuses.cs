@@ -46,7 +46,7 @@ public partial class SwordAndShieldTalents
 
         void Activate()
         {
-            if (bonus.amount is not null || !RollChance(parameters.chance))
+            if (bonus.amount is not null || !Rng.Percent(parameters.chance))
                 return;
             bonus.snapper = ShowAround(bonus.template, 0.2f);
             bonus.amount = parameters.power;

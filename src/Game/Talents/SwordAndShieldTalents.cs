@@ -234,7 +234,7 @@ public partial class SwordAndShieldTalents : TalentFamily
             cooldown /= MathF.Max(learned.cooldown, cooldownDivisor);
             OnValorAbilityExecute?.Invoke();
         }
-        if (!RollChance(chance))
+        if (!Rng.Percent(chance))
             return;
         auraTracker.AddAuraTracker(AuraType.Cooldown, GetDamageSourceKey(parameters.talentId), duration: cooldown);
         bastionOnCooldown = true;

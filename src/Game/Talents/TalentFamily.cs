@@ -86,8 +86,6 @@ public abstract class TalentFamily : Component
 
     protected static float IncreaseBy(float damage, float percent) => damage + ST.Percent(damage, percent);
 
-    protected static bool RollChance(float chance) => chance >= Rng.Value * 100;
-
     /// <summary>Shows a visual effect for a number of seconds. Returns null if its template is missing.</summary>
     protected static SceneObject? Show(string template, Vector3 position, double seconds, Quaternion? rotation = null, Transform? parent = null)
     {

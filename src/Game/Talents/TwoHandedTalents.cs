@@ -66,7 +66,7 @@ public class TwoHandedTalents : TalentFamily
     /// <summary>Has a chance to hit a random target with light. Another talent makes it hit all of them.</summary>
     public void CelestialCallings(TalentEffectParams parameters)
     {
-        if (!RollChance(parameters.chance) || ownerHumanoid is not { targeter.activeTargets: { Count: > 0 } targets })
+        if (!Rng.Percent(parameters.chance) || ownerHumanoid is not { targeter.activeTargets: { Count: > 0 } targets })
             return;
         ST.AudioManager.PlaySound("CelestialCalling");
         if (owner.talents.IsTalentExists(CallingOnAllTalent))
@@ -162,7 +162,7 @@ public class TwoHandedTalents : TalentFamily
             float damage = Damage(parameters.power);
             if (isGreater)
                 damage += ST.Percent(damage, GetTalentModifierValue("LumieDamageIncrease", 0));
-            if (hasBlades && RollChance(GetTalentModifierValue("LumieBladesOfJustice", 0)))
+            if (hasBlades && Rng.Percent(GetTalentModifierValue("LumieBladesOfJustice", 0)))
                 CallBlades(position + forward * 5, ST.Percent(damage, GetTalentModifierValue("LumieBladesOfJustice", 1)), parameters.talentId);
             foreach (var hitActor in ST.GameplayManager.GetEnemiesInBox(impact, judgmentHalfSize * size, rotation))
             {
@@ -187,7 +187,7 @@ public class TwoHandedTalents : TalentFamily
     /// <summary>Has a chance to temporarily increase the hero's movement speed.</summary>
     public void SpeedSurge(TalentEffectParams parameters)
     {
-        if (speedSurgeActive || parameters.chance <= Rng.Value * 100)
+        if (speedSurgeActive || !Rng.Percent(parameters.chance))
             return;
         Show("SpeedLines", owner.Transform.Position, parameters.duration, owner.Transform.Rotation, owner.Transform);
         (speedSurgeActive, speedSurgeAmount) = (true, parameters.power);

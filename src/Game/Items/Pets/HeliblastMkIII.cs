@@ -45,7 +45,7 @@ public sealed class HeliblastMkIII : QVPet
 
     private void OnEvent(string eventKey)
     {
-        if (eventKey == BeamStrike && !_isOverdrive && itemRank == ItemRank.Eternal && RollChance(eternalChance))
+        if (eventKey == BeamStrike && !_isOverdrive && itemRank == ItemRank.Eternal && Rng.Percent(eternalChance))
             EnableOverdrive();
     }
 

@@ -84,7 +84,7 @@ public sealed class JackOBanePet : QVPet
         // The pet floats, but its attack hits the ground.
         ShowMuzzleVfx(ST.OnGround(position), 2);
         HitArea(position, SlamRadius, GetDamage());
-        if (itemRank >= ItemRank.Divine && RollChance(pumpkingThrowChance))
+        if (itemRank >= ItemRank.Divine && Rng.Percent(pumpkingThrowChance))
             SpawnBomb();
     }
 

@@ -90,7 +90,7 @@ public sealed class Aegis : QVRelic
             auraTracker.UpdateStacks(damageSourceTag, (int)accumulatedDamageForExplosion, DamageEntry);
         else
             ShowBuff(accumulatedDamageForExplosion, 0, ST.Text("aura_accumulated_damage"), DamageEntry);
-        if (!IsRelicLevelEnabled(6) || !RollChance(getHitBuffChance) || cooldownController.IsOnCooldown(getHitBuffCdKey))
+        if (!IsRelicLevelEnabled(6) || !Rng.Percent(getHitBuffChance) || cooldownController.IsOnCooldown(getHitBuffCdKey))
             return;
         cooldownController.StartCooldown(getHitBuffCdKey, getHitBuffCooldown);
         ShowCooldown(getHitBuffCooldown, getHitBuffStatName1, GetHitCooldownEntry);

@@ -84,7 +84,7 @@ public sealed class Ragecore : QVRelic
             owner.stats.AddStat(Stat.AllDamage, percentPerMob);
             ShowBuff(_currentStacks.Count, perStackDuration, NameOf(Stat.AllDamage), StacksEntry);
         }
-        if (IsRelicLevelEnabled(3) && RollChance(chanceHeal))
+        if (IsRelicLevelEnabled(3) && Rng.Percent(chanceHeal))
             owner.coreAbilities.Heal(healPercent, shouldVfx: true, shouldSfx: true);
     }
 
@@ -124,7 +124,7 @@ public sealed class Ragecore : QVRelic
     private void OnDamageOverTime(DecayingDamageType type, float amount, string key, QVActor target)
     {
         if (type is not (DecayingDamageType.Bleed or DecayingDamageType.Poison or DecayingDamageType.Fire)
-            || Rng.Value * 100 >= chanceTick || cooldownController.IsOnCooldown(slayerBuffCooldownKey))
+            || !Rng.Percent(chanceTick) || cooldownController.IsOnCooldown(slayerBuffCooldownKey))
             return;
         cooldownController.StartCooldown(slayerBuffCooldownKey, amountCooldown);
         ShowBuff(0, amountDurationSlayer, slayerName, SlayerEntry);

@@ -35,7 +35,7 @@ public sealed class CorrosiveFang : QVTrinket
 
     private void OnDecayingDamageDone(DecayingDamageType type, float amount, string key, QVActor target)
     {
-        if (type is not (DecayingDamageType.Bleed or DecayingDamageType.Poison) || onCooldown || itemRank < ItemRank.Eternal || !RollChance(buffChance))
+        if (type is not (DecayingDamageType.Bleed or DecayingDamageType.Poison) || onCooldown || itemRank < ItemRank.Eternal || !Rng.Percent(buffChance))
             return;
         onCooldown = true;
         if (vfxPrefab is { } vfx)

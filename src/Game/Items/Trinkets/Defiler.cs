@@ -67,7 +67,7 @@ public sealed class Defiler : QVTrinket
 
     private void OnDamageDone(QVActor target, float amount, string? key)
     {
-        if (currentDefiles < maxDefiles && target.Alive() && RollChance(appearChance))
+        if (currentDefiles < maxDefiles && target.Alive() && Rng.Percent(appearChance))
             Defile(target.Transform.Position + Vector3.UnitY * 0.1f);
     }
 

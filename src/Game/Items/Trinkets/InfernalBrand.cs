@@ -51,7 +51,7 @@ public sealed class InfernalBrand : QVTrinket
 
     private void OnDamageDone(DecayingDamageType decayingDamageType, float amount, string key, QVActor target)
     {
-        if (decayingDamageType != DecayingDamageType.Fire || !isEternal || !target.Alive() || target.IsDead || !RollChance(chance))
+        if (decayingDamageType != DecayingDamageType.Fire || !isEternal || !target.Alive() || target.IsDead || !Rng.Percent(chance))
             return;
         int lost = affectedActors.GetValueOrDefault(target);
         if (lost >= armorReduceCap)

@@ -81,7 +81,7 @@ public sealed class QVWeaponSlithersting : QVBow
         base.ProjectileOnHit(actors, hitPosition);
         this.CallAfter(() => PlaySound("HitType1", 1, 0.85f, 1), 0.1f);
         PlaySound("HitType2", 1, 0.85f, 1);
-        if (itemRank >= ItemRank.Celestial1 && Rng.Value * 100 < PoisonChance)
+        if (itemRank >= ItemRank.Celestial1 && Rng.Percent(PoisonChance))
             DealDamageOverTime(actors.receiver, PoisonDamage * owner.GetDamage(), 2, 0.49f, DecayingDamageType.Poison);
     }
 

@@ -69,7 +69,7 @@ public sealed class QVWeaponShadowBlades : QVDoubleBlades
             return;
         AttackWithBlade(animationEvent);
         PlaySound("ShadowBlade", 1, 0.9f, 1);
-        if (Rng.Value * 100 < StrikeChance)
+        if (Rng.Percent(StrikeChance))
             HitNearbyEnemies();
     }
 

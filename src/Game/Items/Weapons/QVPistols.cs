@@ -85,7 +85,7 @@ public sealed class QVWeaponDoomTwins : QVDualPistol
             damage += ST.Percent(damage, twinsExtraDamage);
             LabeledHit(actors.receiver, "Doom Twins Boss Extra", ST.Percent(damage, twinsExtraDamage));
         }
-        if (Rng.Value * 100 < twinsBurnChance)
+        if (Rng.Percent(twinsBurnChance))
             DealDamageOverTime(actors.receiver, damage, 2, 0.49f, DecayingDamageType.Fire);
         PlaySound("HitType3", 1, 0.85f, 1);
     }

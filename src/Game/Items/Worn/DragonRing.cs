@@ -88,7 +88,7 @@ public sealed class DragonRing : QVJewelry
 
     private async Task Breathe()
     {
-        if (procOnCooldown || ownerHumanoid is not { } humanoid || Rng.Value * 100 > dragonBreathChance)
+        if (procOnCooldown || ownerHumanoid is not { } humanoid || !Rng.Percent(dragonBreathChance))
             return;
         bool burns = itemRank >= ItemRank.Divine;
         procOnCooldown = true;

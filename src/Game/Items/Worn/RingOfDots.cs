@@ -44,7 +44,7 @@ public sealed class RingOfDots : QVJewelry
 
     private void OnTick(DecayingDamageType type, float damage, string source, QVActor target)
     {
-        if (target.Alive() && !target.isDead && type == reqDotType && Rng.Value * 100 <= chance)
+        if (target.Alive() && !target.isDead && type == reqDotType && Rng.Percent(chance))
             owner.DealDamage(target, ST.Percent(damage, boostDamage), damageSource: damageSourceTag, ignoreDamageAmplifications: true);
     }
 }

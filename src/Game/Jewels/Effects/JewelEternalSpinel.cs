@@ -61,7 +61,7 @@ public sealed class JewelEternalSpinel : JewelEffect
         if (!IsStarUnlocked(5) || !actor.Alive() || actor.IsDead || !actor.CanBeTargeted || !actor.CanTakeDamage)
             return;
         var cooldowns = ST.GameplayManager.cooldownController;
-        if (cooldowns.IsOnCooldown(StunCooldown) || Rng.Value * 100 > lightningStrikeStunChance || actor is not EnemyBoss boss || !boss.ForcedStagger())
+        if (cooldowns.IsOnCooldown(StunCooldown) || !Rng.Percent(lightningStrikeStunChance) || actor is not EnemyBoss boss || !boss.ForcedStagger())
             return;
         ST.GameplayManager.auraTrackerController.AddAuraTracker(AuraType.Cooldown, GetDamageSourceKey("Spinel Stun"), duration: lightningStrikeStunCooldown);
         cooldowns.StartCooldown(StunCooldown, lightningStrikeStunCooldown);

@@ -53,7 +53,7 @@ public sealed class JewelEternalTopaz : JewelEffect
 
     private static void TryDrop(CurrencyType currency, float chance, float min, float max, Vector3 position)
     {
-        if (Rng.Value * 100 <= chance)
+        if (Rng.Percent(chance))
             Drop(currency, Rng.Whole(Whole(min), Whole(max)), position);
     }
 
