@@ -15,6 +15,9 @@ public abstract partial class QVItem : Component
 
     private ItemGreaterType? _greaterType;
 
+    /// <summary>Whether <see cref="Equipped"/> has been called, and <see cref="Unequipped"/> not yet.</summary>
+    private bool isInUse;
+
     /// <summary>Not used by the game.</summary>
     public QVInventory.QVItemData ItemData => itemData;
     public int itemId => itemData?.itemId ?? 0;
@@ -35,14 +38,40 @@ public abstract partial class QVItem : Component
 
     protected override void Started()
     {
-        if (!dummyItem)
-            AddBonuses();
+        if (!IsEquipped)
+            return;
+        AddBonuses();
+        isInUse = true;
+        Equipped();
+        ItemChanged();
     }
 
     protected override void Destroyed()
     {
-        if (!GameLoop.IsEnding)
-            OnUnEquip();
+        if (GameLoop.IsEnding)
+            return;
+        OnUnEquip();
+        if (isInUse)
+            Unequipped();
+        isInUse = false;
+    }
+
+    /// <summary>Called when the item has been equipped. Not called for display copies.</summary>
+    protected virtual void Equipped()
+    {
+    }
+
+    /// <summary>Called after <see cref="Equipped"/>, and whenever the equipped item has been changed, for example upgraded.</summary>
+    protected virtual void ItemChanged()
+    {
+    }
+
+    /// <summary>
+    /// Called when the item has been unequipped, or destroyed together with its owner. Not called when the game ends. Undo everything here that
+    /// <see cref="Equipped"/> and <see cref="ItemChanged"/> have done.
+    /// </summary>
+    protected virtual void Unequipped()
+    {
     }
 
     /// <summary>Not used by the game.</summary>
@@ -141,6 +170,8 @@ public abstract partial class QVItem : Component
         AddBonuses();
         // A new rank can increase the owner's number of targets and range.
         ownerHumanoid?.UpdateTargeterSpecs();
+        if (isInUse)
+            ItemChanged();
     }
 
     /// <summary>Not used by the game.</summary>

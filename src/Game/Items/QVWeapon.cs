@@ -54,7 +54,7 @@ public partial class QVWeapon : QVItem
         itemData?.OnUpdate += ShowRank;
         if (isDualPart || !base.owner.Alive())
             return;
-        AddBonuses();
+        base.Started();
         if (!owner.isWeaponsHolstered)
             Play(data.IdleAnimation, isRepeated: false);
     }

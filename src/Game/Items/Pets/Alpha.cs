@@ -36,30 +36,25 @@ public sealed class Alpha : QVPet
 
     private static bool IsBowActive => ST.MasteryManager.activeMasteryCache == WeaponMasteryType.Bow;
 
-    protected override void Started()
+    protected override void Equipped()
     {
-        base.Started();
-        if (!IsEquipped)
-            return;
+        base.Equipped();
         // Dismiss the beasts that talents have summoned. They return when the talents are applied again, and then get the wolf's bonuses.
         if (IsBowActive)
             ST.MasteryManager.ForceRebuildTalents();
         isLeadingPack = itemRank >= ItemRank.Epic;
-        itemData.OnUpdate += UpdateTalentBeasts;
-        itemData.OnUpdate += UpdateFire;
         ST.MasteryManager.OnMasteryChange += UpdateFire;
+    }
+
+    protected override void ItemChanged()
+    {
+        UpdateTalentBeasts();
         UpdateFire();
     }
 
-    protected override void Destroyed()
+    protected override void Unequipped()
     {
-        if (GameLoop.IsEnding)
-            return;
-        base.Destroyed();
-        if (!IsEquipped)
-            return;
-        itemData.OnUpdate -= UpdateTalentBeasts;
-        itemData.OnUpdate -= UpdateFire;
+        base.Unequipped();
         ST.MasteryManager.OnMasteryChange -= UpdateFire;
         ST.MasteryManager.ForceRebuildTalents();
     }

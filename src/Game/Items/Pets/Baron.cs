@@ -34,31 +34,22 @@ public sealed class Baron : QVPet
 
     private static bool IsScytheActive => ST.MasteryManager.activeMasteryCache == WeaponMasteryType.Scythe;
 
-    protected override void Started()
+    protected override void Equipped()
     {
-        base.Started();
-        if (!IsEquipped)
-            return;
-        itemData.OnUpdate += DoUpdates;
+        base.Equipped();
         ST.MasteryManager.OnMasteryChange += DoUpdates;
         owner.OnAttackHit += OnOwnerAttack;
-        DoUpdates();
     }
 
-    protected override void Destroyed()
+    protected override void ItemChanged() => DoUpdates();
+
+    protected override void Unequipped()
     {
-        if (GameLoop.IsEnding)
-            return;
-        base.Destroyed();
-        if (!IsEquipped)
-            return;
+        base.Unequipped();
         ST.MasteryManager.OnMasteryChange -= DoUpdates;
-        if (!owner.Alive())
-            return;
-        if (eternalPerkEnabled)
-            owner.RemoveAura(AbominationAura);
-        itemData.OnUpdate -= DoUpdates;
         owner.OnAttackHit -= OnOwnerAttack;
+        if (eternalPerkEnabled && owner.Alive())
+            owner.RemoveAura(AbominationAura);
     }
 
     /// <summary>Updates which perks are active. Called when the pet or the owner's weapon mastery has changed.</summary>

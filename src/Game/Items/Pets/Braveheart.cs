@@ -24,25 +24,18 @@ public sealed class Braveheart : QVPet
 
     private BraveheartController.BraveheartState? State => braveheartController?.GetState();
 
-    protected override void Started()
+    protected override void Equipped()
     {
-        base.Started();
-        if (!IsEquipped)
-            return;
+        base.Equipped();
         owner.OnAuraStart += OnAuraStart;
         owner.OnAuraEnd += OnAuraEnd;
     }
 
-    protected override void Destroyed()
+    protected override void Unequipped()
     {
-        if (GameLoop.IsEnding)
-            return;
-        if (IsEquipped && owner.Alive())
-        {
-            owner.OnAuraStart -= OnAuraStart;
-            owner.OnAuraEnd -= OnAuraEnd;
-        }
-        base.Destroyed();
+        base.Unequipped();
+        owner.OnAuraStart -= OnAuraStart;
+        owner.OnAuraEnd -= OnAuraEnd;
     }
 
     private void OnAuraStart(string aura)

@@ -28,19 +28,17 @@ public sealed class HeliblastMkIII : QVPet
 
     private HeliblastMkIIIReferences? references => _references.OrNull() ?? (_references = petInstance?.Get<HeliblastMkIIIReferences>());
 
-    protected override void Started()
+    protected override void Equipped()
     {
-        base.Started();
+        base.Equipped();
         controller?.OnEvent += OnEvent;
     }
 
-    protected override void Destroyed()
+    protected override void Unequipped()
     {
-        if (GameLoop.IsEnding)
-            return;
         controller?.OnEvent -= OnEvent;
         DisableOverdrive();
-        base.Destroyed();
+        base.Unequipped();
     }
 
     private void OnEvent(string eventKey)

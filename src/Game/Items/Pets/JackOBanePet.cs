@@ -33,34 +33,21 @@ public sealed class JackOBanePet : QVPet
 
     public float auraDamage => GetDamage() * AuraFactor;
 
-    protected override void Started()
-    {
-        base.Started();
-        if (!IsEquipped || petInstance is null)
-            return;
-        itemData.OnUpdate += ApplyBonus;
-        ApplyBonus();
-    }
+    protected override void ItemChanged() => ApplyBonus();
 
-    protected override void Destroyed()
+    protected override void Unequipped()
     {
-        if (GameLoop.IsEnding)
-            return;
-        base.Destroyed();
-        if (!IsEquipped)
-            return;
+        base.Unequipped();
         activeAuraVfx.OrNull()?.Destroy();
         foreach (var bomb in bombs)
             bomb.OrNull()?.Destroy();
-        itemData.OnUpdate -= ApplyBonus;
     }
 
     /// <summary>Adds the aura once the pet has reached rank Celestial, which can happen while it is equipped.</summary>
     public void ApplyBonus()
     {
-        if (itemRank < ItemRank.Celestial || activeAuraVfx is not null)
+        if (itemRank < ItemRank.Celestial || activeAuraVfx is not null || petInstance is null)
             return;
-        itemData.OnUpdate -= ApplyBonus;
         activeAuraVfx = jackOAuraVfxPrefab.Instantiate(Body.Position, Quaternion.Identity);
         activeAuraVfx.SurvivesSceneLoads = true;
     }

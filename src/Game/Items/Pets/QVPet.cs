@@ -35,10 +35,9 @@ public abstract class QVPet : QVItem
     /// <summary>Position of the pet's head, from which it shoots.</summary>
     protected Vector3 Head => petInstance!.actor!.head.Position;
 
-    protected override void Started()
+    protected override void Equipped()
     {
-        base.Started();
-        if (!IsEquipped || ownerHumanoid?.followerController is not { } followers || data.petPrefab is not { } body)
+        if (ownerHumanoid?.followerController is not { } followers || data.petPrefab is not { } body)
             return;
         controller = followers;
         follower = followers.Spawnfollower(body);
@@ -46,11 +45,8 @@ public abstract class QVPet : QVItem
         followers.UpdateLootingPetState();
     }
 
-    protected override void Destroyed()
+    protected override void Unequipped()
     {
-        if (GameLoop.IsEnding)
-            return;
-        base.Destroyed();
         if (!controller.Alive() || follower is null)
             return;
         controller.DeleteFollower(follower);

@@ -34,11 +34,8 @@ public abstract class QVRelic : QVItem
     /// <summary>Unsubscribes the perks and removes all bonuses without a time limit. Called when the relic is unequipped.</summary>
     protected abstract void EndPerks();
 
-    protected override void Started()
+    protected override void Equipped()
     {
-        base.Started();
-        if (!IsEquipped)
-            return;
         ready = true;
         Subscribe();
         OnRelicDataUpdate();
@@ -61,12 +58,9 @@ public abstract class QVRelic : QVItem
         relicVfxInstance = null;
     }
 
-    protected override void Destroyed()
+    protected override void Unequipped()
     {
-        if (GameLoop.IsEnding)
-            return;
-        base.Destroyed();
-        if (ready && owner.Alive())
+        if (owner.Alive())
             EndPerks();
     }
 

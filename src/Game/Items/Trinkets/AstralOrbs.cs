@@ -36,26 +36,9 @@ public sealed class AstralOrbs : QVTrinket
 
     public string damageValue => ST.FormatNumber(damage);
 
-    protected override void Started()
-    {
-        base.Started();
-        if (!IsEquipped)
-            return;
-        itemData.OnUpdate += UpdateOrbits;
-        UpdateOrbits();
-    }
+    protected override void ItemChanged() => UpdateOrbits();
 
-    protected override void Destroyed()
-    {
-        if (GameLoop.IsEnding)
-            return;
-        if (IsEquipped)
-        {
-            ST.ProjectileManager.KillOrbitsWithTag(Tag);
-            itemData.OnUpdate -= UpdateOrbits;
-        }
-        base.Destroyed();
-    }
+    protected override void Unequipped() => ST.ProjectileManager.KillOrbitsWithTag(Tag);
 
     /// <summary>Replaces all orbs, because an upgrade can change their number and speed.</summary>
     public void UpdateOrbits()

@@ -19,19 +19,9 @@ public sealed class CorrosiveFang : QVTrinket
 
     public string buffName => NameOf(statType);
 
-    protected override void Started()
-    {
-        base.Started();
-        if (IsEquipped)
-            owner.OnDecayingDamageDone += OnDecayingDamageDone;
-    }
+    protected override void Equipped() => owner.OnDecayingDamageDone += OnDecayingDamageDone;
 
-    protected override void Destroyed()
-    {
-        base.Destroyed();
-        if (IsEquipped && owner.Alive())
-            owner.OnDecayingDamageDone -= OnDecayingDamageDone;
-    }
+    protected override void Unequipped() => owner.OnDecayingDamageDone -= OnDecayingDamageDone;
 
     private void OnDecayingDamageDone(DecayingDamageType type, float amount, string key, QVActor target)
     {

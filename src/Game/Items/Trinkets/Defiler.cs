@@ -46,23 +46,13 @@ public sealed class Defiler : QVTrinket
     public float tickPerSecond => damageInterval;
     public string damageValue => ST.FormatNumber(damage);
 
-    protected override void Started()
-    {
-        base.Started();
-        if (IsEquipped)
-            owner.OnDamageDone += OnDamageDone;
-    }
+    protected override void Equipped() => owner.OnDamageDone += OnDamageDone;
 
-    protected override void Destroyed()
+    protected override void Unequipped()
     {
-        if (GameLoop.IsEnding)
-            return;
-        if (IsEquipped && owner.Alive())
-        {
+        owner.OnDamageDone -= OnDamageDone;
+        if (owner.Alive())
             RemoveBuffs();
-            owner.OnDamageDone -= OnDamageDone;
-        }
-        base.Destroyed();
     }
 
     private void OnDamageDone(QVActor target, float amount, string? key)

@@ -19,11 +19,8 @@ public sealed class InfernalBrand : QVTrinket
 
     public bool isEternal => itemRank == ItemRank.Eternal;
 
-    protected override void Started()
+    protected override void Equipped()
     {
-        base.Started();
-        if (!IsEquipped)
-            return;
         owner.OnDecayingDamageDone += OnDamageDone;
         if (ownerHumanoid?.inventory is not { } inventory)
             return;
@@ -31,22 +28,14 @@ public sealed class InfernalBrand : QVTrinket
         inventory.OnItemUnEquipped += ResetAffectedActors;
     }
 
-    protected override void Destroyed()
+    protected override void Unequipped()
     {
-        if (GameLoop.IsEnding)
+        ResetAffectedActors();
+        owner.OnDecayingDamageDone -= OnDamageDone;
+        if (ownerHumanoid?.inventory is not { } inventory)
             return;
-        if (IsEquipped)
-        {
-            ResetAffectedActors();
-            if (owner.Alive())
-                owner.OnDecayingDamageDone -= OnDamageDone;
-            if (ownerHumanoid?.inventory.OrNull() is { } inventory)
-            {
-                inventory.OnItemEquipped -= ResetAffectedActors;
-                inventory.OnItemUnEquipped -= ResetAffectedActors;
-            }
-        }
-        base.Destroyed();
+        inventory.OnItemEquipped -= ResetAffectedActors;
+        inventory.OnItemUnEquipped -= ResetAffectedActors;
     }
 
     private void OnDamageDone(DecayingDamageType decayingDamageType, float amount, string key, QVActor target)

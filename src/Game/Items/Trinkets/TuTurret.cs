@@ -38,20 +38,12 @@ public sealed class TuTurret : QVTrinket
 
     private bool IsEternal => itemRank == ItemRank.Eternal;
 
-    protected override void Started()
-    {
-        base.Started();
-        if (IsEquipped)
-            Run(SpawnTurret());
-    }
+    protected override void Equipped() => Run(SpawnTurret());
 
-    protected override void Destroyed()
+    protected override void Unequipped()
     {
-        if (GameLoop.IsEnding)
-            return;
         foreach (var turret in turrets)
             turret.OrNull()?.Object.Destroy();
-        base.Destroyed();
     }
 
     private IEnumerator SpawnTurret()

@@ -30,32 +30,17 @@ public sealed class DragonRing : QVJewelry
 
     public float breathDamage => ST.Percent(ST.GameplayManager.player.GetDamage(), BreathDamage);
 
-    protected override void Started()
+    protected override void Unequipped()
     {
-        base.Started();
-        if (!IsEquipped)
-            return;
-        itemData.OnUpdate += Apply;
-        Apply();
-    }
-
-    protected override void Destroyed()
-    {
-        if (GameLoop.IsEnding)
-            return;
-        itemData?.OnUpdate -= Apply;
-        base.Destroyed();
-        if (!owner.Alive())
-            return;
         owner.OnAttackHit -= OnOwnerHit;
-        if (lilDragon is null)
+        if (lilDragon is null || !owner.Alive())
             return;
         lilDragon.followerComponent.OnAttackStart -= FireProjectile;
         ownerHumanoid?.followerController.DeleteFollower(lilDragon);
     }
 
-    /// <summary>Activates the effects that the ring's rank unlocks. Called again whenever the ring has been upgraded.</summary>
-    private void Apply()
+    /// <summary>Activates the effects that the ring's rank unlocks.</summary>
+    protected override void ItemChanged()
     {
         if (!isBreathActive && itemRank >= ItemRank.Epic)
         {

@@ -13,32 +13,14 @@ public sealed class RingOfDots : QVJewelry
 
     [NotAuthored] public bool applied;
 
-    protected override void Started()
-    {
-        base.Started();
-        if (!IsEquipped)
-            return;
-        itemData.OnUpdate += Apply;
-        Apply();
-    }
-
-    protected override void Destroyed()
-    {
-        if (GameLoop.IsEnding)
-            return;
-        if (owner.Alive())
-            owner.OnDecayingDamageDone -= OnTick;
-        itemData?.OnUpdate -= Apply;
-        base.Destroyed();
-    }
+    protected override void Unequipped() => owner.OnDecayingDamageDone -= OnTick;
 
     /// <summary>Activates the effect once the ring has reached rank Eternal, which can happen while it is equipped.</summary>
-    private void Apply()
+    protected override void ItemChanged()
     {
         if (applied || itemRank < ItemRank.Eternal)
             return;
         applied = true;
-        itemData.OnUpdate -= Apply;
         owner.OnDecayingDamageDone += OnTick;
     }
 
