@@ -110,8 +110,6 @@ public class EnemyBossGlaciron : EnemyBoss
         resetDistance = 3700;
         staggerResistance = 0;
         damageMultiplier = baseDmgMultiplier;
-        defaultAnim = "Idle";
-        staggerAnim = "Stun";
         playIdleAfterStagger = false;
         return base.Start();
     }

@@ -92,8 +92,6 @@ public class EnemyBossGravemaw : EnemyBoss
 
     public override IEnumerator Start()
     {
-        defaultAnim = "Idle";
-        staggerAnim = "Stun";
         staggerResistance = 0;
         staggerDecaySpeed = 1.25f;
         resetDistance = 900;

@@ -44,8 +44,6 @@ public class EnemyBossJackOBone : EnemyBoss
         resetDistance = 3500;
         staggerResistance = 0;
         damageMultiplier = 2;
-        defaultAnim = "Idle";
-        staggerAnim = "Stun";
         playIdleAfterStagger = false;
         return base.Start();
     }

@@ -63,8 +63,6 @@ public class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
     {
         resetDistance = 1100;
         staggerResistance = 0.4f;
-        defaultAnim = "Idle";
-        staggerAnim = "Stun";
         return base.Start();
     }
 

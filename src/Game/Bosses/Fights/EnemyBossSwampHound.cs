@@ -61,8 +61,6 @@ public class EnemyBossSwampHound : EnemyBoss
     public override IEnumerator Start()
     {
         staggerResistance = 0.5f;
-        defaultAnim = "Idle";
-        staggerAnim = "Stun";
         playIdleAfterStagger = false;
         return base.Start();
     }

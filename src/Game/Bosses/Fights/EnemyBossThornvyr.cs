@@ -80,8 +80,6 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
 
     public override IEnumerator Start()
     {
-        defaultAnim = "Idle";
-        staggerAnim = "Stun";
         staggerResistance = 0;
         staggerDecaySpeed = 1.25f;
         resetDistance = 1000;

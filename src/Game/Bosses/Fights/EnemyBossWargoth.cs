@@ -84,8 +84,6 @@ public partial class EnemyBossWargoth : EnemyBoss
         staggerResistance = 0.6f;
         staggerDecaySpeed = 1.5f;
         defaultRotationSpeed = 2;
-        defaultAnim = "Idle";
-        staggerAnim = "Stun";
         var box = shockwaveVfx.Get<BoxCollider>()!;
         shockwaveArea = new(box.Size.X, box.Size.Z);
         return base.Start();

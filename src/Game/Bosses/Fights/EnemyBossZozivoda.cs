@@ -62,8 +62,6 @@ public partial class EnemyBossZozivoda : EnemyBoss
     {
         staggerResistance = 0;
         resetDistance = 750;
-        defaultAnim = "Idle";
-        staggerAnim = "Stun";
         playIdleAfterStagger = false;
         return base.Start();
     }

@@ -72,8 +72,6 @@ public class MoltenLord : EnemyBoss
     {
         staggerResistance = 0.625f;
         resetDistance = 800;
-        defaultAnim = "Idle";
-        staggerAnim = "Stun";
         initialDirection = Transform.Forward;
         animationEventListener.OnAnimationEventTriggered += Slam;
         return base.Start();

@@ -19,8 +19,6 @@ public abstract class RiftGuardian : EnemyBoss
     public override IEnumerator Start()
     {
         staggerResistance = 0.6f;
-        defaultAnim = "Idle";
-        staggerAnim = "Stun";
         return base.Start();
     }
 
