@@ -122,15 +122,17 @@ public partial class HeroTab
         ST.SaveManager.SaveOptions();
     }
 
-    /// <summary>Sorts the slots in their grid. Doesn't change the order of the list.</summary>
-    public void OrderInventory(List<ItemContainer> orderList, bool ignoreAnimation)
+    public void OrderInventory(List<ItemContainer> orderList, bool ignoreAnimation) => SortSlots(orderList, orderByText, ignoreAnimation);
+
+    /// <summary>Sorts the slots in their grid in the order that the player has chosen, and shows this order. Doesn't change the list.</summary>
+    internal static void SortSlots(List<ItemContainer> slots, Label orderText, bool ignoreAnimation)
     {
         var order = SaveManager.options.KnownOrder;
-        orderByText.Text = ST.Text($"order_by_{order}");
+        orderText.Text = ST.Text($"order_by_{order}");
         if (!ignoreAnimation)
             ST.AudioManager.PlaySound("OrderInventory");
         int animated = 0;
-        var sorted = Sorted(orderList, static slot => slot.itemData!, order);
+        var sorted = Sorted(slots, static slot => slot.itemData!, order);
         for (int i = 0; i < sorted.Length; i++)
         {
             var slot = sorted[i].Transform;
@@ -145,53 +147,25 @@ public partial class HeroTab
     }
 
     /// <summary>Returns the elements in descending order. Equal elements keep their order.</summary>
-    internal static T[] Sorted<T>(List<T> elements, Func<T, QVInventory.QVItemData> itemOf, InventoryOrder order)
-    {
-        var keys = new (SortKey Key, int Place)[elements.Count];
-        var sorted = elements.ToArray();
-        for (int i = 0; i < keys.Length; i++)
-            keys[i] = (KeyOf(itemOf(sorted[i]), order), -i);
-        Array.Sort(keys, sorted, Comparer<(SortKey Key, int Place)>.Create(static (a, b) => b.CompareTo(a)));
-        return sorted;
-    }
+    internal static T[] Sorted<T>(List<T> elements, Func<T, QVInventory.QVItemData> itemOf, InventoryOrder order) =>
+        [.. elements.OrderByDescending(element => KeyOf(itemOf(element), order), Comparer<float[]>.Create(static (a, b) => a.AsSpan().SequenceCompareTo(b)))];
 
-    /// <summary>Values by which an item is sorted, most important first.</summary>
-    private readonly record struct SortKey(float A, float B, float C, float D, float E = 0, float F = 0, float G = 0, float H = 0) : IComparable<SortKey>
-    {
-        public int CompareTo(SortKey other)
-        {
-            int result = A.CompareTo(other.A);
-            if (result == 0)
-                result = B.CompareTo(other.B);
-            if (result == 0)
-                result = C.CompareTo(other.C);
-            if (result == 0)
-                result = D.CompareTo(other.D);
-            if (result == 0)
-                result = E.CompareTo(other.E);
-            if (result == 0)
-                result = F.CompareTo(other.F);
-            if (result == 0)
-                result = G.CompareTo(other.G);
-            return result != 0 ? result : H.CompareTo(other.H);
-        }
-    }
-
-    private static SortKey KeyOf(QVInventory.QVItemData item, InventoryOrder order)
+    /// <summary>Returns the values by which an item is sorted, most important first.</summary>
+    private static float[] KeyOf(QVInventory.QVItemData item, InventoryOrder order)
     {
         int rank = (int)item.itemGrade.Value, type = (int)item.itemType.Value, level = item.upgradeLevel, id = item.itemId;
         switch (order)
         {
             case InventoryOrder.OrderByType:
-                return new(type, rank, level, id);
+                return [type, rank, level, id];
             case InventoryOrder.OrderByLevel:
-                return new(level, rank, type, id);
+                return [level, rank, type, id];
             case InventoryOrder.OrderBySecure:
-                return new(item.isSecured ? 1 : 0, rank, level, type, id);
+                return [item.isSecured ? 1 : 0, rank, level, type, id];
             case InventoryOrder.OrderByRankPower:
-                return new(item.rankRoll, rank, type, id);
+                return [item.rankRoll, rank, type, id];
             case InventoryOrder.OrderByRefine:
-                return new((int)item.itemRefinementQuality.Value, rank, type, id);
+                return [(int)item.itemRefinementQuality.Value, rank, type, id];
             case InventoryOrder.OrderBySetType:
                 // Armor comes first, sorted by set, then by rank, then from head to feet.
                 bool isArmor = item.itemType == ItemGreaterType.Armor;
@@ -206,9 +180,9 @@ public partial class HeroTab
                     EquipmentSlot.Back => 1,
                     _ => 8,
                 };
-                return new(isArmor ? 1 : 0, (int)ST.ContentManager.GetSetType(id), rank, place, item.rankRoll, level, id);
+                return [isArmor ? 1 : 0, (int)ST.ContentManager.GetSetType(id), rank, place, item.rankRoll, level, id];
             default:
-                return new(rank, level, type, id);
+                return [rank, level, type, id];
         }
     }
 }

@@ -327,23 +327,5 @@ public partial class InventoryRenderer : Component
         ST.SaveManager.SaveOptions();
     }
 
-    private void OrderInventory(bool ignoreAnimation)
-    {
-        var order = SaveManager.options.KnownOrder;
-        orderByText.Text = ST.Text($"order_by_{order}");
-        if (!ignoreAnimation)
-            ST.AudioManager.PlaySound("OrderInventory");
-        int animated = 0;
-        var sorted = Sorted(_inventoryOnUiItems, static slot => slot.itemData!, order);
-        for (int i = 0; i < sorted.Length; i++)
-        {
-            var slot = sorted[i].Transform;
-            if (!ignoreAnimation && sorted[i].Object.Active)
-            {
-                Tweens.Stop(slot);
-                slot.TweenScale(1, 0.35).From(0).Delay(animated++ * 0.015).Ease(Ease.OutBack);
-            }
-            slot.SiblingIndex = i;
-        }
-    }
+    private void OrderInventory(bool ignoreAnimation) => SortSlots(_inventoryOnUiItems, orderByText, ignoreAnimation);
 }
