@@ -228,6 +228,13 @@ public sealed class TestGround : Component
     /// <summary>Gives the hero an item and equips it.</summary>
     public void Equip(int item) => player.inventory.AddItemToInventory(item, rank, 10, ItemRefinementQuality.Normal, alsoEquip: true);
 
+    /// <summary>Sets the amount of every currency, to try prices.</summary>
+    public void SetCurrencies(int amount)
+    {
+        foreach (var currency in Enum.GetValues<CurrencyType>().Except([CurrencyType.None]))
+            ST.CurrencyManager.SetAmount(currency, amount, true);
+    }
+
     /// <summary>Gives the hero a talent of his weapon at its highest level.</summary>
     public void Learn(int talent)
     {
