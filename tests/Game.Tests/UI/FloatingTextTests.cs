@@ -95,4 +95,26 @@ public class FloatingTextTests
         TestInput.Wait(2);
         Assert.InRange(VisibleTexts[0].Transform.Position.Y, -3, -2);
     }
+
+    /// <summary>The numbers of enemies between the hero and the camera appear where the hero is on the screen.</summary>
+    [Theory]
+    [InlineData(FloatingTextType.Normal)]
+    [InlineData(FloatingTextType.Fire)]
+    public void Damage_numbers_do_not_hide_the_fighting_hero(FloatingTextType type)
+    {
+        hero.targeter = hero.Object.Add<Targeter>();
+        TestInput.Wait(0.1);
+        Assert.True(hero.inCombat);
+        var camera = GameCamera.World!.Transform;
+        var middle = hero.Transform.Position + Vector3.UnitY;
+        ST.FloatingTextManager.ShowFloatingText(middle, "7777", 1, isCritical: true, type: type);
+        var text = Assert.Single(VisibleTexts);
+        for (int i = 0; i < 20; i++)
+        {
+            TestInput.Wait(0.02);
+            var distance = text.Transform.Position - middle;
+            if (MathF.Abs(Vector3.Dot(distance, camera.Right)) < 0.5f && MathF.Abs(Vector3.Dot(distance, camera.Up)) < 0.5f)
+                Assert.InRange(text.label.Alpha, 0, 0.3f);
+        }
+    }
 }

@@ -75,7 +75,7 @@ public sealed class FloatingText : Component
     /// <summary>Half the current size of the text in units.</summary>
     internal Vector2 HalfSize => label.RoughSize * (label.Transform.Scale.X / 2);
 
-    /// <summary>Chooses an offset and a size for the text, so that it doesn't cover other texts.</summary>
+    /// <summary>Chooses an offset and a size for the text, so that it covers neither other texts nor the hero.</summary>
     internal void KeepClearOf(FloatingText[] others, int count)
     {
         if (GameCamera.World.OrNull()?.Transform is not { } camera)
@@ -100,6 +100,8 @@ public sealed class FloatingText : Component
         Half = new Vector2(label.PreferredWidth * label.Transform.LocalScale.X, Size) * (weight / 2);
         var middle = follows ? default : new Vector2(Vector3.Dot(expected, camera.Right), Vector3.Dot(expected, camera.Up));
         var step = Half * new Vector2(follows ? 2 : 1.16f, 1.96f);
+        // Texts that follow the hero start at his feet, so they don't cover him.
+        var hero = follows ? null : HeroSpace.Center(camera);
         Spot = middle;
         foreach (var position in follows ? positionsBeside : positions)
             if (IsFree(Spot = middle + position * step))
@@ -110,6 +112,8 @@ public sealed class FloatingText : Component
         bool IsFree(Vector2 spot)
         {
             const float touching = 0.92f;
+            if (hero is { } center && Vector2.Abs(center - spot) is var away && away.X < HeroSpace.Half.X + Half.X && away.Y < HeroSpace.Half.Y + Half.Y)
+                return false;
             for (int i = 0; i < count; i++)
                 if (others[i] is var other && follows == (other.motion == Motion.Follow) && Vector2.Abs(other.Spot - spot) is var distance
                     && distance.X < (other.Half.X + Half.X) * touching && distance.Y < (other.Half.Y + Half.Y) * touching)
@@ -195,6 +199,8 @@ public sealed class FloatingText : Component
         float scale = pops ? Maths.Lerp(startScale, 1, Ease.OutBounce.At(Maths.Clamp01(part * 2))) : 1;
         Transform.LocalScale = new(scale * weight + (motion == Motion.Follow ? shake.X * 0.12f : 0));
         Move();
+        if (motion != Motion.Follow && GameCamera.World.OrNull()?.Transform is { } camera)
+            label.Alpha *= HeroSpace.OpacityOf(Transform.Position, Half, camera);
     }
 
     private void Move()
