@@ -50,6 +50,24 @@ public class ActorTests
         Assert.Null(hidden.hpBar);
     }
 
+    [Theory]
+    [InlineData(3, 3)]
+    [InlineData(5, 1)]
+    public void In_a_crowd_only_one_target_has_a_full_health_bar(int targets, int fullBars)
+    {
+        var hero = TestGame.StartWithHero();
+        hero.targeter = hero.Object.Add<Targeter>();
+        (hero.targeter.maxTargetCount, hero.targeter.targetDistance) = (targets, 100);
+        var enemies = Enumerable.Range(0, targets).Select(i => TestGame.AddEnemy(new(i, 0, 3))).ToList();
+        foreach (var enemy in enemies)
+        {
+            enemy.AddHpBar();
+            enemy.TakeDamage(100);
+        }
+        TestInput.Wait(0.5);
+        Assert.Equal(fullBars, enemies.Count(enemy => enemy.hpBar!.hptext.Alpha == 1));
+    }
+
     [Fact]
     public void Hero_health_bar_stays_aligned_with_the_camera()
     {

@@ -2,8 +2,9 @@ using System.Numerics;
 
 namespace Game;
 
-// Keeps health bars readable when there are many. Only the most important ones have their full size: those of the hero's targets, elites and bosses. All others
-// shrink to thin lines. If bars would cover each other, their `body` moves aside, while the bars themselves stay above their actors.
+// Keeps health bars readable when there are many. Only the most important ones have their full size: those of the hero's targets, elites and bosses. In a
+// crowd, only one target has a full bar. All others shrink to thin lines. If bars would cover each other or the hero, their `body` moves aside, while the bars
+// themselves stay above their actors.
 public partial class HpBarController
 {
     /// <summary>How long a bar takes to shrink, in seconds.</summary>
@@ -11,12 +12,6 @@ public partial class HpBarController
 
     // `shrunkenSize`: size of a shrunken bar relative to a full one. `halfSpace`: half the space in units that a full bar needs at scale 1.
     private static readonly Vector2 shrunkenSize = new(0.55f, 0.5f), halfSpace = new(0.95f, 0.17f);
-
-    /// <summary>Half the size of the space that bars leave free for the hero during a fight.</summary>
-    private static readonly Vector2 heroSpace = new(0.6f, 1);
-
-    /// <summary>Height of the center of <see cref="heroSpace"/> above the hero's feet, in units.</summary>
-    private const float HeroSpaceHeight = 1.1f;
 
     /// <summary>Scale of the skull icon on shrunken bars.</summary>
     private const float SmallSkull = 0.62f;
@@ -30,12 +25,14 @@ public partial class HpBarController
     private static readonly List<HpBarController> shownBars = [];
     private static int arrangedFrame;
 
-    /// <summary>
-    /// Maximum number of visible elites and bosses whose bars have their full size. If there are more, or if the hero is dead, only his targets have full bars.
-    /// </summary>
-    private const int MaxElites = 5;
+    /// <summary>Maximum number of targets, elites and bosses whose bars have their full size.</summary>
+    private const int MaxFull = 3;
 
-    private static bool elitesAreFull = true;
+    /// <summary>Whether only the bar of <see cref="mainTarget"/> has its full size. True if too many enemies are important, or if the hero is dead.</summary>
+    private static bool isCrowded;
+
+    /// <summary>The target whose bar is full in a crowd. It stays the same until the hero loses it.</summary>
+    private static QVActor? mainTarget;
 
     /// <summary>The part of the bar that moves.</summary>
     public RectTransform? body;
@@ -44,6 +41,8 @@ public partial class HpBarController
     public RectTransform? groove;
 
     private QVActor? owner;
+    private QVActor? Owner => owner ??= ownerTransform.OrNull()?.Object.Get<QVActor>();
+
     /// <summary>Size of the bar: 1 for a full bar, 0 for a shrunken one.</summary>
     private float fullness = 1;
     // The bar's original position, its current and its intended offset, and half its size. All of them are measured along the camera's right and up axes.
@@ -55,17 +54,21 @@ public partial class HpBarController
         if (arrangedFrame == Time.Frame || GameCamera.World.OrNull()?.Transform is not { } camera)
             return;
         arrangedFrame = Time.Frame;
-        int elites = 0;
+        var targets = ST.Hero?.targeter.OrNull()?.activeTargets;
+        if (mainTarget is null || targets?.Contains(mainTarget) != true)
+            mainTarget = targets is { Count: > 0 } ? targets.First() : null;
+        int important = 0;
         foreach (var bar in shownBars)
-            elites += bar.bossIndicator.Active ? 1 : 0;
-        elitesAreFull = elites <= MaxElites && ST.Hero?.isDead != true;
+            important += bar.IsImportant(targets) ? 1 : 0;
+        isCrowded = important > MaxFull || ST.Hero?.isDead == true;
         foreach (var bar in shownBars)
-            bar.Measure(camera);
-        var hero = ST.Hero is { isDead: false, inCombat: true } fighter ? fighter : null;
+            bar.Measure(camera, targets);
+        var hero = HeroSpace.Center(camera);
         for (int round = 0; round < MaxPasses; round++)
         {
-            bool hasMoved = hero is not null && MoveAwayFromHero(hero.Transform.Position + Vector3.UnitY * HeroSpaceHeight, camera);
-            if (!MoveApart() && !hasMoved)
+            // The hero comes last, because it is worse if a bar covers him than if it covers another bar.
+            bool hasMoved = MoveApart();
+            if (!(hero is { } center && MoveAwayFromHero(center)) && !hasMoved)
                 break;
         }
         float glide = 1 - MathF.Exp(-GlideRate * Time.RealStep);
@@ -73,20 +76,13 @@ public partial class HpBarController
             bar.Show(glide);
     }
 
-    private bool IsFull
-    {
-        get
-        {
-            if (forPlayer || bossIndicator.Active && elitesAreFull || ownerTransform is null)
-                return true;
-            owner ??= ownerTransform.Object.Get<QVActor>();
-            return owner is not null && ST.Hero?.targeter.OrNull()?.activeTargets.Contains(owner) == true;
-        }
-    }
+    private bool IsImportant(HashSet<QVActor>? targets) => bossIndicator.Active || Owner is { } actor && targets?.Contains(actor) == true;
 
-    private void Measure(Transform camera)
+    private bool IsFull(HashSet<QVActor>? targets) => forPlayer || ownerTransform is null || (isCrowded ? Owner == mainTarget : IsImportant(targets));
+
+    private void Measure(Transform camera, HashSet<QVActor>? targets)
     {
-        fullness = Maths.Clamp01(fullness + (IsFull ? 1 : -1) * Time.RealStep / ShrinkSeconds);
+        fullness = Maths.Clamp01(fullness + (IsFull(targets) ? 1 : -1) * Time.RealStep / ShrinkSeconds);
         var at = Transform.Position;
         position = new(Vector3.Dot(at, camera.Right), Vector3.Dot(at, camera.Up));
         halfSize = Vector2.Lerp(halfSpace * new Vector2(shrunkenSize.X, 0.6f), halfSpace, fullness) * Transform.LocalScale.X;
@@ -94,14 +90,13 @@ public partial class HpBarController
     }
 
     /// <summary>Moves bars away from the hero, up, down or sideways, whichever way is shortest. Returns whether any bar has moved.</summary>
-    private static bool MoveAwayFromHero(Vector3 middle, Transform camera)
+    private static bool MoveAwayFromHero(Vector2 center)
     {
-        var center = new Vector2(Vector3.Dot(middle, camera.Right), Vector3.Dot(middle, camera.Up));
         bool hasMoved = false;
         foreach (var bar in shownBars)
         {
             var offset = bar.position + bar.wantedOffset - center;
-            var overlap = bar.halfSize + heroSpace - Vector2.Abs(offset);
+            var overlap = bar.halfSize + HeroSpace.Half - Vector2.Abs(offset);
             if (bar.forPlayer || bar.halfSize.X == 0 || overlap.X <= 0 || overlap.Y <= 0)
                 continue;
             bar.wantedOffset += overlap.X < overlap.Y ? new Vector2(offset.X < 0 ? -overlap.X : overlap.X, 0) : new(0, offset.Y < 0 ? -overlap.Y : overlap.Y);
