@@ -20,8 +20,7 @@ void main()
 {
     prepare();
     vec3 at = placed(vec4(position, 1.0));
-    // The hero's bright outline in a crowd is drawn slightly behind his body. Otherwise it would cover him.
-    vec4 clip = onScreen(at, edgeLight.w - (edgeLight.w > 0.0 ? 3.0 * max(ink.r, 0.0) : 0.0));
+    vec4 clip = onScreen(at, edgeLight.w);
     vec4 way = viewProjection * vec4(placed(vec4(outline, 0.0)), 0.0);
     vec2 push = way.xy * screen;
     float size = length(push);

@@ -89,12 +89,12 @@ internal static unsafe class Instances
     /// <summary>Number of bones in a row of the texture. Each bone takes three texels.</summary>
     private const int BonesInRow = 512, Rows = 64;
 
-    private const int Views = 3;
+    private const int Views = 6;
 
     /// <summary>Maximum number of batches for one mesh.</summary>
     public const int Kinds = 2 * Views;
 
-    private static readonly List<Batch>[] used = [[], [], []];
+    private static readonly List<Batch>[] used = [[], [], [], [], [], []];
     private static readonly uint[] buffers = new uint[BufferCount], boneTextures = new uint[BufferCount];
     private static readonly int[] sizes = new int[BufferCount];
     private static readonly Vector4[] bones = new Vector4[BonesInRow * 3 * Rows];
@@ -106,7 +106,10 @@ internal static unsafe class Instances
 
     public static uint BoneTexture => boneTextures[bufferIndex];
 
-    /// <summary>Returns the batches of a view: 0 for what the camera sees, 1 for what the sun sees, 2 for the ground that the camera sees.</summary>
+    /// <summary>
+    /// Returns the batches of a view: 0 for what the camera sees, 1 for what the sun sees, 2 for the ground that the camera sees, 3 for the hero in a fight,
+    /// 4 and 5 for the rims around him.
+    /// </summary>
     public static List<Batch> Seen(int view) => used[view];
 
     public static void Begin()

@@ -6,7 +6,7 @@ namespace Engine.Desktop;
 /// <summary>Draws the 3D scene as the engine describes it, without changing the scene.</summary>
 public static unsafe partial class WorldRenderer
 {
-    private const int Camera = 0, Sunlight = 1, Ground = 2;
+    private const int Camera = 0, Sunlight = 1, Ground = 2, Hero = 3, HeroRims = 4;
 
     /// <summary>Height of the window in pixels for which the widths of outlines are specified.</summary>
     private const float OutlineHeight = 960;
@@ -17,11 +17,10 @@ public static unsafe partial class WorldRenderer
     /// <summary>How many units closer to the camera the hero is drawn in a crowd for each unit of height, so that other actors don't cover him.</summary>
     private const float CrowdDepth = 5.5f;
 
-    /// <summary>Color of the hero's outline in a crowd.</summary>
-    private static readonly Vector4 heroInk = new(1, 0.9f, 0.66f, 1);
-
-    /// <summary>Factor for the width of the hero's outline in a crowd.</summary>
-    private const float HeroInkFactor = 2.4f;
+    /// <summary>
+    /// Rims around the hero in a crowd, the outer one first. On every background, one of them is visible. `Width` is a factor for the width of his own outline.
+    /// </summary>
+    private static readonly (Vector3 Color, float Width)[] heroRims = [(new(0.07f, 0.05f, 0.12f), 7.5f), (new(1, 0.9f, 0.66f), 5.5f)];
 
     private static bool isLoaded;
     private static CameraRole role;
@@ -236,13 +235,13 @@ public static unsafe partial class WorldRenderer
             return;
         var material = renderer.GetMaterial(slot);
         var item = Instance.At(transform.WorldMatrix, material, renderer, firstBone, pixelScale);
-        if (CameraRig.HeroAhead > 0 && BelongsToHero(transform))
+        var gpu = GpuMesh.Of(mesh);
+        int view = Camera;
+        if (CameraRig.HeroAhead > 0 && role == CameraRole.World && BelongsToHero(transform))
         {
             item.Edge.W = CrowdDepth * CameraRig.HeroAhead;
-            if (item.Ink.X >= 0)
-                item.Ink = Vector4.Lerp(item.Ink, heroInk with { W = item.Ink.W * HeroInkFactor }, CameraRig.HeroMarked);
+            view = Hero;
         }
-        var gpu = GpuMesh.Of(mesh);
         if (material.Surface != Surface.Thing && role == CameraRole.World)
         {
             if (isSeen && material.Surface == Surface.Ground)
@@ -262,7 +261,13 @@ public static unsafe partial class WorldRenderer
         if (isSeen && share < 1)
             faded.Add((distance, gpu, Instances.Add(item with { Base = item.Base with { W = share } }), isGiant));
         else if (isSeen)
-            Instances.Add(Camera, gpu, item, isGiant);
+            Instances.Add(view, gpu, item, isGiant);
+        if (isSeen && view == Hero && CameraRig.HeroMarked > 0 && item.Ink.X >= 0)
+            for (int i = 0; i < heroRims.Length; i++)
+            {
+                var (color, width) = heroRims[i];
+                Instances.Add(HeroRims + i, gpu, item with { Ink = new(color, item.Ink.W * float.Lerp(1, width, CameraRig.HeroMarked)) });
+            }
         if (isInSun)
             Instances.Add(Sunlight, gpu, item, isGiant);
     }
@@ -408,6 +413,7 @@ public static unsafe partial class WorldRenderer
         EffectPainter.DrawInAir(role);
         EffectBatch.Flush();
         bool areMany = EffectBatch.Drawn - before >= ManyEffects;
+        DrawHero();
         // Danger zones must stay visible in front of the hero. Other effects become transparent there.
         effects.Set("heroPlace", Vector4.Zero);
         EffectPainter.DrawWarnings(role, frustum);
@@ -425,6 +431,39 @@ public static unsafe partial class WorldRenderer
             program.Set("waterline", FlowHeight());
         }
         Draw(outline, Camera, outlinedOnly: true, bodiesOnly: true);
+    }
+
+    /// <summary>Draws a fighting hero in front of all effects except warnings, so that his own abilities never hide him.</summary>
+    private static void DrawHero()
+    {
+        if (Instances.Seen(Hero).Count == 0)
+            return;
+        Rlgl.DisableColorBlend();
+        Rlgl.EnableBackfaceCulling();
+        Rlgl.SetCullFace(1);
+        // Leave the depth unchanged at first. Otherwise, the rims of his limbs would cover his body.
+        for (int i = 0; i < heroRims.Length; i++)
+            Draw(outline, HeroRims + i, outlinedOnly: true);
+        Rlgl.EnableDepthMask();
+        Rlgl.SetCullFace(0);
+        foreach (var program in (ReadOnlySpan<ShaderProgram>)[lit.Rigid, lit.Skinned])
+        {
+            program.Use();
+            program.Set("opaque", 1f);
+        }
+        Draw(lit, Hero);
+        Rlgl.SetCullFace(1);
+        Draw(outline, Hero, outlinedOnly: true);
+        // Now store the depth of the rims, so that danger zones on the ground don't cover them.
+        Rlgl.ColorMask(false, false, false, false);
+        Draw(outline, HeroRims, outlinedOnly: true);
+        Rlgl.ColorMask(true, true, true, true);
+        Rlgl.SetCullFace(0);
+        Rlgl.DisableDepthMask();
+        Rlgl.DisableBackfaceCulling();
+        Rlgl.EnableColorBlend();
+        UseEffectBlend();
+        effects.Use();
     }
 
     /// <summary>Minimum number of quads in the air for drawing the outlines of actors again, on top of the effects.</summary>
