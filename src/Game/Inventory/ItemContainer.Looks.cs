@@ -122,17 +122,15 @@ public partial class ItemContainer
 
     public void SetOpensOnOverlay(bool b) => opensOnOverlay = b;
 
-    /// <summary>Shows the tag for new items when an item is listed for the first time.</summary>
+    /// <summary>Shows the tag for new items when an item is listed for the first time. Items that the hero has equipped don't count as new.</summary>
     public void CheckNewItemStatus()
     {
         var item = itemData!;
-        if (!item.seenInInventoryFlag)
-        {
+        if (!item.seenInInventoryFlag && !item.isEquipped)
             newItemBadge.Active = true;
-            item.seenInInventoryFlag = true;
-        }
-        else if (!HeroTab.IsOpen)
+        else if (item.isEquipped || !HeroTab.IsOpen)
             HideNewTag();
+        item.seenInInventoryFlag = true;
     }
 
     /// <summary>Shows or hides the green highlight of selected slots.</summary>

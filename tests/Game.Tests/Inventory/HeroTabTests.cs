@@ -125,6 +125,16 @@ public class HeroTabTests
         Assert.True(tab.equipmentSlotsOnUi[EquipmentSlot.Head] is { itemData: null, redDot.Active: true });
     }
 
+    /// <summary>Otherwise the tag would appear when the hero takes the item off.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Only_items_in_the_bag_are_marked_as_new(bool isEquipped)
+    {
+        Give("AdventurerBoots", equip: isEquipped);
+        Assert.Equal(!isEquipped, tab.inventoryOnUi.Single().newItemBadge.Active);
+    }
+
     [Fact]
     public void Item_window_unequips_its_item_even_if_it_has_changed_slots()
     {
