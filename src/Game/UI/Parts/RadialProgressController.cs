@@ -27,6 +27,8 @@ public class RadialProgressController : Component
     /// <summary>Called when the ring is removed, whether or not it has been completed.</summary>
     [NotAuthored] public Action? onCancel;
 
+    internal Vector2 HalfSize => radialProgressImage.Rect.Size * (radialProgressImage.Rect.Scale.X / 2);
+
     private static PlayerController? player => ST.GameplayManager?.player;
 
     public void SetRadialProgress(

@@ -32,7 +32,7 @@ public class PointerArrowController : Component
     /// <summary>How far the text has moved to make room for the text of another arrow.</summary>
     private float textOffset;
 
-    /// <summary>Whether another text, such as a name or a speech bubble, overlaps this one.</summary>
+    /// <summary>Whether something else overlaps the text, such as a name, a speech bubble, or the ring that is shown while the hero gathers.</summary>
     private bool isTextCovered;
 
     protected override void Created() => meshSize = arrowRenderer.Transform.LocalScale;
@@ -96,7 +96,8 @@ public class PointerArrowController : Component
         textComp.Transform.Position = position + away * textOffset;
         // While the hero freezes, nothing may cover the bar that warns him.
         isTextCovered = ST.Hero?.Swimming.coldWaterTriggered == true || textComp.LiesOnAnother(camera)
-            || ST.FloatingTextManager.OrNull()?.LastMessage is { } notice && Touches(notice.Transform.Position, notice.HalfSize, textOffset);
+            || ST.FloatingTextManager.OrNull()?.LastMessage is { } notice && Touches(notice.Transform.Position, notice.HalfSize, textOffset)
+            || ST.UIManager.OrNull()?.activeRadialProgress.OrNull() is { } ring && Touches(ring.Transform.Position, ring.HalfSize, textOffset);
 
         bool Touches(Vector3 other, Vector2 otherHalf, float beyond)
         {
