@@ -164,7 +164,7 @@ public partial class QuestManager
         if (!IsHeroFreeFor(quest) || !IsWaitingHere(quest) || quest.id > LastTutorialQuest && IsHeroBeingRewarded)
             return false;
         bool isHeard = ReferenceEquals(calledFor, quest) && Time.Now > heardAt;
-        bool isInReach = IsBeside(quest.getQuestStartPosition, isHeard, _playerInRangeLastFrame.GetValueOrDefault(quest.id));
+        bool isInReach = IsBeside(quest.getQuestStartPosition, isHeard, _playerInRangeLastFrame.GetValueOrDefault(quest.id)) && !MustFinishFight(quest);
         if (isInReach && !_playerInRangeLastFrame.GetValueOrDefault(quest.id))
         {
             if (quest.id > LastTutorialQuest)
@@ -189,20 +189,29 @@ public partial class QuestManager
         if (!HasLanded(ST.GameplayManager) || hero.IsDead || hero.playerReviving || hero.teleporting || hero.IsCarried || hero.disabledByUi)
             return false;
         bool isHeldByTutorial = hero.disabledByTutorial && quest.id > LastUnlockedQuest;
-        return !isHeldByTutorial && !(IsGoodbyeBeingSaid && quest.id > LastTutorialQuest) && !MustFinishFight(quest);
+        return !isHeldByTutorial && !(IsGoodbyeBeingSaid && quest.id > LastTutorialQuest);
     }
 
-    /// <summary>Returns whether a quest has to wait until the hero has defeated his enemies, because its tutorials would interrupt the fight.</summary>
-    private static bool MustFinishFight(Quest quest) => quest.id <= LastTutorialQuest
-        && ST.Hero?.targeter.OrNull()?.activeTargets.Any(static target => target is Enemy { isTestDummy: false }) == true;
+    /// <summary>
+    /// Returns whether a quest has to wait until the hero has defeated his enemies, because its tutorials would interrupt the fight. If so, the NPC says it.
+    /// </summary>
+    private bool MustFinishFight(Quest quest)
+    {
+        if (quest.id > LastTutorialQuest || ST.Hero?.targeter.OrNull()?.activeTargets.Any(static target => target is Enemy { isTestDummy: false }) != true)
+            return false;
+        // The name is hidden while the NPC is speaking.
+        if (GetExistingQuestNpc(quest.id) is { nameText.Object.Active: true } giver)
+            giver.SpeakUp(ST.Text("first_harrow_fight"));
+        return true;
+    }
 
     /// <summary>Completes the quest if its objectives are done and the hero is where it ends. Returns whether it was completed.</summary>
     private bool CheckQuestProximityForReturning(Quest quest)
     {
         var hub = ST.GameplayManager;
         var hero = hub.player.Transform.Position;
-        if (!HasLanded(hub) || quest.state != QuestState.ReadyToTurn || quest.worldId != hub.GetWorldLevel() || IsGiverHidden(quest) || MustFinishFight(quest)
-            || !IsBeside(quest.getQuestEndPosition) || GetQuestNpc(quest) is not { } npc || !IsBeside(npc.Transform.Position))
+        if (!HasLanded(hub) || quest.state != QuestState.ReadyToTurn || quest.worldId != hub.GetWorldLevel() || IsGiverHidden(quest)
+            || !IsBeside(quest.getQuestEndPosition) || GetQuestNpc(quest) is not { } npc || !IsBeside(npc.Transform.Position) || MustFinishFight(quest))
             return false;
         ST.ContentManager.InstantiatePrefabNonAsync("QuestCompletedVfx", hero)?.Destroy(2.5);
         ST.AudioManager.PlaySound("QuestCompleted");
