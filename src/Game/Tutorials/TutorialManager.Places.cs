@@ -73,18 +73,18 @@ public partial class TutorialManager
         // If there is no space for the text below the target, it appears above the target and the finger.
         if (step.textPlacement == TextPlacement.Below && space.W < note.Size.Y && space.Y > FingerLength + note.Size.Y)
             (offset, pivot) = (new(0, half.Y + 1.2f * FingerLength), new(0.5f, 0));
-        // If the target is so close to the upper edge that the finger wouldn't fit above it, the finger points from below, and the text follows below the
-        // finger.
-        bool isUnderEdge = !isOfWorld && step.WantsClick && step.textPlacement == TextPlacement.Below
-            && space.Y < 100 + FingerLength / 2 && space.W > 1.2f * FingerLength + note.Size.Y;
-        if (isUnderEdge)
-            (offset, pivot) = (new(0, -(half.Y + 1.2f * FingerLength)), new(0.5f, 1));
+        // The finger points from below if it fits there, because what is above a button usually explains it. The text is below the finger or next to it.
+        bool isBelow = !isOfWorld && step.WantsClick && step.textPlacement == TextPlacement.Below && space.W > 1.2f * FingerLength;
+        if (isBelow)
+            (offset, pivot) = space.W > 1.2f * FingerLength + note.Size.Y
+                ? (new Vector2(0, -(half.Y + 1.2f * FingerLength)), new Vector2(0.5f, 1))
+                : (new(FingerLength / 2, -(half.Y + 0.7f * FingerLength)), new(0, 0.5f));
         note.Pivot = pivot;
         note.AnchoredPosition = position + offset;
         if (isOfWorld && step.textPlacement == TextPlacement.Below)
             KeepTextOffTheHero();
-        // The finger points down from above, unless the text is there or the finger wouldn't fit.
-        bool pointsUp = isUnderEdge || step.textPlacement == TextPlacement.Above || step.textPlacement != TextPlacement.Below && space.Y < FingerLength;
+        // Otherwise the finger points down from above, unless the text is there or the finger wouldn't fit.
+        bool pointsUp = isBelow || step.textPlacement == TextPlacement.Above || step.textPlacement != TextPlacement.Below && space.Y < FingerLength;
         var tip = position + new Vector2(25, pointsUp ? -(half.Y + 100) : half.Y + 100);
         // In a short window, the finger covers part of the target instead of leaving the screen.
         float lowest = FingerLength / 2 - ST.UIManager.GetSize().Y / 2;
