@@ -96,6 +96,7 @@ public class QuestTests
         hero.targeter.activeTargets.Add(enemy);
         GoTo(position);
         Assert.False(Quests.IsQuestActive(0));
+        TestInput.WaitUntil(() => Quests.GetExistingQuestNpc(0)!.bubbleText.Text == ST.Text("first_harrow_fight"));
         enemy.Object.Destroy();
         TestInput.Wait(0.8);
         Assert.True(Quests.IsQuestActive(0));
@@ -781,6 +782,11 @@ public class QuestTests
         name.Object.Destroy();
         TestInput.Wait(1);
         Assert.True(texts[0].Alpha > 0.9f);
+        var place = texts[0].Transform;
+        ST.UIManager.RadialProgress(9, 0, place.Position, null, place, upOffset: -6);
+        TestInput.Wait(1);
+        Assert.True(texts[0].Alpha < 0.1f, "The ring that is shown while the hero gathers would cover the text.");
+        ST.UIManager.CancelRadialProgress();
         hero.NotificationWithDelay("Complete the quest to pass");
         TestInput.Wait(1);
         Assert.Contains(texts, static text => text.Alpha < 0.1f);
