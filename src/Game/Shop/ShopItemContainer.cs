@@ -82,7 +82,10 @@ public class ShopItemContainer : ShopTile
             return;
         }
         else
+        {
             button.SetCurrencySpender(dailyGood.costCurrencyType, PriceOf(dailyGood), null);
+            button.isStillWorthIt = () => !dailyGood.isClaimed;
+        }
         button.SetButtonOnClick(success =>
         {
             if (success)
@@ -99,8 +102,6 @@ public class ShopItemContainer : ShopTile
     {
         if (good.freeClaimLeft >= 1)
             good.freeClaimLeft -= 1;
-        else if (good.isClaimed)
-            return;
         else
         {
             good.canBeBoughtLeft -= 1;

@@ -55,6 +55,13 @@ public sealed class ShopTests : IDisposable
         SetAmount(CurrencyType.Gem, good.costAmount);
         shop.SwitchTab(ShopTabType.DailyGoods);
         TestInput.Wait(1);
+        // If the good is sold out before the player confirms, it costs nothing.
+        TestInput.Click(tile.button.Object);
+        good.isClaimed = true;
+        ClickPopUpButton(1);
+        Assert.Equal(good.costAmount, AmountOf(CurrencyType.Gem));
+        TestInput.Wait(1);
+        good.isClaimed = false;
         SaveManager.options.confirmationOnGemSpend = false;
         TestInput.Click(tile.button.Object);
         Assert.Equal((0, (long)good.rewardAmount.Value, true), (AmountOf(CurrencyType.Gem), AmountOf(CurrencyType.Gold), good.isClaimed.Value));
