@@ -104,6 +104,18 @@ public class EnemyTests
         Assert.InRange(wolf.animator.animatorComponent.GetFloat("MoveSpeed") / steps, 0.3f, 0.8f);
     }
 
+    [Theory]
+    [InlineData(EnemyGenericType.EliteMob, true)]
+    [InlineData(EnemyGenericType.BossMob, false)]
+    public void Bosses_cannot_be_slowed(EnemyGenericType kind, bool isSlowed)
+    {
+        var wolf = EnemyField.Add(EnemyType.Wolf, new(20, 0, 0));
+        wolf.genericType = kind;
+        float speed = wolf.stats.GetUnCappedStat(Stat.MovementSpeed);
+        wolf.SetSlow(30, 3);
+        Assert.Equal(isSlowed, wolf.stats.GetUnCappedStat(Stat.MovementSpeed) < speed);
+    }
+
     [Fact]
     public void Enemy_led_too_far_away_runs_home_and_cannot_be_hurt()
     {

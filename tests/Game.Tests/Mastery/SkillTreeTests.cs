@@ -125,4 +125,25 @@ public class SkillTreeTests
         TestInput.Wait(0.1);
         Assert.Equal(before, hero.stats.GetActualStatCapped(Stat.CriticalDamage), 3);
     }
+
+    [Fact]
+    public void Chests_contain_more_gold_with_the_second_yellow_perk()
+    {
+        RootManager.worldManager ??= SceneObject.Create("World").Add<WorldManager>();
+        int gold = OpenChest();
+        int yellow = Enumerable.Range(0, rules.Count).First(node => rules.Colors[node] == SkillTreeNodeType.Yellow);
+        data.presets[0] = Preset((yellow, ST.GameplayManager.pathOfAscensionController.GetRequirementForTypeLevel(SkillTreeNodeType.Yellow, 2)));
+        data.activePresetId = 0;
+        data.OnPresetChangedTrigger();
+        TestInput.Wait(0.1);
+        Assert.Equal(gold + gold * 3 / 2, OpenChest());
+
+        // Returns the gold of all chests so far.
+        static int OpenChest()
+        {
+            Rng.Seed(5);
+            ST.GameplayManager.RewardContent(RewardingContentType.TreasureChest, 1, default);
+            return Scene.FindAll<ItemDropController>().Where(static drop => drop.currencyType == CurrencyType.Gold).Sum(static drop => drop.currencyAmount);
+        }
+    }
 }

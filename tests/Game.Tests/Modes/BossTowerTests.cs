@@ -225,6 +225,7 @@ public class BossTowerTests
         MoveHero(Tower.currentBossArenaReferences!.endPortal.Transform);
         GameModes.WaitForOpenWorld();
         Assert.Null(Tower.currentBoss);
+        Assert.Equal(25, (int)ST.SaveManager.playerAccountData.shopData.heroPass.passXp);
     }
 
     [Fact]

@@ -162,6 +162,7 @@ public class LabyrinthTests
         TestInput.Wait(0.5);
         Assert.Equal((1, 1), (completions, progress.labyrinthData.completedLevels[1]));
         Assert.Equal(1, progress.GetStatistics(Statistics.LabyrinthCompleted));
+        Assert.Equal(25, (int)ST.SaveManager.playerAccountData.shopData.heroPass.passXp);
         Assert.Equal(speed, hero.stats.GetActualStatCapped(Stat.MovementSpeed));
         Assert.False(Labyrinth.labyrinthActive || hero.isImmune);
     }

@@ -57,6 +57,45 @@ public class ModeStartTests
     }
 
     [Theory]
+    [InlineData(LimitedUseageContent.Labyrinth, 3, true)]
+    [InlineData(LimitedUseageContent.BossTower, 4, true)]
+    [InlineData(LimitedUseageContent.ProvingGroundsDailyEntries, 3, false)]
+    public void Sweeps_use_up_the_entries_of_the_day(LimitedUseageContent counter, int entries, bool givesPassXp)
+    {
+        GameModes.CreateHero(level: 60);
+        var progress = ST.SaveManager.playerProgressData;
+        progress.labyrinthData.completedLevels[1] = 10;
+        progress.bossTowerData.highestCompletedLevel = 5;
+        progress.provingGroundsData.lastCheckPoint = 10;
+        int rewards = 0, passXpGains = 0;
+        ST.SaveManager.playerAccountData.shopData.heroPass.OnHeroPassXpGain += () => passXpGains++;
+        Action sweep;
+        if (counter == LimitedUseageContent.Labyrinth)
+        {
+            var page = WindowHelper.Open<LabyrinthInterfaceController>(ST.UIManager.OpenLabyrinthPanel);
+            page.OnSelectedLevelChanged(0);
+            sweep = page.SweepButtonOnClick;
+        }
+        else if (counter == LimitedUseageContent.BossTower)
+        {
+            var page = WindowHelper.Open<BossTowerPanel>(ST.UIManager.OpenTheTowerPanel);
+            page.SelectLevel(1);
+            sweep = page.OnSweepClicked;
+        }
+        else
+            sweep = WindowHelper.Open<ProvingGroundsInterface>(ST.UIManager.OpenProvingGroundsPanel).OnSweepButtonClicked;
+        for (int i = 0; i <= entries; i++)
+        {
+            long before = Owned();
+            sweep();
+            rewards += Owned() > before ? 1 : 0;
+        }
+        Assert.Equal((entries, entries, givesPassXp ? entries : 0), (progress.GetUsedLimit(counter), rewards, passXpGains));
+
+        static long Owned() => ST.CurrencyManager.PlayerCurrencyInventory.Values.Sum(static amount => (long)amount);
+    }
+
+    [Theory]
     [InlineData(0, true)]
     [InlineData(1, false)]
     public void Boosts_are_paid_when_the_run_begins_and_only_if_affordable(int missing, bool areBothPaid)

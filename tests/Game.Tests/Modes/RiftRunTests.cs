@@ -28,6 +28,8 @@ public class RiftRunTests
             RunUntil(() => !Rift.floorTransitioning);
         }
         Assert.Equal((1, null), (Record.highestCompletedLevel.Value, Record.lastSavedSession));
+        // Enemies give a little more.
+        Assert.InRange((int)ST.SaveManager.playerAccountData.shopData.heroPass.passXp, 20, 40);
         RunUntil(() => Scene.Find("EternalRiftGate") is not null, () => WalkTo(default));
         RunUntil(() => Scene.FindFirst<LabyrinthEndUiController>() is not null, () => WalkTo(new(0, 0, 10)));
         TestInput.HoldStick(default);

@@ -258,12 +258,14 @@ public class RiftTests
         screen.levelBoxesScroll.SnapTo(20 + 2);
         TestInput.Wait(0.5);
         ST.SaveManager.playerProgressData.UseLimit(LimitedUseageContent.EternalRift);
+        ST.GameplayManager.playerLevelController.playerLevel = 20;
         TestInput.Wait(0.1);
         TestInput.Click("SweepButton");
         TestInput.Wait(1);
         TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[1].button.Object);
         Assert.Equal((19, 20), (completed, ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.EternalRift)));
         Assert.Equal(19 * (25 / 2), ST.CurrencyManager.GetAmount(CurrencyType.PowerCore));
+        Assert.True(ST.SaveManager.playerAccountData.shopData.heroPass.AnyRewardAvailable());
         screen.Sweep();
         Assert.Equal(19, completed);
         // Quests that require a victory allow more entries.

@@ -74,6 +74,19 @@ public class ShopRecordTests
         Assert.Equal(monday.Date.AddDays(1), chests.GetNextResetDate(ShopTreasureChestType.Rare));
     }
 
+    [Theory]
+    [InlineData(false, false, 5, 1)]
+    [InlineData(true, false, 6, 1)]
+    [InlineData(true, true, 8, 2)]
+    public void Each_pass_adds_free_chests(bool hasPass, bool hasPlus, int rare, int epic)
+    {
+        (ZavikIAPManager.isInitialized, ZavikIAPManager.IsHeroPassActive, ZavikIAPManager.IsHeroPassPlusActive) = (true, hasPass, hasPlus);
+        var chests = new ShopTreasureChestHistory();
+        var free = (chests.GetFreeChestsLeft(ShopTreasureChestType.Rare), chests.GetFreeChestsLeft(ShopTreasureChestType.Epic));
+        (ZavikIAPManager.isInitialized, ZavikIAPManager.IsHeroPassActive, ZavikIAPManager.IsHeroPassPlusActive) = (false, false, false);
+        Assert.Equal((rare, epic), free);
+    }
+
     [Fact]
     public void Weekly_points_open_the_vault()
     {

@@ -567,6 +567,19 @@ public class QuestTests
         bool HasAsked() => Scene.FindFirst<QuestDialogue>() is not null || Quests.GetActiveQuestById(id) is not null;
     }
 
+    [Fact]
+    public void Completed_quest_gives_experience_for_the_hero_pass()
+    {
+        Start(new()
+        {
+            completedQuestIds = [.. Enumerable.Range(0, 99)],
+            activeQuests = [new() { id = 99, worldId = 1, state = QuestState.ReadyToTurn, questGiverId = WorldNpcType.LioraDawnbringer }],
+        });
+        ST.GameplayManager.playerLevelController.SetPlayerLevel(50);
+        GoTo(Quests.GetQuestEndPosition(99));
+        Assert.Equal(30, (int)ST.SaveManager.playerAccountData.shopData.heroPass.passXp);
+    }
+
     /// <summary>The next NPC may be so close that his offer would cover the rewards.</summary>
     [Fact]
     public void Next_quest_is_offered_after_the_hero_has_received_his_rewards()

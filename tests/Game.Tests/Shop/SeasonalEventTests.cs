@@ -200,6 +200,28 @@ public sealed class SeasonalEventTests : IDisposable
     }
 
     [Fact]
+    public void Offer_that_sells_out_before_confirmation_costs_nothing()
+    {
+        const int core = 5;
+        SetDate(new(2027, 6, 20));
+        SetAmount(CurrencyType.BeachBall, 1000);
+        var panel = Open<SpinTypeEventPanel>(static () => ST.UIManager.OpenSeasonalEventPanel(Summer));
+        TestInput.Click("TabShop");
+        TestInput.Wait(1);
+        TestInput.Click(panel.shopContainer.Children[core - 1].Get<SeasonalEventShopItemContainer>()!.button.Object);
+        TestInput.Wait(1);
+        for (int i = 0; i < SummerEvent.shopItems[core].limit; i++)
+            Assert.True(Events.PurchasedEventShopItem(Summer, core));
+        Assert.False(Events.PurchasedEventShopItem(Summer, core));
+        OnlineGame.TopPopUp!.buttons[1].button.Press();
+        Assert.Equal(1000, AmountOf(CurrencyType.BeachBall));
+
+        for (int i = 0; i < SummerEvent.packItems[2].limit; i++)
+            Assert.True(Events.PurchasedEventPackItem(Summer, 2));
+        Assert.False(Events.PurchasedEventPackItem(Summer, 2));
+    }
+
+    [Fact]
     public void No_gems_are_spent_if_the_event_ends_before_confirmation()
     {
         SetDate(new(2027, 7, 14, 23, 59, 50));

@@ -84,6 +84,7 @@ public class CollectibleTests
     public void Daily_limit_applies_only_to_common_chests()
     {
         AddChest().PickedUp();
+        Assert.Equal(1, ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.WorldTreasureChestOpen));
         ST.SaveManager.playerProgressData.SetUsedLimit(LimitedUseageContent.WorldTreasureChestOpen, 3000);
         var common = AddChest(id: "w1_chest_002");
         common.PickedUp();
