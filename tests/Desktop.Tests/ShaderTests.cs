@@ -23,7 +23,7 @@ public partial class ShaderTests
         Assert.Contains($"Haze.glsl:{line}", output);
     }
 
-    /// <summary>The second line of the shader is in the second line of its code, too.</summary>
+    /// <summary>The other tests only use the driver of this computer.</summary>
     [Theory]
     [InlineData("0:1(10): error: syntax error", "Depth.frag:1(10): error: syntax error")]
     [InlineData("0(1) : error C0000: syntax error", "Depth.frag:1 : error C0000: syntax error")]

@@ -12,6 +12,8 @@ internal sealed unsafe class ShaderProgram
     /// <summary>Messages of the graphics library about the program that is being compiled.</summary>
     private static readonly List<string> messages = [];
 
+    private static readonly HashSet<string> reported = [];
+
     private readonly Dictionary<string, int> locations = [];
     private readonly uint id;
 
@@ -28,8 +30,15 @@ internal sealed unsafe class ShaderProgram
             return;
         // The library first says which shader has failed, and then why.
         var failed = vertex;
-        var reasons = messages.Select(message => (message.Contains("fragment shader code") ? failed = fragment : failed).Locate(message));
-        Log.Exception(new InvalidDataException($"{vertexFile} and {fragmentFile} can't be compiled.\n{string.Join('\n', reasons)}"));
+        string reasons = "";
+        foreach (string message in messages)
+            if (message.Contains("fragment shader code"))
+                failed = fragment;
+            else if (message.Split("error: ", 2) is [_, var reason])
+                reasons += failed.Locate(reason);
+        // A mistake in an included file breaks many programs.
+        if (reported.Add(reasons))
+            Log.Exception(new InvalidDataException($"{vertexFile} and {fragmentFile} can't be compiled.\n{reasons}"));
         id = Load("#version 330\nvoid main() { gl_Position = vec4(2.0, 2.0, 2.0, 1.0); }", "#version 330\nvoid main() { }");
     }
 
