@@ -23,10 +23,10 @@ public sealed class SeededGenerator
         table[Length] = current;
         for (int i = 1; i < Length; i++)
         {
-            int place = 21 * i % Length;
-            table[place] = next;
+            int index = 21 * i % Length;
+            table[index] = next;
             next = Wrap(current - next);
-            current = table[place];
+            current = table[index];
         }
         for (int round = 0; round < 4; round++)
             for (int i = 1; i <= Length; i++)

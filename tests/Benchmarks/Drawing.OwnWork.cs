@@ -74,7 +74,7 @@ internal static unsafe partial class Drawing
     /// </summary>
     private sealed class NoGraphicsCard : IDisposable
     {
-        private readonly List<(nint Place, nint Call)> replaced = [];
+        private readonly List<(nint Address, nint Call)> replaced = [];
 
         public NoGraphicsCard()
         {
@@ -86,16 +86,16 @@ internal static unsafe partial class Drawing
 
             void Replace(string name, nint call)
             {
-                nint place = NativeLibrary.GetExport(library, $"glad_{name}");
-                replaced.Add((place, *(nint*)place));
-                *(nint*)place = call;
+                nint address = NativeLibrary.GetExport(library, $"glad_{name}");
+                replaced.Add((address, *(nint*)address));
+                *(nint*)address = call;
             }
         }
 
         public void Dispose()
         {
-            foreach (var (place, call) in replaced)
-                *(nint*)place = call;
+            foreach (var (address, call) in replaced)
+                *(nint*)address = call;
         }
 
         [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]

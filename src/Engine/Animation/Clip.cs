@@ -43,9 +43,9 @@ public sealed class Clip
 
     internal (int Frame, float Fraction) FrameAt(double part)
     {
-        double place = (Loops ? part - Math.Floor(part) : Math.Clamp(part, 0, 1)) * (frames.Length - 1);
-        int frame = Math.Min((int)place, frames.Length - 2);
-        return (frame, (float)(place - frame));
+        double position = (Loops ? part - Math.Floor(part) : Math.Clamp(part, 0, 1)) * (frames.Length - 1);
+        int frame = Math.Min((int)position, frames.Length - 2);
+        return (frame, (float)(position - frame));
     }
 
     public override string ToString() => Name;

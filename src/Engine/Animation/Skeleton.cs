@@ -260,9 +260,9 @@ public sealed class Skeleton : Component
     /// <summary>Sets the weight (0 to 100) of a blend shape. Takes effect with the next pose.</summary>
     public void SetShape(ModelShape shape, float weight)
     {
-        int place = shapes.FindIndex(s => s.Shape == shape);
-        if (place >= 0)
-            shapes.RemoveAt(place);
+        int index = shapes.FindIndex(s => s.Shape == shape);
+        if (index >= 0)
+            shapes.RemoveAt(index);
         if (weight != 0)
             shapes.Add((shape, weight));
     }

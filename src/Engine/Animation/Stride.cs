@@ -19,18 +19,18 @@ internal static class Stride
     private static float Measure(ModelData model, Clip clip)
     {
         var soles = SolesOf(model);
-        var places = new Vector3[Samples + 1][];
+        var positions = new Vector3[Samples + 1][];
         for (int i = 0; i <= Samples; i++)
-            places[i] = SolesAt(model.Bones, clip, (float)i / Samples, soles);
-        float ground = soles.Count > 0 ? places.Min(static soles => soles.Min(static sole => sole.Y)) + model.Bounds.Size.Y * Contact : 0, sum = 0;
+            positions[i] = SolesAt(model.Bones, clip, (float)i / Samples, soles);
+        float ground = soles.Count > 0 ? positions.Min(static soles => soles.Min(static sole => sole.Y)) + model.Bounds.Size.Y * Contact : 0, sum = 0;
         int steps = 0;
         for (int i = 0; i < Samples; i++)
         {
             // Of all feet on the ground, the fastest one pushes. The others are just being lifted or put down.
             float fastest = 0;
             for (int sole = 0; sole < soles.Count; sole++)
-                if (places[i][sole].Y < ground && places[i + 1][sole].Y < ground)
-                    fastest = MathF.Max(fastest, places[i][sole].Z - places[i + 1][sole].Z);
+                if (positions[i][sole].Y < ground && positions[i + 1][sole].Y < ground)
+                    fastest = MathF.Max(fastest, positions[i][sole].Z - positions[i + 1][sole].Z);
             if (fastest > 0)
                 (sum, steps) = (sum + fastest, steps + 1);
         }

@@ -129,23 +129,23 @@ public sealed class TextLayout
     /// <summary>Returns the cursor's distance from the left edge of the box when this number of characters is before it. Only for text without tags.</summary>
     internal float CursorAt(int characters)
     {
-        float place = 0;
+        float position = 0;
         for (int i = 0; i < glyphs.Count; i++)
         {
             var glyph = glyphs[i];
             bool isBefore = glyph.End <= characters;
             if (isBefore || i == 0)
-                place = glyph.X - glyph.Offset.X + (isBefore == (glyph.Level % 2 == 0) ? glyph.Advance : 0);
+                position = glyph.X - glyph.Offset.X + (isBefore == (glyph.Level % 2 == 0) ? glyph.Advance : 0);
         }
-        return place;
+        return position;
     }
 
     /// <summary>Returns the cursor position nearest to a distance from the left edge, as the number of characters before the cursor.</summary>
-    internal int CharactersBefore(float place)
+    internal int CharactersBefore(float position)
     {
         int nearest = 0;
         foreach (var glyph in glyphs)
-            if (MathF.Abs(CursorAt(glyph.End) - place) < MathF.Abs(CursorAt(nearest) - place))
+            if (MathF.Abs(CursorAt(glyph.End) - position) < MathF.Abs(CursorAt(nearest) - position))
                 nearest = glyph.End;
         return nearest;
     }

@@ -180,11 +180,11 @@ public class AugmentationController : PlainWindow
                     break;
                 case CurrencyType.AugmentStone:
                     Play("RefiningMaterial");
-                    int place = augmentStoneContainers.FindIndex(slot => !IsFilled(slot));
-                    if (place < 0)
-                        inventoryRenderer.UnSelectItemContainer(pickedStones[place = pickedStones.Length - 1]!, true);
-                    pickedStones[place] = selected;
-                    ShowMaterial(augmentStoneContainers[place], selected);
+                    int index = augmentStoneContainers.FindIndex(slot => !IsFilled(slot));
+                    if (index < 0)
+                        inventoryRenderer.UnSelectItemContainer(pickedStones[index = pickedStones.Length - 1]!, true);
+                    pickedStones[index] = selected;
+                    ShowMaterial(augmentStoneContainers[index], selected);
                     break;
                 default:
                     inventoryRenderer.UnSelectItemContainer(selected, true);
@@ -209,9 +209,9 @@ public class AugmentationController : PlainWindow
         else if (augmentStoneContainers.FindLastIndex(IsFilled) is >= 0 and var last)
         {
             // All stones are the same. Always empty the last slot, so that there are no gaps.
-            int place = Array.IndexOf(pickedStones, unselected);
-            if (place >= 0)
-                pickedStones[place] = pickedStones[last];
+            int index = Array.IndexOf(pickedStones, unselected);
+            if (index >= 0)
+                pickedStones[index] = pickedStones[last];
             pickedStones[last] = null;
             augmentStoneContainers[last].SetEmpty(null);
         }

@@ -151,9 +151,9 @@ public class PrestigePanel : Component
     public void SnapSliderToNode(int prestigeLevel)
     {
         int count = prestigeTierNodes.Count;
-        float place = prestigeLevel == count - 1 ? 1 : prestigeLevel == 0 ? 0 : (float)prestigeLevel / count + (prestigeLevel > count / 2 ? 0.1f : 0);
+        float position = prestigeLevel == count - 1 ? 1 : prestigeLevel == 0 ? 0 : (float)prestigeLevel / count + (prestigeLevel > count / 2 ? 0.1f : 0);
         Tweens.Stop(horizontalPrestigeTierScrollRect);
-        horizontalPrestigeTierScrollRect.TweenScrollX(place, 0.3);
+        horizontalPrestigeTierScrollRect.TweenScrollX(position, 0.3);
     }
 
     /// <summary>Sorts the tasks. Those whose reward can be claimed come first.</summary>

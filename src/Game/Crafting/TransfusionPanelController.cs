@@ -61,19 +61,19 @@ public class TransfusionPanelController : PickerPanel
             inventoryRenderer.UnSelectItemContainer(item, true);
             return;
         }
-        var place = itemA.itemData is null ? itemA : itemB;
-        if (place.itemData is { } before)
+        var slot = itemA.itemData is null ? itemA : itemB;
+        if (slot.itemData is { } before)
             inventoryRenderer.UnSelectItemContainer(before, true);
-        CraftingTools.Fill(place, item);
+        CraftingTools.Fill(slot, item);
         Changed();
     }
 
     public override void OnItemUnselected(ItemContainer unselected)
     {
-        foreach (var place in SelectedSlots)
-            if (place.itemData == unselected.itemData)
+        foreach (var slot in SelectedSlots)
+            if (slot.itemData == unselected.itemData)
             {
-                CraftingTools.Fill(place, null);
+                CraftingTools.Fill(slot, null);
                 break;
             }
         Changed();
@@ -81,11 +81,11 @@ public class TransfusionPanelController : PickerPanel
 
     protected override void OnClearSelectionClick()
     {
-        foreach (var place in SelectedSlots)
-            if (place.itemData is { } item)
+        foreach (var slot in SelectedSlots)
+            if (slot.itemData is { } item)
             {
                 inventoryRenderer.UnSelectItemContainer(item, true);
-                CraftingTools.Fill(place, null);
+                CraftingTools.Fill(slot, null);
             }
         Changed();
     }

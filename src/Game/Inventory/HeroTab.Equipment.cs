@@ -5,13 +5,13 @@ public partial class HeroTab
 {
     public void UpdateItemSlots()
     {
-        foreach (var (place, slot) in equipmentSlotsOnUi)
+        foreach (var (equipmentSlot, slot) in equipmentSlotsOnUi)
         {
             slot.isEquipmentSlot = true;
-            if (Inventory.activeEquipment.GetValueOrDefault(place) is { } item)
+            if (Inventory.activeEquipment.GetValueOrDefault(equipmentSlot) is { } item)
                 slot.SetData(item);
             else
-                slot.SetEmpty(place);
+                slot.SetEmpty(equipmentSlot);
         }
     }
 

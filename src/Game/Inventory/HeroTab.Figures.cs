@@ -9,9 +9,9 @@ public partial class HeroTab
         ShowPet(EquipmentSlot.Follower2, charContainers.follower2Container, ref activeRightPet, ref activeRightPetName);
     }
 
-    private void ShowPet(EquipmentSlot place, Transform stand, ref SceneObject? pet, ref string name)
+    private void ShowPet(EquipmentSlot slot, Transform stand, ref SceneObject? pet, ref string name)
     {
-        if (equipmentSlotsOnUi[place].itemData is not { } item)
+        if (equipmentSlotsOnUi[slot].itemData is not { } item)
             RemovePet(ref pet, ref name);
         else if (item.itemInstance?.FirstOrDefault() is QVPet { data: { petPrefab: { } template } look } && template.Name != name)
         {

@@ -169,7 +169,7 @@ public partial class HeroTab
             case InventoryOrder.OrderBySetType:
                 // Armor comes first, sorted by set, then by rank, then from head to feet.
                 bool isArmor = item.itemType == ItemGreaterType.Armor;
-                int place = ST.ContentManager.GetItemData(id)?.itemSlot switch
+                int slotOrder = ST.ContentManager.GetItemData(id)?.itemSlot switch
                 {
                     EquipmentSlot.Head => 7,
                     EquipmentSlot.Shoulder => 6,
@@ -180,7 +180,7 @@ public partial class HeroTab
                     EquipmentSlot.Back => 1,
                     _ => 8,
                 };
-                return [isArmor ? 1 : 0, (int)ST.ContentManager.GetSetType(id), rank, place, item.rankRoll, level, id];
+                return [isArmor ? 1 : 0, (int)ST.ContentManager.GetSetType(id), rank, slotOrder, item.rankRoll, level, id];
             default:
                 return [rank, level, type, id];
         }

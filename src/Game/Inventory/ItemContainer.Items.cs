@@ -69,16 +69,16 @@ public partial class ItemContainer
     {
         var looks = ST.ContentManager;
         bg.Sprite = looks.itemPresentationData.emptySlotData.slotBg;
-        if (slot is { } place)
+        if (slot is { } equipmentSlot)
         {
-            emptySlot = place;
-            itemIcon.Sprite = looks.GetItemSlotPresentationData(place).icon;
+            emptySlot = equipmentSlot;
+            itemIcon.Sprite = looks.GetItemSlotPresentationData(equipmentSlot).icon;
             OnClick(() =>
             {
                 ClickEffect();
-                ST.UIManager.BubbleNotification(Transform, looks.GetSlotName(place), 1.5f, attachToTarget: true, targetType: CameraCanvas);
+                ST.UIManager.BubbleNotification(Transform, looks.GetSlotName(equipmentSlot), 1.5f, attachToTarget: true, targetType: CameraCanvas);
             });
-            if (place == EquipmentSlot.Relic)
+            if (equipmentSlot == EquipmentSlot.Relic)
                 ShowRelicFrame(EmptyRelicFrame, isFilled: false);
         }
         else

@@ -243,8 +243,8 @@ public partial class ItemPopUp
         {
             ST.AudioManager.PlaySound("ItemUnEquip");
             // Ask the inventory for the slot. The slots on the hero page are only updated while that page is open.
-            if (Inventory.SlotOf(item) is { } place)
-                Inventory.UnequipItem(place, true);
+            if (Inventory.SlotOf(item) is { } slot)
+                Inventory.UnequipItem(slot, true);
         }
         else
         {

@@ -166,8 +166,8 @@ public abstract class TalentTreeView : Component
     {
         if (tooltip.bindedTalentSlot is not { } slot || GetVisibilityPercentage(slot.rect, _scrollRect.Viewport) > 80 || Tweens.IsTweened(_scrollRect))
             return;
-        float place = Math.Clamp(1 - (slot.coordinates.X + 1) * 0.125f, 0.1f, 1) + 0.1f;
-        _scrollRect.TweenScrollY(place, FadeSeconds);
+        float position = Math.Clamp(1 - (slot.coordinates.X + 1) * 0.125f, 0.1f, 1) + 0.1f;
+        _scrollRect.TweenScrollY(position, FadeSeconds);
     }
 
     /// <summary>Positions the tooltip for the selected slot. Hides it while the slot is out of view.</summary>

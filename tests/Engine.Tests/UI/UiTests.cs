@@ -228,8 +228,8 @@ public class UiTests
               <Rect/><Rect/><Rect/><Rect scale="1.5"/><Rect/>
             </GridGroup>
             """, canvas);
-        var places = grid.Transform.Children.Select(c => c.Position - grid.Transform.Position).Select(p => (p.X, p.Y));
-        Assert.Equal([(-100f, 50f), (0, 50), (100, 50), (-50, -50), (50, -50)], places);
+        var positions = grid.Transform.Children.Select(c => c.Position - grid.Transform.Position).Select(p => (p.X, p.Y));
+        Assert.Equal([(-100f, 50f), (0, 50), (100, 50), (-50, -50), (50, -50)], positions);
     }
 
     [Fact]
@@ -430,9 +430,9 @@ public class UiTests
             NextFrame();
         DeviceInput.Release(finger);
         NextFrame();
-        float place = view.Content.AnchoredPosition.Y;
+        float position = view.Content.AnchoredPosition.Y;
         TestInput.Wait(1);
-        Assert.Equal(keepsScrolling, view.Content.AnchoredPosition.Y - place > 20);
+        Assert.Equal(keepsScrolling, view.Content.AnchoredPosition.Y - position > 20);
         view.VerticalPosition = 1;
         TestInput.Wait(0.5);
         Assert.Equal(1, view.VerticalPosition);
@@ -490,14 +490,14 @@ public class UiTests
         TestInput.Drag(new(600, 1000), new(400, 1020));
         Assert.True(row.HorizontalPosition > 0);
         Assert.Equal(1, list.VerticalPosition);
-        float place = row.HorizontalPosition;
+        float position = row.HorizontalPosition;
         TestInput.Drag(new(540, 900), new(560, 1100));
         Assert.True(list.VerticalPosition < 1);
         list.VerticalPosition = 1;
         TestInput.Wheel(new(540, 900), -1);
         TestInput.Wait(0.1);
         Assert.True(list.VerticalPosition < 1);
-        Assert.Equal(place, row.HorizontalPosition);
+        Assert.Equal(position, row.HorizontalPosition);
     }
 
     [Fact]

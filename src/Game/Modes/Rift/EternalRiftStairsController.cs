@@ -17,12 +17,12 @@ public class EternalRiftStairsController : Component
         {
             var step = stairs[i];
             var size = step.LocalScale;
-            float place = step.LocalPosition.Y;
+            float position = step.LocalPosition.Y;
             Tweens.Stop(step);
             step.LocalScale = Vector3.Zero;
             step.TweenScale(size, Seconds).Delay(StepDelay * i).Ease(Ease.OutBack);
-            step.TweenLocalY(place, Seconds).From(place + Height).Delay(StepDelay * i).Ease(Ease.OutBack)
-                .OnEnd(() => step.TweenLocalY(place + 0.25f, Rng.Between(1.25f, 3)).Ease(Ease.InOutSine).Loops(-1, LoopMode.BackAndForth));
+            step.TweenLocalY(position, Seconds).From(position + Height).Delay(StepDelay * i).Ease(Ease.OutBack)
+                .OnEnd(() => step.TweenLocalY(position + 0.25f, Rng.Between(1.25f, 3)).Ease(Ease.InOutSine).Loops(-1, LoopMode.BackAndForth));
         }
         float ground = Transform.LocalPosition.Y;
         Transform.TweenLocalY(ground, Seconds + StepDelay * stairs.Length).From(ground + Height).Ease(Ease.OutSine);
