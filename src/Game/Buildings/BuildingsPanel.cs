@@ -113,7 +113,6 @@ public class BuildingsPanel : PlainWindow
         constructionStartButton.ExplainLock(() => viewBuildingData is { } building ? BuildingDialogs.WhatLacks(building) : null);
         inspectDetails.Object.Active = false;
         parentInitialScale = stageParent.LocalScale;
-        UI.coveredByWindow.While(this);
     }
 
     protected override void Started()

@@ -103,10 +103,7 @@ public partial class MapOverlayUI : Component
         SyncPois();
         ShowNames();
         if (!IsMinimap)
-        {
             Pointer.MultiTouch = true;
-            ST.UIManager.coveredByWindow.While(this);
-        }
         if (initialized)
             CenterOnPlayer();
         closeButton?.Click.Clear();

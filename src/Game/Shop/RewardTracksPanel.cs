@@ -48,7 +48,6 @@ public class RewardTracksPanel : PlainWindow
     protected override void Created()
     {
         ST.UIManager.activeRewardTrackPanel = this;
-        ST.UIManager.coveredByWindow.While(this);
         foreach (var (page, settings) in pageSettings)
         {
             settings.button.Click.Clear();

@@ -96,7 +96,6 @@ public class StablesPanelController : PlainWindow
         dragArea.Drag.Add(_ => OnDrag());
         foreach (var hidden in (ReadOnlySpan<Component>)[specialityGroup, lockedEventMountText, infoPanel, totalStablesBonusStatsPanel])
             hidden.Object.Active = false;
-        UI.coveredByWindow.While(this);
     }
 
     protected override void Started()

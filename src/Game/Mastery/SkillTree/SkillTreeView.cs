@@ -69,7 +69,6 @@ public partial class SkillTreeView : Component
 
     protected override void Created()
     {
-        ST.UIManager.coveredByWindow.While(this);
         panZoom.skillTreeView = this;
         BuildGraph();
         for (int i = 0; i < initialPoolSize; i++)

@@ -104,7 +104,6 @@ public class LabyrinthInterfaceController : PlainWindow
         }
         scrollRect.Viewport.LayoutNow();
         scrollRect.HorizontalPosition = PositionOf((Progress.labyrinthData.lastPlayedLevel ?? GetHighestPlayableLevel()) - 1);
-        ST.UIManager.coveredByWindow.While(this);
         ST.UIManager.TriggerCloseBottomPopUps();
         base.Started();
     }

@@ -105,7 +105,6 @@ public partial class EternalRiftInterfaceRework : PlainWindow
     protected override void Created()
     {
         sweepRedBadge.Active = enterRedBadge.Active = enterButton.Interactable = false;
-        ST.UIManager.coveredByWindow.While(this);
     }
 
     protected override void Started()

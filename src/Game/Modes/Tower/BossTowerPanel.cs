@@ -67,7 +67,6 @@ public class BossTowerPanel : PlainWindow
         enterButton.Click.Add(OnEnterClicked);
         enterButton.ExplainLock(() => IsEntryLeft ? ST.Text("lab_unlock", 1) : ST.Text("rift_not_enough_entries"));
         addEntryButton.Click.Add(OnAddEntryClicked);
-        ST.UIManager.coveredByWindow.While(this);
     }
 
     protected override void Deactivated() => ST.UIManager.OrNull()?.HideOverlayCanvas(false);

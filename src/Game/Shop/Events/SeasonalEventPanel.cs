@@ -92,7 +92,6 @@ public abstract class SeasonalEventPanel : SeasonalEventWindow
             ST.AudioManager.PlayMusic(music);
         }
         ST.UIManager.viewingSeasonalEventPanel.Add(this);
-        ST.UIManager.coveredByWindow.While(this);
         foreach (var (tab, settings) in tabButtons)
         {
             settings.tabPanel.Object.Active = false;

@@ -51,7 +51,6 @@ public class GuildPanelController : Component
 
     protected override void Activated()
     {
-        ST.UIManager.coveredByWindow.While(this);
         ShowFooter(false);
         Guild.OnGuildDataUpdate += Refresh;
         Guild.OnGuildLevelUp += Refresh;

@@ -1,7 +1,8 @@
 namespace Game;
 
 /// <summary>
-/// Darkens the world on both sides of a page. A click there does the same as Escape. While the page is open, the header and footer are as wide as the page.
+/// Darkens the world on both sides of a page. A click there does the same as Escape. While the page is open, the hero can't be attacked, and the header and
+/// footer are as wide as the page.
 /// </summary>
 public sealed class BesidePage : FollowsWindow, IClickHandler
 {
@@ -26,7 +27,12 @@ public sealed class BesidePage : FollowsWindow, IClickHandler
     protected override void Activated()
     {
         left.Active = right.Active = true;
-        ST.UIManager.OrNull()?.openPages.Add(Page);
+        if (ST.UIManager.OrNull() is { } ui)
+        {
+            ui.openPages.Add(Page);
+            // The sides disappear before a page has slid out, and the hero can act again from then on.
+            ui.coveredByWindow.While(left.Get<Image>()!);
+        }
         base.Activated();
     }
 
