@@ -103,14 +103,7 @@ public static class Loader
         while (waiting.TryPeek(out var next) && next.Frame < Time.Frame)
         {
             waiting.Dequeue();
-            try
-            {
-                next.Complete();
-            }
-            catch (Exception e)
-            {
-                Log.Exception(e);
-            }
+            Guard.Call(next.Complete, null);
         }
     }
 

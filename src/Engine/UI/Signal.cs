@@ -46,14 +46,7 @@ public sealed class Signal<T>
             authored?.Invoke(value is Nothing ? null : value);
         }
         foreach (var handler in now)
-            try
-            {
-                handler(value);
-            }
-            catch (Exception e)
-            {
-                Log.Exception(e, source);
-            }
+            Guard.Call(handler, value, source);
     }
 }
 
