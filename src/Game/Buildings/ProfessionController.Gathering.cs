@@ -132,7 +132,12 @@ public partial class ProfessionController
         activeProfessionInteractable = node;
         Hero.OnProfessionHit += OnProfessionAnimationHit;
         PerformingAction = Hero.rotationBeingChangedExternally = true;
-        Hero.HideMount(true);
+        if (Hero.isUsingMountAnimations)
+        {
+            Hero.HideMount(true);
+            // The tool only moves his arms and trunk. His legs would still sit on the mount.
+            Hero.animator.PlayAnim("Idle", isForced: true);
+        }
         Hero.HolsterWeapons(true);
         Hero.charTypeReferences.animatorComponent.SetFloat(ProfessionSpeed, 1 + MathF.Min(0.125f * (int)GetProfessionRankFor(profession), 5));
         PlayProfessionAnimation(profession);

@@ -66,6 +66,7 @@ public class MountTests
         HeroGround.Steer(default);
         TestInput.Wait(0.2);
         Assert.True(ST.GameplayManager.professionController.PerformingAction);
+        Assert.Equal("Idle", hero.animator.animatorComponent!.CurrentState().Name);
     }
 
     [Fact]
