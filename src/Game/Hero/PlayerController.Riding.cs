@@ -173,6 +173,8 @@ public partial class PlayerController
         bodyTransform.SetParent(mount.GetSaddle(), keepWorldPose: false);
         (bodyTransform.LocalPosition, bodyTransform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
         animator.animatorComponent.OrNull()?.IsSeated = true;
+        // If the hero ran before he mounted, he would otherwise glide when he runs on foot again, as if the clip were still playing.
+        oldAnimator.currentAnimationType = AnimationType.Idle;
     }
 
     /// <summary>Turns the waist and arms toward enemies. On a mount the hero always does this, but on foot only with pistols.</summary>

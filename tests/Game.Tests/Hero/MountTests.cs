@@ -70,6 +70,21 @@ public class MountTests
     }
 
     [Fact]
+    public void Hero_who_mounted_while_running_can_run_on_foot_again()
+    {
+        HeroGround.Steer(new(0, 1));
+        TestInput.Wait(0.3);
+        Ride(MountType.Goat);
+        HeroGround.Steer(default);
+        TestInput.Wait(0.3);
+        Mounts.Dismount();
+        TestInput.Wait(0.3);
+        HeroGround.Steer(new(0, 1));
+        TestInput.Wait(0.3);
+        Assert.Equal("Running", hero.animator.animatorComponent!.CurrentState().Name);
+    }
+
+    [Fact]
     public void Mount_that_finishes_loading_too_late_is_removed()
     {
         Unlock(MountType.Goat);
