@@ -111,7 +111,7 @@ public partial class Enemy
         if (ST.GameplayManager.Rules.enemiesHunt)
             InCombat(ST.GameplayManager.player, false);
         // An enemy that has been stopped by a hit ignores `StartMoving`, and would then walk in place.
-        if (state == EnemyState.Idle && !isMovementPaused && idleTimer >= Rng.Between(4, 8))
+        if (state == EnemyState.Idle && idleTimer >= Rng.Between(4, 8) && !isMovementPaused)
         {
             StartMoving(EnemyMovement.Walk, GetRandomPositionWithinSpawnerRange());
             // Use a smaller stop distance than in fights. Otherwise enemies would hardly ever walk outward, and the pack would gather in the middle.
