@@ -18,7 +18,8 @@ public static unsafe partial class WorldRenderer
     private const float CrowdDepth = 5.5f;
 
     /// <summary>
-    /// Rims around the hero in a crowd, the outer one first. On every background, one of them is visible. `Width` is a factor for the width of his own outline.
+    /// Rims around the hero in a crowd and in boss fights, the outer one first. On every background, one of them is visible. `Width` is a factor for the width of
+    /// his own outline.
     /// </summary>
     private static readonly (Vector3 Color, float Width)[] heroRims = [(new(0.07f, 0.05f, 0.12f), 7.5f), (new(1, 0.9f, 0.66f), 5.5f)];
 

@@ -162,7 +162,7 @@ public static class CameraRig
     /// <summary>How strongly (0 to 1) the hero's upper body is drawn in front of actors that crowd around him.</summary>
     public static float HeroAhead { get; set; }
 
-    /// <summary>Strength (0 to 1) of the bright outline that shows where the hero is among other actors.</summary>
+    /// <summary>Strength (0 to 1) of the bright rim that shows where the hero is in a crowd and in boss fights.</summary>
     public static float HeroMarked { get; set; }
 
     internal static void Run()

@@ -15,13 +15,10 @@ public partial class CameraManager
 
     private const float AheadRate = 4;
 
-    /// <summary>
-    /// `CrowdRadius`: distance in units within which enemies can cover the hero. `BodyWidth`: sideways distance within which an enemy in front of him does.
-    /// </summary>
-    private const float CrowdRadius = 4.5f, BodyWidth = 1.2f;
-
-    /// <summary>Number of nearby enemies that cover the hero even if none of them is in front of him.</summary>
+    /// <summary>Number of enemies within <see cref="CrowdRadius"/> from which players could lose sight of the hero.</summary>
     private const int Crowd = 4;
+
+    private const float CrowdRadius = 7;
 
     /// <summary>Makes sure that the hero is visible among his enemies during a fight. Does nothing while he swims, because the water must cover him.</summary>
     private static void KeepHeroVisible()
@@ -29,28 +26,19 @@ public partial class CameraManager
         bool isAhead = ST.GameplayManager.OrNull()?.player is { inCombat: true } hero && hero.currentState != hero.Swimming;
         CameraRig.HeroLift = ST.Hero is { bodyTransform: { } body } rider ? MathF.Max(0, body.Position.Y - rider.Transform.Position.Y) : 0;
         CameraRig.HeroAhead = Maths.MoveTowards(CameraRig.HeroAhead, isAhead ? 1 : 0, AheadRate * Time.Step);
-        CameraRig.HeroMarked = Maths.MoveTowards(CameraRig.HeroMarked, isAhead && IsCovered() ? 1 : 0, AheadRate * Time.Step);
+        // The rim stays until the end of the fight. Otherwise it would flicker while enemies come and go.
+        bool isMarked = isAhead && (CameraRig.HeroMarked > 0 || ST.GameplayManager.IsInBossFight() || IsInCrowd());
+        CameraRig.HeroMarked = Maths.MoveTowards(CameraRig.HeroMarked, isMarked ? 1 : 0, AheadRate * Time.Step);
     }
 
-    /// <summary>Returns whether an enemy between the hero and the camera hides him, or several enemies crowd around him.</summary>
-    private static bool IsCovered()
+    private static bool IsInCrowd()
     {
-        if (GameCamera.World.OrNull()?.Transform is not { } camera)
-            return false;
         var hero = ST.GameplayManager.player.Transform.Position;
         int close = 0;
         foreach (var enemy in ST.EnemyManager.activeEnemies)
-        {
-            if (!enemy.Alive() || enemy.isDead || !enemy.Object.Active)
-                continue;
-            var offset = enemy.Transform.Position - hero;
-            if (offset.LengthSquared() > CrowdRadius * CrowdRadius)
-                continue;
-            bool isInFront = Vector3.Dot(offset, camera.Forward) < 0 && MathF.Abs(Vector3.Dot(offset, camera.Right)) < BodyWidth;
-            if (isInFront || ++close >= Crowd)
-                return true;
-        }
-        return false;
+            if (enemy.Alive() && !enemy.isDead && enemy.Object.Active && Vector3.DistanceSquared(enemy.Transform.Position, hero) < CrowdRadius * CrowdRadius)
+                close++;
+        return close >= Crowd;
     }
 
     private void LeanToTargets()
