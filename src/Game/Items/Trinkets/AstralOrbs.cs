@@ -10,6 +10,9 @@ public sealed class AstralOrbs : QVTrinket
     private const float OrbitRadius = 3.5f, BurstRadius = 5;
     private const int OrbsToBurst = 3;
 
+    /// <summary>Factor for the growth of the damage with rank and level. The orbs hit everybody who fights the hero again and again.</summary>
+    private const float GrowthFactor = 0.1f;
+
     public TouchTriggerer astralOrb = null!;
     public SceneObject astralOrbExplode = null!;
 
@@ -21,7 +24,7 @@ public sealed class AstralOrbs : QVTrinket
 
     private readonly HashSet<TouchTriggerer> touchedOrbs = [];
 
-    public float damagePercent => PowerPercent(7) + 7;
+    public float damagePercent => PowerPercent(7) * GrowthFactor + 7;
 
     public int orbCount => itemRank switch
     {
