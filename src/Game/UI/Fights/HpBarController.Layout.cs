@@ -43,8 +43,11 @@ public partial class HpBarController
     private QVActor? owner;
     private QVActor? Owner => owner ??= ownerTransform.OrNull()?.Object.Get<QVActor>();
 
-    /// <summary>Size of the bar: 1 for a full bar, 0 for a shrunken one.</summary>
-    private float fullness = 1;
+    /// <summary>
+    /// Size of the bar: 1 for a full bar, 0 for a shrunken one. New bars are shrunken. Otherwise, the first hit on a crowd would show many full bars for a moment.
+    /// </summary>
+    private float fullness;
+
     // The bar's original position, its current and its intended offset, and half its size. All of them are measured along the camera's right and up axes.
     private Vector2 position, currentOffset, wantedOffset, halfSize;
 
