@@ -70,13 +70,14 @@ public static class Navigation
     /// <summary>Returns an agent's velocity without the part that would push it into others of the pack around a destination.</summary>
     internal static Vector3 WithoutPushing(int index, Vector3 velocity, float speed, Vector3 around)
     {
-        var (own, radius) = places[index];
+        var own = places[index].Position;
+        float radius = Agents[index].BodyRadius;
         var middle = new Vector2(around.X, around.Z);
         var free = new Vector2(velocity.X, velocity.Z);
         for (int i = 0; i < Agents.Count; i++)
         {
             var toward = places[i].Position - own;
-            float reach = radius + places[i].Radius - Squeeze, squared = toward.LengthSquared();
+            float reach = radius + Agents[i].BodyRadius - Squeeze, squared = toward.LengthSquared();
             if (squared >= (reach + SlowDistance) * (reach + SlowDistance) || squared < 1e-6f || !Agents[i].Surrounds
                 || Vector2.DistanceSquared(places[i].Position, middle) > WaitFrom * WaitFrom)
                 continue;

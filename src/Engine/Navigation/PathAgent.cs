@@ -55,8 +55,11 @@ public sealed class PathAgent : Component
     /// <summary>Maximum distance in units to the end of the path at which the agent counts as having arrived.</summary>
     public float StopDistance { get; set; } = 0.5f;
 
-    /// <summary>Radius in units that other agents keep free. Should be that of the visible body.</summary>
+    /// <summary>Radius in units that other agents keep free.</summary>
     public float Radius { get; set; } = 0.5f;
+
+    /// <summary>Radius in units of the visible body, which others of its pack keep free around their destination.</summary>
+    [NotAuthored] public float BodyRadius { get; set; }
 
     /// <summary>
     /// Whether the agent belongs to a pack that surrounds its destination. It approaches from a side without other agents, and waits behind them if there is no

@@ -12,7 +12,7 @@ public partial class Enemy
     private const float MeleeDistance = 3;
 
     /// <summary>Minimum distance between the target and the edge of the hit area when an enemy strikes from behind others.</summary>
-    private const float StrikeMargin = 0.5f;
+    private const float StrikeMargin = 1;
 
     /// <summary>Seconds until the clip's speed is adjusted. The clip must have started by then.</summary>
     private const float SpeedDelay = 0.1f;

@@ -13,11 +13,11 @@ public partial class Enemy
 
     private const float UprootedSpeed = 2;
 
-    /// <summary>Radius of the collider, as a share of the model's half width. The rest is for thin limbs, which may overlap.</summary>
-    private const float BodyShare = 0.8f;
+    /// <summary>Radius that other enemies keep free, as a share of the model's half width. The rest is for thin limbs, which may overlap.</summary>
+    private const float BodyShare = 0.7f;
 
-    /// <summary>Maximum radius of the collider in units. Wider enemies would get stuck in narrow passages.</summary>
-    private const float MaxBodyRadius = 1;
+    /// <summary>Maximum radius in units that other enemies keep free. Otherwise the hero's attacks would hit too few of the largest ones.</summary>
+    private const float MaxBodyRadius = 0.8f;
 
     private const float CrateHealth = 10;
     private const float MinBossDamage = 500;
@@ -45,15 +45,11 @@ public partial class Enemy
             HoldBody(this, true);
     }
 
-    /// <summary>
-    /// Makes the collider as wide as the visible body, and lets other enemies keep the same distance. Otherwise the bodies of a crowd would become one lump.
-    /// </summary>
+    /// <summary>Lets the enemies of a crowd keep as much distance as their visible bodies need. Their colliders are narrower, so that they fit anywhere.</summary>
     private void FitBody()
     {
-        if (genericType is not (EnemyGenericType.NormalMob or EnemyGenericType.EliteMob) || !pathfinder.Alive() || col is not CapsuleCollider capsule
-            || GetInChildren<Skeleton>() is not { Model.Bounds.Extents: var half })
-            return;
-        pathfinder.Radius = capsule.Radius = MathF.Min((half.X + half.Z) / 2 * BodyShare, MaxBodyRadius);
+        if (pathfinder.Alive() && GetInChildren<Skeleton>() is { Model.Bounds.Extents: var half })
+            pathfinder.BodyRadius = Math.Max(pathfinder.Radius, MathF.Min((half.X + half.Z) / 2 * BodyShare, MaxBodyRadius));
     }
 
     protected override void Activated()

@@ -55,14 +55,14 @@ public class EnemyTests
     [Fact]
     public void Crowd_surrounds_the_hero_instead_of_becoming_one_lump()
     {
-        const float visibleWidth = 1.3f;
+        const float bodyWidth = 1;
         var crowd = Enumerable.Range(0, 20)
             .Select(i => EnemyField.Create(EnemyType.Spiderling, Vector3.Transform(new(0, 0, 6 + i * 0.3f), Rotations.Yaw(i * 50)))).ToList();
         crowd.ForEach(enemy => enemy.InCombat(hero, false));
         TestInput.Wait(7);
         var places = crowd.ConvertAll(enemy => enemy.Transform.Position);
         Assert.All(places, place => Assert.InRange(place.Length(), 2, 6));
-        Assert.All(places, (place, i) => Assert.DoesNotContain(places[..i], other => Vector3.Distance(place, other) < visibleWidth));
+        Assert.All(places, (place, i) => Assert.DoesNotContain(places[..i], other => Vector3.Distance(place, other) < bodyWidth));
     }
 
     [Fact]

@@ -362,8 +362,9 @@ public class LabyrinthTests
             }
             for (int turn = 0; turn < (fights ? 8 : 4); turn++)
             {
-                if (ST.EnemyManager.activeEnemies.MinBy(enemy => Vector3.Distance(enemy.Transform.Position, hero.Transform.Position)) is { } nearest)
-                    hero.KnockBack(nearest.Transform, 12, overrideKnock: true);
+                // Enemies that he has left behind can't hit him.
+                if (ST.EnemyManager.activeEnemies.Find(enemy => Vector3.Distance(enemy.Transform.Position, hero.Transform.Position) < 12) is { } attacker)
+                    hero.KnockBack(attacker.Transform, 12, overrideKnock: true);
                 // Sometimes release the joystick, even during a jump.
                 float heading = random.NextSingle() * MathF.Tau;
                 TestInput.HoldStick(turn == 2 ? default : new(MathF.Sin(heading), MathF.Cos(heading)));
