@@ -236,8 +236,9 @@ public class BalanceSheetTests
     {
         var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.PracticeDummy]);
         TestInput.WaitUntil(() => loading.IsCompleted);
+        // At this distance, the orbs that circle the hero hit it as well.
         var dummy = ST.EnemyManager.InstantiateEnemy(
-            EnemyType.PracticeDummy, hero.Transform.Position + new Vector3(0, 0, 2.5f), default, ST.WorldManager.world, enemyLevel);
+            EnemyType.PracticeDummy, hero.Transform.Position + new Vector3(0, 0, 3.2f), default, ST.WorldManager.world, enemyLevel);
         dummy.actualDamageTakenPrevented = true;
         double dealt = 0;
         dummy.OnGetHitProvidesDamage += amount => dealt += amount;
