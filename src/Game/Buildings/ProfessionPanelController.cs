@@ -23,8 +23,6 @@ public class ProfessionPanelController : Component
 
     private static ProfessionController Professions => ST.GameplayManager.professionController;
 
-    protected override void Created() => ST.UIManager.coveredByWindow.While(this);
-
     protected override void Activated()
     {
         Professions.OnProfessionSkillGain += OnSkillGain;

@@ -38,8 +38,6 @@ public class QuestDialogue : Component
     /// <summary>The temporary target of the camera.</summary>
     [NotAuthored] public SceneObject? tempObj;
 
-    protected override void Created() => ST.UIManager.coveredByWindow.While(this);
-
     public void SetUp(int questId)
     {
         var quests = ST.QuestManager;

@@ -20,6 +20,24 @@ public class UIManagerTests
     private static string? OpenPopUp() =>
         UI.OverlayCanvasRect.GetAllInChildren<GenericPopUp>(includeInactive: false).Where(p => !p.isDone).Select(p => p.title.Text).SingleOrDefault();
 
+    [Theory]
+    [InlineData(WhileOpen.Continue, GameMode.OpenWorld, false, false, false)]
+    [InlineData(WhileOpen.ProtectHero, GameMode.OpenWorld, true, true, false)]
+    [InlineData(WhileOpen.PauseOrProtectHero, GameMode.OpenWorld, false, true, false)]
+    [InlineData(WhileOpen.PauseOrProtectHero, GameMode.OpenWorld, true, false, false)]
+    [InlineData(WhileOpen.PauseOrProtectHero, GameMode.EternalRift, true, false, true)]
+    public void Window_protects_hero_or_pauses_game_until_it_closes(WhileOpen whileOpen, GameMode mode, bool isInPlayMode, bool isProtected, bool isPaused)
+    {
+        (hub.gameMode, UI.uiHidden) = (mode, isInPlayMode);
+        var window = Templates.Get("ResourcesWindow")!.Instantiate(UI.OverlayCanvasRect).Get<ResourcesWindow>()!;
+        window.whileOpen = whileOpen;
+        GameLoop.Step(0.02);
+        Assert.Equal((isProtected, isPaused), (UI.coveredByWindow.IsOn, Time.Stopped.IsOn));
+        window.Close();
+        TestInput.Wait(1);
+        Assert.False(UI.coveredByWindow.IsOn || Time.Stopped.IsOn);
+    }
+
     [Fact]
     public void Queued_pop_ups_open_one_after_another_and_destroyed_ones_are_skipped()
     {

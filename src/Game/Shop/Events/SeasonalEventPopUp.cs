@@ -27,7 +27,6 @@ public class SeasonalEventPopUp : SeasonalEventWindow
 
     protected override void Created()
     {
-        ST.UIManager.coveredByWindow.While(this);
         definition = Events.GetEventDefinition(eventType) ?? new();
         title.Text = definition.GetName();
         description.Text = definition.GetDescription();

@@ -115,8 +115,6 @@ public class RadialMenuGenerator : Component
 
     protected override void Created()
     {
-        // Prevent the hero from acting, so that no dialogue starts while the menu is open.
-        ST.UIManager.coveredByWindow.While(this);
         (bgAlphaCache, glowAlphaCache) = (bg.Alpha, glowBg.Alpha);
         (pieContainerScaleCache, buttonContainerScaleCache) = (pieContainer.LocalScale.X, buttonContainer.LocalScale.X);
     }

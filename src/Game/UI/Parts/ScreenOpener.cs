@@ -17,7 +17,6 @@ public sealed class ScreenOpener : Component
         if (++clicks < touches)
             return;
         clicks = 0;
-        if (Templates.Get(template)?.Instantiate(ST.UIManager.OverlayCanvasRect) is { } page)
-            UIManager.WaitFor(page.Transform);
+        Templates.Get(template)?.Instantiate(ST.UIManager.OverlayCanvasRect);
     }
 }

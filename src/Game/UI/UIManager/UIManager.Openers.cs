@@ -62,25 +62,12 @@ public partial class UIManager
     public void GemsPopUp() => gemsPopUpPrefab?.Instantiate(OverlayCanvasRect);
 
     /// <summary>Opens the window with the link to the Discord community.</summary>
-    public void OpenDiscordMenu() => OpenScreen<Transform>("DiscordPopUp", OverlayCanvasRect, WaitFor);
+    public void OpenDiscordMenu() => OpenScreen("DiscordPopUp", OverlayCanvasRect);
 
-    public void OpenPlayerDetails() => OpenScreen<Transform>("PlayerDetails", OverlayCanvasRect, WaitFor);
-
-    /// <summary>Pauses the game while a page is open, if the current game mode pauses for menus. Otherwise protects the hero, but only in menu mode.</summary>
-    internal static void WaitFor(Component page)
-    {
-        if (ST.GameplayManager.OrNull()?.Rules.waitsForMenu == true)
-            Time.Stopped.While(page);
-        // Don't protect the hero in play mode. Bosses become easier to damage over time, so the player could otherwise sit out a fight.
-        else if (ST.UIManager.OrNull()?.uiHidden == false)
-            ProtectHero(page);
-    }
-
-    /// <summary>Protects the hero from attacks while the page covers the world.</summary>
-    private static void ProtectHero(Component page) => ST.UIManager.coveredByWindow.While(page);
+    public void OpenPlayerDetails() => OpenScreen("PlayerDetails", OverlayCanvasRect);
 
     /// <summary>Opens the list of the player's currencies and materials.</summary>
-    public void OpenResourcesWindow() => OpenScreen<Transform>("ResourcesWindow", BehindHeaderOverlayCanvas, WaitFor);
+    public void OpenResourcesWindow() => OpenScreen("ResourcesWindow", BehindHeaderOverlayCanvas);
 
     public void OpenRadialMenu(List<MenuButtonType> buttons, MenuButtonType parentButton) =>
         OpenScreen<RadialMenuGenerator>("RadialMenuGenerator", OverlayCanvasRect, r => r.GenerateMenu(buttons, parentButton));
@@ -121,7 +108,7 @@ public partial class UIManager
     internal void OpenBigSkillTreePanel(Action? back) =>
         OpenScreen<SkillTreeView>("BigSkillTreePanel", OverlayCanvasRect, tree => tree.popUpBehaviour.OnClose += back);
 
-    public void OpenLoadoutPanel() => OpenScreen<Transform>("LoadoutPanel", OverlayCanvasRect, ProtectHero);
+    public void OpenLoadoutPanel() => OpenScreen("LoadoutPanel", OverlayCanvasRect);
 
     public void OpenItemCache(ItemCacheContent itemCacheContent, Action? onSelected, Action? onClose) =>
         OpenScreen<ItemCacheController>("ItemCacheController", OverlayCanvasRect, c => c.Setup(itemCacheContent, onSelected, onClose));
@@ -132,7 +119,7 @@ public partial class UIManager
 
     public void OpenTransfusionPanel() => OpenScreen("TransfusePanel", OverlayCanvasRect);
 
-    public void OpenExtractRelicPanel() => OpenScreen<Transform>("RelicReset", OverlayCanvasRect, ProtectHero);
+    public void OpenExtractRelicPanel() => OpenScreen("RelicReset", OverlayCanvasRect);
 
     public void OpenAugmentationPanel() => OpenScreen("AugmentationPanel", OverlayCanvasRect);
 
@@ -144,7 +131,7 @@ public partial class UIManager
     public void PrestigePromotion(string newIconKey, string newPrestigeTitle, Action? callback) =>
         OpenScreen<PrestigePromotion>("PrestigePromotion", OverlayCanvasRect, p => p.Open(newIconKey, newPrestigeTitle, callback));
 
-    public void OpenJewelsPanel() => OpenScreen<Transform>("JewelsPanel", OverlayCanvasRect, ProtectHero);
+    public void OpenJewelsPanel() => OpenScreen("JewelsPanel", OverlayCanvasRect);
 
     /// <param name="readOnly">Whether to show a copy of the jewel, so that the player's own jewel can't be changed.</param>
     public void OpenJewelPopUp(JewelProgress jewelProgress, bool readOnly, bool openOnOverlay, bool isOtherPlayersJewel = false)
@@ -169,7 +156,7 @@ public partial class UIManager
 
     public void OpenLabyrinthPanel() => OpenScreen("LabyrinthUi", OverlayCanvasRect);
 
-    public void OpenProvingGroundsPanel() => OpenScreen<Transform>("ProvingGroundsPanel", OverlayCanvasRect, ProtectHero);
+    public void OpenProvingGroundsPanel() => OpenScreen("ProvingGroundsPanel", OverlayCanvasRect);
 
     public void OpenTheTowerPanel() => OpenScreen3D<Transform>("BossTower");
 
@@ -208,9 +195,9 @@ public partial class UIManager
         OpenScreen<TeleportBookUI>("TeleportBook", BehindHeaderOverlayCanvas, book => activeTeleportBook = book);
     }
 
-    public void OpenTasksPanel() => OpenScreen<Transform>("TasksPanel", OverlayCanvasRect, ProtectHero);
+    public void OpenTasksPanel() => OpenScreen("TasksPanel", OverlayCanvasRect);
 
-    public void OpenAllBuildingsPanel() => OpenScreen<Transform>("AllBuildingsPanel", OverlayCanvasRect, ProtectHero);
+    public void OpenAllBuildingsPanel() => OpenScreen("AllBuildingsPanel", OverlayCanvasRect);
 
     /// <param name="openAllBuildingsOnClose">Whether closing the window opens the list of all buildings again.</param>
     public void OpenBuildingsPanel(string uniqueId, WorldBuildingType buildingType, bool openAllBuildingsOnClose) =>
@@ -269,11 +256,7 @@ public partial class UIManager
     {
         activeMailbox.OrNull()?.Object.Destroy();
         // In play mode, the header shows the bars of the fight or run, which would cover the mail.
-        OpenScreen<MailboxUI>("Mailbox", uiHidden ? OverlayCanvasRect : BehindHeaderOverlayCanvas, mailbox =>
-        {
-            activeMailbox = mailbox;
-            WaitFor(mailbox);
-        });
+        OpenScreen<MailboxUI>("Mailbox", uiHidden ? OverlayCanvasRect : BehindHeaderOverlayCanvas, mailbox => activeMailbox = mailbox);
     }
 
     /// <summary>Opens the guild window. If it is already open, it is replaced.</summary>
@@ -289,7 +272,7 @@ public partial class UIManager
         activeGuildMenu = null;
     }
 
-    public void OpenLeaderboardHub() => OpenScreen<Transform>("LeaderboardHub", OverlayCanvasRect, ProtectHero);
+    public void OpenLeaderboardHub() => OpenScreen("LeaderboardHub", OverlayCanvasRect);
 
     /// <summary>Opens a leaderboard. If one is already open, it is replaced.</summary>
     /// <param name="back">Called when the leaderboard closes, for example to open the previous page again. Can be null.</param>
@@ -299,7 +282,6 @@ public partial class UIManager
         OpenScreen<LeaderboardController>("Leaderboard", OverlayCanvasRect, board =>
         {
             activeLeaderboard = board;
-            ProtectHero(board);
             board.OnClose += back;
             board.ShowLeaderboard(data);
         });
@@ -330,7 +312,6 @@ public partial class UIManager
         if (await OpenTemplate<ShopVendorController>("ShopVendor", OverlayCanvasRect) is not { } window)
             return null;
         activeVendor = window;
-        ProtectHero(window);
         window.OnClose += () => activeVendor = activeVendor == window ? null : activeVendor;
         return Fill(window, shown => VendorCatalogue.Fill(shown, vendorType)) ? window : null;
     }

@@ -23,7 +23,6 @@ public partial class UIManager
         List<ItemContainer> items = [];
         Fill(window, rewardCollection, currencies, items);
         window.onLeave = FlyAway;
-        WaitFor(window);
         return window;
 
         void FlyAway()

@@ -107,7 +107,7 @@ public partial class UIManager : StagedComponent
     public readonly Hold banner = new();
 
     /// <summary>
-    /// Held by windows that keep the hero from acting, and from being attacked, while they are open. Usage: <c>coveredByWindow.While(this)</c>.
+    /// Held by windows that keep the hero from acting, and from being attacked, while they are open. Windows choose this with <see cref="Window.whileOpen"/>.
     /// </summary>
     public readonly Hold coveredByWindow = new();
 

@@ -6,12 +6,13 @@ namespace Game;
 /// </summary>
 public abstract class ResultWindow : PlainWindow
 {
+    protected ResultWindow() => whileOpen = WhileOpen.ProtectHero;
+
     protected override string CloseSound => "ButtonPositive";
 
     protected override void Activated()
     {
         var ui = ST.UIManager;
-        ui.coveredByWindow.While(this);
         ui.joyStick.OrNull()?.OnPointerUp();
         ui.SetNotificationsShown(false);
         // The banner would cover the result, which contains the same message.

@@ -10,6 +10,9 @@ public abstract class Window : Component
 {
     public Button? closeButton;
 
+    /// <summary>What happens in the world while the window is open. Pages with <c>PageSides</c> protect the hero in any case.</summary>
+    public WhileOpen whileOpen;
+
     /// <summary>
     /// Whether the window runs on real time. All windows do. Otherwise a window couldn't be closed after something behind it has paused the game.
     /// </summary>
@@ -48,7 +51,7 @@ public abstract class Window : Component
     public IEnumerator Show()
     {
         isDone = false;
-        ST.UIManager.OrNull()?.windows.While(this);
+        HoldWorld();
         yield return Appear();
         // If the window has been open before, its buttons already have this handler.
         foreach (var button in (ReadOnlySpan<Button?>)[closeButton, Beside])
@@ -76,6 +79,18 @@ public abstract class Window : Component
             End();
     }
 
+    private void HoldWorld()
+    {
+        if (ST.UIManager.OrNull() is not { } ui)
+            return;
+        ui.windows.While(this);
+        if (whileOpen == WhileOpen.PauseOrProtectHero && ST.GameplayManager.OrNull()?.Rules.waitsForMenu == true)
+            Time.Stopped.While(this);
+        // In play mode, such a window doesn't protect the hero. Bosses become easier to damage over time, so the player could otherwise sit out a fight.
+        else if (whileOpen == WhileOpen.ProtectHero || whileOpen == WhileOpen.PauseOrProtectHero && !ui.uiHidden)
+            ui.coveredByWindow.While(this);
+    }
+
     private void CloseByTouch()
     {
         if (!isDone && TouchSound is { } sound)
@@ -93,4 +108,17 @@ public abstract class Window : Component
         else
             Object.Destroy();
     }
+}
+
+/// <summary>What happens in the world while a <see cref="Window"/> is open.</summary>
+public enum WhileOpen
+{
+    /// <summary>Everything continues. The hero keeps fighting and can be attacked.</summary>
+    Continue,
+
+    /// <summary>The hero can neither act nor be attacked.</summary>
+    ProtectHero,
+
+    /// <summary>The game is paused if the current game mode pauses for menus. Otherwise the hero is protected, but only in menu mode.</summary>
+    PauseOrProtectHero,
 }
