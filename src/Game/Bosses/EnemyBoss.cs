@@ -139,6 +139,9 @@ public partial class EnemyBoss : Enemy
     /// <summary>Whether the boss is busy with an attack. The pause before the next one only starts when this is false.</summary>
     protected virtual bool IsBusy => false;
 
+    /// <summary>Visual effect of each step while the boss runs, or null if his steps don't shake the ground.</summary>
+    protected virtual SceneObject? RunStepVfx => null;
+
     /// <summary>Returns the squared distance from the birth position at which the boss gives up in the current game mode.</summary>
     public float GetResetDistance() => ST.GameplayManager.Rules.bossReach is { } share ? resetDistance * share : NeverResets;
 
@@ -467,6 +470,13 @@ public partial class EnemyBoss : Enemy
         // A boss that has stopped for an attack would otherwise walk in place until the attack plays a clip.
         if (pathfinder.MayMove || animator.GetCurrentAnim() == walk)
             animator.PlayAnim(pathfinder.MayMove && !pathfinder.Arrived ? walk : stand, isCrossFade: true);
+    }
+
+    public override void OnAnimationEvent(string eventString)
+    {
+        base.OnAnimationEvent(eventString);
+        if (eventString == "Run" && engaged && RunStepVfx is { } vfx)
+            ShowHeavyStep(vfx, Transform.Position);
     }
 
     /// <summary>Shows the effects of a heavy step.</summary>

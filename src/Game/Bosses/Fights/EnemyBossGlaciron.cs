@@ -97,6 +97,8 @@ public class EnemyBossGlaciron : EnemyBoss
 
     protected override bool IsBusy => busy || performingSqueeze;
 
+    protected override SceneObject RunStepVfx => smashVfx;
+
     protected override bool IsThreatening => !gotUp || base.IsThreatening;
 
     protected override void Created()
@@ -574,13 +576,6 @@ public class EnemyBossGlaciron : EnemyBoss
     {
         base.Destroyed();
         ClearBoxes();
-    }
-
-    public override void OnAnimationEvent(string eventString)
-    {
-        base.OnAnimationEvent(eventString);
-        if (eventString == "Run" && engaged)
-            ShowHeavyStep(smashVfx, Transform.Position);
     }
 
     protected override void OnDeath() => ST.AudioManager.PlaySound("ZozivodaAbility");

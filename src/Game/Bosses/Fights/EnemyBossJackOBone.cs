@@ -39,6 +39,8 @@ public class EnemyBossJackOBone : EnemyBoss
     /// <summary>Whether the boss stands still because a bomb has hit him.</summary>
     public bool gotBombed => recovery.IsWaiting;
 
+    protected override SceneObject RunStepVfx => smashVfx;
+
     public override IEnumerator Start()
     {
         resetDistance = 3500;
@@ -302,13 +304,6 @@ public class EnemyBossJackOBone : EnemyBoss
     {
         cantBeTargeted = ready = false;
         SetPace(1);
-    }
-
-    public override void OnAnimationEvent(string eventString)
-    {
-        base.OnAnimationEvent(eventString);
-        if (eventString == "Run" && engaged)
-            ShowHeavyStep(smashVfx, Transform.Position);
     }
 
     protected override void OnDeath()

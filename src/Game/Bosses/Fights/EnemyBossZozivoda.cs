@@ -58,6 +58,8 @@ public partial class EnemyBossZozivoda : EnemyBoss
 
     protected override bool IsBusy => performingExplosion;
 
+    protected override SceneObject RunStepVfx => smashVfx;
+
     public override IEnumerator Start()
     {
         staggerResistance = 0;
@@ -371,13 +373,6 @@ public partial class EnemyBossZozivoda : EnemyBoss
     {
         base.Destroyed();
         ClearBoxes();
-    }
-
-    public override void OnAnimationEvent(string eventString)
-    {
-        base.OnAnimationEvent(eventString);
-        if (eventString == "Run" && engaged)
-            ShowHeavyStep(smashVfx, Transform.Position);
     }
 
     protected override void OnDeath() => ST.AudioManager.PlaySound("ZozivodaAbility");
