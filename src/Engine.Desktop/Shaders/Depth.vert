@@ -7,5 +7,5 @@
 void main()
 {
     prepare();
-    gl_Position = viewProjection * vec4(placed(vec4(position, 1.0)), 1.0);
+    gl_Position = viewProjection * vec4(toWorld(vec4(position, 1.0)), 1.0);
 }

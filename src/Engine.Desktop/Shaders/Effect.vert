@@ -5,7 +5,7 @@
 #include "Haze.glsl"
 
 layout(location = 0) in vec3 position;
-layout(location = 1) in vec2 texturePlace;
+layout(location = 1) in vec2 textureCoordinate;
 layout(location = 2) in vec4 color;
 uniform mat4 viewProjection;
 out vec2 uv;
@@ -14,6 +14,6 @@ out vec4 tint;
 void main()
 {
     gl_Position = viewProjection * vec4(position, 1.0);
-    uv = texturePlace;
+    uv = textureCoordinate;
     tint = color * (1.0 - hazeAt(gl_Position.w));
 }

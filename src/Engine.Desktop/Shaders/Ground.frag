@@ -37,7 +37,7 @@ out vec4 result;
 // Normal of the surface, its height (1 is level ground), and the direction uphill.
 vec3 n; float level; vec2 uphill;
 // Position on the map and on the brushstrokes, and distance below the edge of a cliff.
-vec2 place; vec2 q; float overhang;
+vec2 landUv; vec2 q; float overhang;
 // Small and large brushstrokes, the patches they form, and how much the strokes are softened in an arena.
 vec4 fine; vec4 broad; float blotch; float quiet = 0.0;
 // Distance inside the edges of paths and of the second kind of ground, density of trees, and shade around objects on the ground.
@@ -89,20 +89,20 @@ void findPlace()
 #ifdef HANGING
     // The ground hangs over the edge, so a cliff has the colors of the ground behind the edge.
     vec2 inward = level < 0.75 ? normalize(uphill) : vec2(0.0);
-    place = onLand(at + vec3(inward.x, 0.0, inward.y) * 0.35);
+    landUv = onLand(at + vec3(inward.x, 0.0, inward.y) * 0.35);
 #ifdef TILES
     overhang = belowTop;
 #else
     overhang = level < 0.75 ? abs(texture(heights, onLand(at + vec3(inward.x, 0.0, inward.y) * 0.8)).r + landHeight - at.y) : 0.0;
 #endif
 #else
-    place = onLand(at);
+    landUv = onLand(at);
 #endif
 }
 
 void readMap()
 {
-    vec4 mark = texture(marks, place);
+    vec4 mark = texture(marks, landUv);
     earth = (mark.r - 0.5) * 4.0;
     sand = (mark.g - 0.5) * 8.0;
     woods = mark.b;
@@ -120,9 +120,9 @@ void readMap()
 // Grass in tufts or bare ground, litter under trees, and petals.
 vec3 grass()
 {
-    vec4 petal = tone(Speck, place), litter = tone(Litter, place);
-    vec3 ground = meadow(place, blotch, woods);
-    ground *= 1.0 + tone(Cool, place).a * (fine.r - 0.5) * (0.4 + 0.6 * smoothstep(0.38, 0.6, broad.a)) + tone(Warm, place).a * (fine.g - 0.5);
+    vec4 petal = tone(Speck, landUv), litter = tone(Litter, landUv);
+    vec3 ground = meadow(landUv, blotch, woods);
+    ground *= 1.0 + tone(Cool, landUv).a * (fine.r - 0.5) * (0.4 + 0.6 * smoothstep(0.38, 0.6, broad.a)) + tone(Warm, landUv).a * (fine.g - 0.5);
     ground = mix(ground, litter.rgb * (0.7 + 0.6 * fine.g), litter.a * woods * smoothstep(0.46, 0.62, broad.a + 0.25 * (fine.g - 0.5)));
 #ifndef PLAIN
     float chance, petals = dots(q * 1.9, 0.08, chance);
@@ -135,7 +135,7 @@ vec3 grass()
 vec3 withDrift(vec3 ground)
 {
     float edge = sand + 2.6 * (blotch - 0.5) + 1.1 * (0.5 - fine.r);
-    vec4 drift = tone(Drift, place);
+    vec4 drift = tone(Drift, landUv);
     float turf = max(drift.a - 1.0, 0.0), ripples = drift.a * step(drift.a, 1.0), soft = min(2.0 * turf, 1.0);
     vec3 lying = drift.rgb * (0.92 + 0.16 * smoothstep(0.3, 0.7, broad.a) + ripples * (fine.b - 0.5) + turf * (fine.r - 0.5))
         * mix(1.0, 0.93 + 0.14 * smoothstep(0.25, 0.75, blotch), soft);
@@ -152,7 +152,7 @@ vec3 withPath(vec3 ground)
 {
     float worn = textureLod(strokes, at.xz / 31.0, 2.0).a - 0.5;
     onPath = earth + 1.5 * worn + 0.7 * (blotch - 0.5) + 0.55 * (0.5 - fine.r);
-    vec3 trodden = mix(tone(Path, place).rgb, tone(PathLight, place).rgb, smoothstep(0.05, 1.3, onPath + 0.8 * (broad.a - 0.5)))
+    vec3 trodden = mix(tone(Path, landUv).rgb, tone(PathLight, landUv).rgb, smoothstep(0.05, 1.3, onPath + 0.8 * (broad.a - 0.5)))
         * (1.0 + 0.5 * (fine.g - 0.5));
     // Two wheel tracks, with some grass between them.
     float rut = (1.0 - smoothstep(0.1, 0.3, abs(earth - 0.72 + 0.5 * worn + 0.12 * (fine.a - 0.5))))
@@ -162,7 +162,7 @@ vec3 withPath(vec3 ground)
         * smoothstep(0.46, 0.56, broad.a + 0.25 * (fine.a - 0.5)));
     trodden *= 1.0 - 0.3 * (1.0 - smoothstep(0.0, 0.22, onPath));
     // Bare spots next to the path, where people step aside.
-    ground = mix(ground, tone(PathLight, place).rgb * (0.92 + 0.3 * (fine.g - 0.5)), 0.5 * smoothstep(-1.5, -0.2, onPath)
+    ground = mix(ground, tone(PathLight, landUv).rgb * (0.92 + 0.3 * (fine.g - 0.5)), 0.5 * smoothstep(-1.5, -0.2, onPath)
         * smoothstep(0.5, 0.56, fine.a + 0.35 * (broad.a - 0.5)));
     ground *= 1.0 + 0.14 * smoothstep(-0.4, -0.06, onPath);
     return mix(ground, trodden, smoothstep(-0.035, 0.035, onPath));
@@ -173,12 +173,12 @@ vec3 withCobbles(vec3 ground)
 {
 #ifdef PAVED
     vec4 stone = texture(cells, at.xz / 4.4);
-    paved = texture(paving, place).r + 0.25 * (blotch - 0.5);
+    paved = texture(paving, landUv).r + 0.25 * (blotch - 0.5);
     if (paved > 0.0)
     {
-        vec3 cobble = mix(tone(Stone, place).rgb, tone(StoneLight, place).rgb, 0.75 * stone.r + 0.5 * (broad.a - 0.3))
+        vec3 cobble = mix(tone(Stone, landUv).rgb, tone(StoneLight, landUv).rgb, 0.75 * stone.r + 0.5 * (broad.a - 0.3))
             * (0.94 + 0.12 * smoothstep(0.1, 0.6, stone.g) + 0.22 * (fine.g - 0.5));
-        cobble = mix(mix(tone(Gap, place).rgb, ground, 0.35), cobble, smoothstep(0.05, 0.17, stone.g));
+        cobble = mix(mix(tone(Gap, landUv).rgb, ground, 0.35), cobble, smoothstep(0.05, 0.17, stone.g));
         ground = mix(ground, cobble, smoothstep(0.0, 0.08, paved - 0.55 * stone.b));
     }
 #endif
@@ -191,7 +191,7 @@ vec3 withRim(vec3 ground)
 #ifdef TILES
     isTop = n.y > 0.6;
     isCut = block.w > 0.0;
-    pale = mix(tone(RockLight, place).rgb, vec3(1.0), 0.12);
+    pale = mix(tone(RockLight, landUv).rgb, vec3(1.0), 0.12);
     deep = mod(landHeight - at.y, 4.0);
     rim = isTop ? rimOf(at.xz - block.xz, isCut ? 0.27 : 0.5) : isCut ? step(block.y - at.y, 0.45) : courseAt(deep);
     trail = isTop ? max(rim, smoothstep(-0.035, 0.035, onPath)) : rim;
@@ -210,15 +210,15 @@ vec3 withRock(vec3 ground)
 #else
     vec4 face = texture(strokes, vec2(q.x / 9.0, at.y / 3.5));
 #endif
-    vec3 rock = mix(tone(Rock, place).rgb, tone(RockLight, place).rgb, smoothstep(0.25, 0.75, 0.6 * face.a + 0.4 * face.b)) * (0.8 + 0.5 * face.g);
+    vec3 rock = mix(tone(Rock, landUv).rgb, tone(RockLight, landUv).rgb, smoothstep(0.25, 0.75, 0.6 * face.a + 0.4 * face.b)) * (0.8 + 0.5 * face.g);
 #ifdef TILES
     steep = isTop ? 0.0 : 1.0;
-    rock = isCut && rim > 0.0 ? pale : wallOf(rock, tone(Rock, place).rgb
+    rock = isCut && rim > 0.0 ? pale : wallOf(rock, tone(Rock, landUv).rgb
         * 0.95, pale, vec2(abs(n.x) > 0.5 ? at.z : at.x, floor((landHeight - at.y) / 4.0)), deep, fine);
 #endif
 #ifdef HANGING
     float hang = 0.16 + 0.9 * (fine.r - 0.35) + 0.5 * (broad.a - 0.5);
-    float hangs = min(tone(Rock, place).a, 1.0);
+    float hangs = min(tone(Rock, landUv).a, 1.0);
     steep *= mix(1.0, smoothstep(hang - 0.05, hang + 0.05, overhang), hangs);
     rock *= 1.0 - 0.42 * hangs * (1.0 - smoothstep(hang, hang + 0.5, overhang));
 #endif
@@ -241,8 +241,8 @@ float burstAt(vec2 at) { return textureLod(strokes, at / 96.0 + 0.37, 4.0).a; }
 vec3 withCracks(vec3 ground)
 {
 #ifdef CRACKS
-    vec4 gap = tone(Gap, place), vein = tone(Vein, place);
-    float plates = tone(StoneLight, place).a, wide = plates < 0.5 ? 21.0 : plates < 1.5 ? 11.0 : 38.0, fit = 24.0 / wide;
+    vec4 gap = tone(Gap, landUv), vein = tone(Vein, landUv);
+    float plates = tone(StoneLight, landUv).a, wide = plates < 0.5 ? 21.0 : plates < 1.5 ? 11.0 : 38.0, fit = 24.0 / wide;
     vec2 onPlates = at.xz / wide + 0.012 * (fine.ga - 0.5);
     vec4 crack = texture(cells, onPlates);
     vec2 middle = onPlates + wayToMiddle(onPlates);
@@ -266,7 +266,7 @@ vec3 withCracks(vec3 ground)
 vec3 withSlabs(vec3 ground)
 {
 #ifdef LAID
-    ground = slabs(ground, at, place, fine, broad, glow);
+    ground = slabs(ground, at, landUv, fine, broad, glow);
 #endif
     return ground;
 }
@@ -282,7 +282,7 @@ float openSky()
 #endif
 #ifdef RIBS
     vec2 rib = abs(fract(vec2(at.x / 5.2, at.z / 8.4)) - 0.5) * vec2(5.2, 8.4);
-    open *= 1.0 - tone(Ribs, place).a * (1.0 - smoothstep(0.1, 0.2, min(rib.x, rib.y)));
+    open *= 1.0 - tone(Ribs, landUv).a * (1.0 - smoothstep(0.1, 0.2, min(rib.x, rib.y)));
 #endif
     return open;
 }
@@ -310,7 +310,7 @@ vec3 inMist(vec3 light, vec3 ground)
     // black like a hole.
     if (isCut && isTop && rim == 0.0)
     {
-        vec3 inside = pow(tone(RockLight, place).rgb, vec3(2.2));
+        vec3 inside = pow(tone(RockLight, landUv).rgb, vec3(2.2));
         light = inside / dot(inside, vec3(0.33)) * (0.025 + 0.038 * (fine.g + broad.a));
     }
     else if (isCut && rim == 0.0)
@@ -334,5 +334,5 @@ void main()
     ground = withSlabs(ground);
     vec3 light = inMist(lit(ground), ground);
     float thick = hazeAt(1.0 / gl_FragCoord.w);
-    result = vec4(film(mix(light, haze, thick)), clamp(seen * dot(glow, vec3(0.3)), 0.0, 1.0) * (1.0 - thick));
+    result = vec4(toneMapped(mix(light, haze, thick)), clamp(seen * dot(glow, vec3(0.3)), 0.0, 1.0) * (1.0 - thick));
 }

@@ -18,13 +18,13 @@ out float seen;
 
 void main()
 {
-    at = placed(vec4(position, 1.0));
+    at = toWorld(vec4(position, 1.0));
     seen = baseColor.a;
 #ifdef TILES
     findBlock();
 #endif
-    normalThere = normalize(placed(vec4(normal, 0.0)));
+    normalThere = normalize(toWorld(vec4(normal, 0.0)));
     lampLight = lampsAt(at, normalThere);
-    inShadow = shadowPlace(at, normalThere);
+    inShadow = shadowPosition(at, normalThere);
     gl_Position = viewProjection * vec4(at, 1.0);
 }

@@ -36,7 +36,7 @@ vec4 onScreen(vec3 at, float ahead)
 uniform sampler2D boneRows;
 vec4 boneX, boneY, boneZ;
 
-// Call this before placed().
+// Call this before toWorld().
 void prepare()
 {
     int b = int(bone.x + extra.x + 0.5);
@@ -47,7 +47,7 @@ void prepare()
 }
 
 // Converts a position (w is 1) or a direction (w is 0) from the model to the world.
-vec3 placed(vec4 p)
+vec3 toWorld(vec4 p)
 {
     p.xyz = vec3(dot(p, boneX), dot(p, boneY), dot(p, boneZ));
     return vec3(dot(p, worldX), dot(p, worldY), dot(p, worldZ));
@@ -57,7 +57,7 @@ uniform float time;
 
 void prepare() { }
 
-vec3 placed(vec4 p)
+vec3 toWorld(vec4 p)
 {
     vec3 at = vec3(dot(p, worldX), dot(p, worldY), dot(p, worldZ));
     float wind = p.w * bone.w / 255.0 * 0.07;

@@ -2,8 +2,8 @@
 
 // Draws the user interface. Positions are in pixels.
 
-layout(location = 0) in vec2 place;
-layout(location = 1) in vec2 texturePlace;
+layout(location = 0) in vec2 position;
+layout(location = 1) in vec2 textureCoordinate;
 layout(location = 2) in vec4 color;
 // The visible area: its lower left and upper right corner.
 layout(location = 3) in vec4 mask;
@@ -18,10 +18,10 @@ out vec3 more;
 
 void main()
 {
-    at = place;
-    uv = texturePlace;
+    at = position;
+    uv = textureCoordinate;
     tint = color;
     clip = mask;
     more = extra;
-    gl_Position = vec4(place / screen * 2.0 - 1.0, 0.0, 1.0);
+    gl_Position = vec4(position / screen * 2.0 - 1.0, 0.0, 1.0);
 }

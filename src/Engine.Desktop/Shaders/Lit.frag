@@ -37,5 +37,5 @@ void main()
     // Right in front of the camera, faded objects disappear completely. Otherwise they would tint most of the screen.
     float opacity = mix((shaded.a - fadedShare) / (1.0 - fadedShare), shaded.a, smoothstep(3.0, 9.0, ahead));
     // Opaque objects store in the opacity how much they glow.
-    result = vec4(film(mix(sunken(light, height), haze, thick)), opaque > 0.5 ? shine * (1.0 - thick) : opacity);
+    result = vec4(toneMapped(mix(sunken(light, height), haze, thick)), opaque > 0.5 ? shine * (1.0 - thick) : opacity);
 }

@@ -41,8 +41,8 @@ out vec3 there;
 void main()
 {
     prepare();
-    vec3 at = placed(vec4(position, 1.0));
-    vec3 n = normalize(placed(vec4(normal, 0.0)));
+    vec3 at = toWorld(vec4(position, 1.0));
+    vec3 n = normalize(toWorld(vec4(normal, 0.0)));
     vec3 away = normalize(eye - at);
     vec3 own = mix(vec3(1.0), color.rgb, extra.z) * baseColor.rgb, sun = sunLight;
 #ifdef PAINTED
@@ -71,7 +71,7 @@ void main()
     }
     shaded = vec4(light, color.a * baseColor.a);
     shine = clamp(bone.y / 64.0 + cover.a * 0.5 + emission.a * 0.6 + dot(emission.rgb + edgeLight.rgb * edge, vec3(0.3)), 0.0, 1.0);
-    inShadow = shadowPlace(at, n);
+    inShadow = shadowPosition(at, n);
     height = at.y;
 #if defined(WINDOW) && !defined(PAINTED)
     there = at;

@@ -19,9 +19,9 @@ out vec3 there;
 void main()
 {
     prepare();
-    vec3 at = placed(vec4(position, 1.0));
+    vec3 at = toWorld(vec4(position, 1.0));
     vec4 clip = onScreen(at, edgeLight.w);
-    vec4 way = viewProjection * vec4(placed(vec4(outline, 0.0)), 0.0);
+    vec4 way = viewProjection * vec4(toWorld(vec4(outline, 0.0)), 0.0);
     vec2 push = way.xy * screen;
     float size = length(push);
     // Outlines get thinner in the distance, so that objects keep their shape.
@@ -34,7 +34,7 @@ void main()
     clip.z = mix(clip.z, clip.w, 0.001 * min(clip.w, 4.0));
     vec3 own = mix(vec3(1.0), color.rgb, extra.z) * baseColor.rgb;
     vec3 drawn = mix(own, ink.r < 0.0 ? own * own * 0.5 + vec3(0.03, 0.02, 0.06) : ink.rgb, width / shown);
-    line = film(mix(sunken(pow(drawn, vec3(2.2)), at.y), haze, hazeAt(clip.w)));
+    line = toneMapped(mix(sunken(pow(drawn, vec3(2.2)), at.y), haze, hazeAt(clip.w)));
     dry = at.y - waterline;
 #ifdef WINDOW
     there = at;

@@ -34,8 +34,8 @@ vec3 strokesOnIt()
     }
     if (paint < 0.5 || paint > 3.5) return vec3(1.0);
     vec3 across = dFdx(there), up = dFdy(there), flatly = abs(cross(across, up));
-    vec2 place = flatly.y > max(flatly.x, flatly.z) ? there.xz : flatly.x > flatly.z ? there.zy : there.xy;
-    vec4 stroke = texture(paints, place / 3.0);
+    vec2 flatPosition = flatly.y > max(flatly.x, flatly.z) ? there.xz : flatly.x > flatly.z ? there.zy : there.xy;
+    vec4 stroke = texture(paints, flatPosition / 3.0);
     if (paint > 2.5) return vec3(1.0 + 0.5 * (stroke.b - 0.5));
     if (paint > 1.5) return vec3(1.0 + 0.8 * (stroke.g - 0.5));
     vec3 stone = vec3(1.0 + 1.3 * (stroke.r - 0.5));

@@ -5,10 +5,10 @@ uniform vec3 toSun;
 // Relative size of the area with shadows.
 uniform float shadowRoom;
 
-vec3 shadowPlace(vec3 at, vec3 n)
+vec3 shadowPosition(vec3 at, vec3 n)
 {
-    vec3 place = (sunView * vec4(at, 1.0)).xyz * 0.5 + 0.5;
+    vec3 mapPosition = (sunView * vec4(at, 1.0)).xyz * 0.5 + 0.5;
     // Faces that the sun hits at a low angle need a larger offset. Otherwise they would cast shadows on themselves.
-    place.z -= max(0.0022 * (1.0 - dot(n, toSun)), 0.0007) * shadowRoom;
-    return place;
+    mapPosition.z -= max(0.0022 * (1.0 - dot(n, toSun)), 0.0007) * shadowRoom;
+    return mapPosition;
 }

@@ -19,19 +19,19 @@ uniform float stars;
 uniform float time;
 out vec4 result;
 
-float speck(vec2 p) { return fract(sin(dot(p, vec2(127.1, 311.7))) * 43758.5453); }
+float random(vec2 p) { return fract(sin(dot(p, vec2(127.1, 311.7))) * 43758.5453); }
 
 float soft(vec2 p)
 {
     vec2 cell = floor(p), part = fract(p);
     part = part * part * (3.0 - 2.0 * part);
-    return mix(mix(speck(cell), speck(cell + vec2(1, 0)), part.x), mix(speck(cell + vec2(0, 1)), speck(cell + vec2(1, 1)), part.x), part.y);
+    return mix(mix(random(cell), random(cell + vec2(1, 0)), part.x), mix(random(cell + vec2(0, 1)), random(cell + vec2(1, 1)), part.x), part.y);
 }
 
 // Separate round stars that have the same size everywhere on the screen.
 float starsIn(vec2 p, float radius, float share)
 {
-    float chance = speck(floor(p));
+    float chance = random(floor(p));
     vec2 off = fract(p) - 0.5 - 0.4 * (vec2(fract(chance * 57.0), fract(chance * 131.0)) - 0.5);
     float far = length(inverse(mat2(dFdx(p), dFdy(p))) * off) * 480.0 * abs(dFdy(at.y));
     return step(1.0 - share, chance) * (1.0 - smoothstep(radius * 0.35, radius, far));
@@ -55,6 +55,6 @@ void main()
         color = mix(color, mix(bottom.rgb, vec3(1.0), 0.65) + 0.1 * smoothstep(0.0, 0.3, thick - 1.0 + clouds), cover * 0.75);
     }
     // Near the horizon, the sky has the same haze as the distant land.
-    color = mix(color, film(haze), 1.0 - smoothstep(-0.02, 0.1, way.y));
+    color = mix(color, toneMapped(haze), 1.0 - smoothstep(-0.02, 0.1, way.y));
     result = vec4(color, pow(glow, 900.0));
 }

@@ -17,18 +17,18 @@ float inlay(float far, float angle)
     return 1.0 - smoothstep(0.075, 0.125, min(star, min(abs(far - laid.z * 0.94), abs(far - laid.z * 0.4))));
 }
 
-vec3 slabs(vec3 ground, vec3 at, vec2 place, vec4 fine, vec4 broad, inout vec3 glow)
+vec3 slabs(vec3 ground, vec3 at, vec2 landUv, vec4 fine, vec4 broad, inout vec3 glow)
 {
     vec2 from = at.xz - laid.xy, acrossX = dFdx(from), acrossY = dFdy(from);
     float far = length(from), row = floor(far / laid.w), count = max(5.0, floor(3.7 * (row + 0.5))), angle = atan(from.y, from.x);
     if (far > laid.z + laid.w) return ground;
-    float around = (angle / 6.2832 + 0.5) * count + row * 0.37, number = speck(vec2(row, mod(floor(around), count)));
+    float around = (angle / 6.2832 + 0.5) * count + row * 0.37, number = random(vec2(row, mod(floor(around), count)));
     vec2 gaps = vec2((0.5 - abs(fract(far / laid.w) - 0.5)) * laid.w, (0.5 - abs(fract(around) - 0.5)) * 6.2832 * far / count) + 0.03 * (fine.a - 0.5);
     float gap = min(gaps.x, gaps.y);
     // Outside the floor, only single slabs are left.
     float lies = far < laid.z ? 1.0 : step(0.62, number);
-    vec4 vein = tone(Vein, place);
-    vec3 slab = mix(tone(Stone, place).rgb, tone(StoneLight, place).rgb, 0.5 * number + 0.5 * (broad.a - 0.35))
+    vec4 vein = tone(Vein, landUv);
+    vec3 slab = mix(tone(Stone, landUv).rgb, tone(StoneLight, landUv).rgb, 0.5 * number + 0.5 * (broad.a - 0.35))
         * (0.95 + 0.3 * (fine.g - 0.5) + 0.12 * (1.0 - smoothstep(0.06, 0.22, gap))) * (0.88 + 0.24 * fract(number * 17.0));
     if (laid.z > 12.0)
     {
@@ -46,5 +46,5 @@ vec3 slabs(vec3 ground, vec3 at, vec2 place, vec4 fine, vec4 broad, inout vec3 g
     float solid = 1.0 - max(joints.x, joints.y);
     // The floor casts a shadow around itself.
     ground *= 1.0 - 0.5 * (1.0 - smoothstep(laid.z, laid.z + 0.7, far));
-    return mix(ground, mix(tone(Gap, place).rgb * 0.8, slab, solid), lies);
+    return mix(ground, mix(tone(Gap, landUv).rgb * 0.8, slab, solid), lies);
 }

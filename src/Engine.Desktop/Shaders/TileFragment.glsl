@@ -23,7 +23,7 @@ vec3 wallOf(vec3 rock, vec3 joint, vec3 pale, vec2 along, float deep, vec4 fine)
     vec2 wobble = 0.1 * (fine.ga - 0.5);
     float row = floor((deep + wobble.y - 0.5) / 1.1667), side = along.x / 2.0 + 0.5 * mod(row, 2.0) + wobble.x * 0.5;
     float below = deep + wobble.y - 0.5 - row * 1.1667, beside = abs(fract(side + 0.5) - 0.5) * 2.0;
-    vec3 stone = rock * mix(0.86, 1.12, speck(vec2(floor(side), row + along.y))) * (1.0 + 0.1667 * step(below, 0.19));
+    vec3 stone = rock * mix(0.86, 1.12, random(vec2(floor(side), row + along.y))) * (1.0 + 0.1667 * step(below, 0.19));
     vec3 laid = mix(joint, stone, smoothstep(0.03, 0.06, min(min(below, 1.1667 - below), beside)));
     return mix(laid, pale * (0.94 + 0.2 * (fine.g - 0.5)), courseAt(deep + wobble.y))
         * mix(0.6, 1.0, smoothstep(0.04, 0.1, abs(deep + wobble.y - 0.54)));

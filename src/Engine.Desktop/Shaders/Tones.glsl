@@ -20,22 +20,22 @@ vec2 crosswise(vec2 upright) { return vec2(upright.y, -upright.x) / 37.0 + 0.3; 
 uniform sampler2D toneMap;
 uniform vec2 toneTexel;
 
-vec4 tone(int number, vec2 place)
+vec4 tone(int number, vec2 landUv)
 {
-    vec2 inside = clamp(place, toneTexel * 0.5, 1.0 - toneTexel * 0.5);
+    vec2 inside = clamp(landUv, toneTexel * 0.5, 1.0 - toneTexel * 0.5);
     return textureLod(toneMap, vec2(inside.x, (float(number) + inside.y) / float(Tones)), 0.0) * vec4(1.0, 1.0, 1.0, float(MostNumber));
 }
 #else
 uniform vec4 tones[Tones];
 
-vec4 tone(int number, vec2 place) { return tones[number]; }
+vec4 tone(int number, vec2 landUv) { return tones[number]; }
 #endif
 
 float blotches(vec4 fine, vec4 broad) { return 0.45 * fine.a + 0.55 * broad.a; }
 
-vec3 meadow(vec2 place, float blotch, float woods)
+vec3 meadow(vec2 landUv, float blotch, float woods)
 {
-    return mix(tone(Cool, place).rgb, tone(Warm, place).rgb, smoothstep(0.2, 0.8, blotch)) * mix(vec3(1.0), tone(Woods, place).rgb, woods);
+    return mix(tone(Cool, landUv).rgb, tone(Warm, landUv).rgb, smoothstep(0.2, 0.8, blotch)) * mix(vec3(1.0), tone(Woods, landUv).rgb, woods);
 }
 
 // Factor for the light under drifting clouds.
