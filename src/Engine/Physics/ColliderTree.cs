@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-internal static class Boxes
+internal static class BoxMath
 {
     /// <summary>Returns whether a ray of limited length hits an axis-aligned box.</summary>
     /// <param name="inverse">1 / direction of the ray.</param>
@@ -116,7 +116,7 @@ internal sealed class ColliderTree
         while (count > 0)
         {
             ref var node = ref nodes[open[--count]];
-            if (!Boxes.RayMeets(node.Min - grow, node.Max + grow, origin, inverse, length))
+            if (!BoxMath.RayMeets(node.Min - grow, node.Max + grow, origin, inverse, length))
                 continue;
             if (node.Item is { } item)
             {
@@ -134,7 +134,7 @@ internal sealed class ColliderTree
     private static bool Holds(in Node node, Vector3 min, Vector3 max) =>
         Vector3.Min(node.Min, min) == node.Min && Vector3.Max(node.Max, max) == node.Max;
 
-    private static float Surface(Vector3 min, Vector3 max)
+    private static float SurfaceArea(Vector3 min, Vector3 max)
     {
         var size = max - min;
         return size.X * size.Y + size.Y * size.Z + size.Z * size.X;
@@ -174,7 +174,7 @@ internal sealed class ColliderTree
         while (nodes[sibling].Item is null)
         {
             ref var node = ref nodes[sibling];
-            float own = Surface(node.Min, node.Max), joined = Surface(Vector3.Min(node.Min, min), Vector3.Max(node.Max, max));
+            float own = SurfaceArea(node.Min, node.Max), joined = SurfaceArea(Vector3.Min(node.Min, min), Vector3.Max(node.Max, max));
             float stay = 2 * joined, below = 2 * (joined - own);
             float left = Cost(node.Left) + below, right = Cost(node.Right) + below;
             if (stay < left && stay < right)
@@ -198,8 +198,8 @@ internal sealed class ColliderTree
         float Cost(int child)
         {
             ref var node = ref nodes[child];
-            float joined = Surface(Vector3.Min(node.Min, min), Vector3.Max(node.Max, max));
-            return node.Item is null ? joined - Surface(node.Min, node.Max) : joined;
+            float joined = SurfaceArea(Vector3.Min(node.Min, min), Vector3.Max(node.Max, max));
+            return node.Item is null ? joined - SurfaceArea(node.Min, node.Max) : joined;
         }
     }
 

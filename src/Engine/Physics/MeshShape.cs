@@ -142,7 +142,7 @@ internal sealed class MeshShape
         {
             int index = open[--count];
             ref readonly var node = ref nodes[index];
-            if (!Boxes.RayMeets(node.Min - new Vector3(0.0001f), node.Max + new Vector3(0.0001f), start, inverse, distance))
+            if (!BoxMath.RayMeets(node.Min - new Vector3(0.0001f), node.Max + new Vector3(0.0001f), start, inverse, distance))
                 continue;
             if (node.Count == 0)
             {

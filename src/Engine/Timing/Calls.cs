@@ -94,7 +94,7 @@ internal sealed class DelayedCall : TimelineItem
         if (step is not null)
         {
             double elapsed = Math.Min(Clock - began, length);
-            Guard.Call(step, new(length > 0 ? (float)(elapsed / length) : 1, (float)elapsed, (float)length), Owner);
+            SafeCallback.Call(step, new(length > 0 ? (float)(elapsed / length) : 1, (float)elapsed, (float)length), Owner);
             if (IsOver)
                 return;
         }
@@ -104,13 +104,13 @@ internal sealed class DelayedCall : TimelineItem
             (began, length) = (Clock, next);
         else
             IsOver = true;
-        Guard.Call(action, Owner);
+        SafeCallback.Call(action, Owner);
     }
 
     public override void Finish()
     {
         IsOver = true;
-        Guard.Call(action, Owner);
+        SafeCallback.Call(action, Owner);
     }
 
     public override void Release()
@@ -124,7 +124,7 @@ internal sealed class DelayedCall : TimelineItem
 }
 
 /// <summary>Invokes callbacks. If one throws an exception, it is logged and the caller continues.</summary>
-internal static class Guard
+internal static class SafeCallback
 {
     public static void Call(Action? action, object? source)
     {

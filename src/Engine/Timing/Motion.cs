@@ -110,7 +110,7 @@ internal abstract class Motion : TimelineItem
         {
             HasStarted = true;
             Prepare();
-            Guard.Call(Started, Target);
+            SafeCallback.Call(Started, Target);
             if (IsOver)
                 return false;
         }
@@ -122,13 +122,13 @@ internal abstract class Motion : TimelineItem
         if (IsOver)
             return false;
         if (Stepped is not null)
-            Guard.Call(Stepped, new TweenStep((float)part, (float)(atEnd ? WholeLength - Delay : inside), (float)(WholeLength - Delay)), Target);
+            SafeCallback.Call(Stepped, new TweenStep((float)part, (float)(atEnd ? WholeLength - Delay : inside), (float)(WholeLength - Delay)), Target);
         if (!atEnd)
             ended = false;
         else if (!ended)
         {
             ended = true;
-            Guard.Call(Ended, Target);
+            SafeCallback.Call(Ended, Target);
         }
         return atEnd && !IsOver;
     }
@@ -152,7 +152,7 @@ internal abstract class Motion : TimelineItem
         if (IsOver)
             return;
         IsOver = true;
-        Guard.Call(Stopped, Target);
+        SafeCallback.Call(Stopped, Target);
     }
 
     public override void Finish() => Finish(callbacks: true);
@@ -432,7 +432,7 @@ internal sealed class SequenceMotion : Motion
                 continue;
             MoveAll(at, forward ? 0 : i, forward ? i : entries.Count, forward);
             shownTime = at;
-            Guard.Call(call, Target);
+            SafeCallback.Call(call, Target);
         }
         if (!IsOver)
             MoveAll(time, 0, entries.Count, forward);

@@ -6,26 +6,30 @@ namespace Engine;
 public static class Tweens
 {
     public static Tween To(object target, Func<float> get, Action<float> set, float to, double seconds) =>
-        Make(target, new Access<float>(get, set), static a => ((Access<float>)a).Get(), static (a, v) => ((Access<float>)a).Set(v.Float), to, seconds);
+        Make(target, new Accessor<float>(get, set), static a => ((Accessor<float>)a).Get(), static (a, v) => ((Accessor<float>)a).Set(v.Float), to, seconds);
 
     public static Tween To(object target, Func<int> get, Action<int> set, int to, double seconds) =>
         Make(
-            target, new Access<int>(get, set), static a => new(((Access<int>)a).Get()),
-            static (a, v) => ((Access<int>)a).Set((int)Math.Round(v.X)), new(to), seconds);
+            target, new Accessor<int>(get, set), static a => new(((Accessor<int>)a).Get()),
+            static (a, v) => ((Accessor<int>)a).Set((int)Math.Round(v.X)), new(to), seconds);
 
     public static Tween To(object target, Func<Vector2> get, Action<Vector2> set, Vector2 to, double seconds) =>
-        Make(target, new Access<Vector2>(get, set), static a => ((Access<Vector2>)a).Get(), static (a, v) => ((Access<Vector2>)a).Set(v.Vector2), to, seconds);
+        Make(
+            target, new Accessor<Vector2>(get, set), static a => ((Accessor<Vector2>)a).Get(),
+            static (a, v) => ((Accessor<Vector2>)a).Set(v.Vector2), to, seconds);
 
     public static Tween To(object target, Func<Vector3> get, Action<Vector3> set, Vector3 to, double seconds) =>
-        Make(target, new Access<Vector3>(get, set), static a => ((Access<Vector3>)a).Get(), static (a, v) => ((Access<Vector3>)a).Set(v.Vector3), to, seconds);
+        Make(
+            target, new Accessor<Vector3>(get, set), static a => ((Accessor<Vector3>)a).Get(),
+            static (a, v) => ((Accessor<Vector3>)a).Set(v.Vector3), to, seconds);
 
     public static Tween To(object target, Func<Color> get, Action<Color> set, Color to, double seconds) =>
-        Make(target, new Access<Color>(get, set), static a => ((Access<Color>)a).Get(), static (a, v) => ((Access<Color>)a).Set(v.Color), to, seconds);
+        Make(target, new Accessor<Color>(get, set), static a => ((Accessor<Color>)a).Get(), static (a, v) => ((Accessor<Color>)a).Set(v.Color), to, seconds);
 
     public static Tween To(object target, Func<Quaternion> get, Action<Quaternion> set, Quaternion to, double seconds) =>
         Turn(
-            target, new Access<Quaternion>(get, set), static a => ((Access<Quaternion>)a).Get(),
-            static (a, v) => ((Access<Quaternion>)a).Set(v.Quaternion), to, seconds);
+            target, new Accessor<Quaternion>(get, set), static a => ((Accessor<Quaternion>)a).Get(),
+            static (a, v) => ((Accessor<Quaternion>)a).Set(v.Quaternion), to, seconds);
 
     /// <summary>Changes a number gradually and passes it to <paramref name="show"/>, for counters and progress bars.</summary>
     public static Tween Number(object target, double from, double to, double seconds, Action<double> show)
@@ -85,7 +89,7 @@ public static class Tweens
         SequenceMotion.Fill(sequences);
     }
 
-    private sealed record Access<T>(Func<T> Get, Action<T> Set);
+    private sealed record Accessor<T>(Func<T> Get, Action<T> Set);
 
     internal static Tween Make(object target, object source, Func<object, Amount> read, Action<object, Amount> write, Amount to, double seconds)
     {

@@ -46,7 +46,7 @@ public sealed class Signal<T>
             authored?.Invoke(value is Nothing ? null : value);
         }
         foreach (var handler in now)
-            Guard.Call(handler, value, source);
+            SafeCallback.Call(handler, value, source);
     }
 }
 

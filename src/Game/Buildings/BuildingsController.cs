@@ -18,7 +18,7 @@ public class BuildingsController : Component
 
     public Material? GetConstructionMaterial() => buildingPresentationsConfig.constructionMaterial;
 
-    protected override void Activated() => this.WhenHeroIsHere(HeroStep.Strength, OnHeroSpawned);
+    protected override void Activated() => this.WhenHeroIsHere(HeroSpawnOrder.Strength, OnHeroSpawned);
 
     private void OnHeroSpawned()
     {

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>A school of fish that the hero can catch.</summary>
 public sealed class FishingNode : ProfessionInteractable
 {
-    private const float Dip = 0.5f;
+    private const float SinkDepth = 0.5f;
 
     [NotAuthored] public Vector3 originalPosition;
     [NotAuthored] public SceneObject? fishingNodeContent;
@@ -18,7 +18,7 @@ public sealed class FishingNode : ProfessionInteractable
         fishingNodeContent = PlaceDesign();
     }
 
-    public override void OnHit() => Sink(originalPosition, Dip, 0.25, Ease.OutBounce);
+    public override void OnHit() => Sink(originalPosition, SinkDepth, 0.25, Ease.OutBounce);
 
     public override void Used()
     {

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>A rock that the hero can mine.</summary>
 public sealed class MiningNode : ProfessionInteractable
 {
-    private const float Dip = 0.5f, PieceSeconds = 4, ShrinkSeconds = 0.4f;
+    private const float SinkDepth = 0.5f, PieceSeconds = 4, ShrinkSeconds = 0.4f;
 
     [NotAuthored] public MiningNodeReferences? references;
     [NotAuthored] public Vector3 originalPosition;
@@ -18,7 +18,7 @@ public sealed class MiningNode : ProfessionInteractable
         references = PlaceDesign()?.Get<MiningNodeReferences>();
     }
 
-    public override void OnHit() => Sink(originalPosition, Dip, 0.25, Ease.OutBounce);
+    public override void OnHit() => Sink(originalPosition, SinkDepth, 0.25, Ease.OutBounce);
 
     public override void Used()
     {

@@ -13,7 +13,7 @@ public class ProfessionInteractSpawnPoint : Component
 
     public ResourceNodeType oneTimeUseNodeType;
 
-    protected override void Started() => this.WhenHeroIsHere(HeroStep.World, OnHeroSpawned);
+    protected override void Started() => this.WhenHeroIsHere(HeroSpawnOrder.World, OnHeroSpawned);
 
     private void OnHeroSpawned()
     {

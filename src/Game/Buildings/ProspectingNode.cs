@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>A gem vein that the hero can prospect.</summary>
 public sealed class ProspectingNode : ProfessionInteractable
 {
-    private const float Dip = 0.25f;
+    private const float SinkDepth = 0.25f;
 
     [NotAuthored] public ProspectingNodeReferences? references;
     [NotAuthored] public Vector3 originalPosition;
@@ -21,7 +21,7 @@ public sealed class ProspectingNode : ProfessionInteractable
 
     public override void OnHit()
     {
-        Sink(originalPosition, Dip, 0.1, Ease.OutQuad);
+        Sink(originalPosition, SinkDepth, 0.1, Ease.OutQuad);
         references?.hitVfx.Play();
     }
 

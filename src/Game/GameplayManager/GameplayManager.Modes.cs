@@ -24,17 +24,17 @@ public partial class GameplayManager
     }
 
     public void StartClanRaid(Action? doOnLoaded) =>
-        Enter(guildController, guildController.TripToRaid, arrived: () => this.CallAfter(doOnLoaded, 0.1f));
+        Enter(guildController, guildController.PrepareRaid, arrived: () => this.CallAfter(doOnLoaded, 0.1f));
 
-    public void StartLabyrinth(int selectedLevel) => Enter(labyrinthController, () => labyrinthController.TripTo(selectedLevel));
+    public void StartLabyrinth(int selectedLevel) => Enter(labyrinthController, () => labyrinthController.PrepareRun(selectedLevel));
 
-    public void StartBossTower(int selectedLevel) => Enter(bossTowerController, () => bossTowerController.TripTo(selectedLevel));
+    public void StartBossTower(int selectedLevel) => Enter(bossTowerController, () => bossTowerController.PrepareRun(selectedLevel));
 
-    public void StartProvingGrounds() => Enter(provingGroundsController, provingGroundsController.TripToWaves);
+    public void StartProvingGrounds() => Enter(provingGroundsController, provingGroundsController.PrepareRun);
 
     /// <param name="forceStart">Whether the hero is already in the rift and starts another run.</param>
     public void StartEternalRift(int selectedLevel, bool heroic, bool continueSession, bool forceStart) =>
-        Enter(eternalRiftController, () => eternalRiftController.TripTo(selectedLevel, heroic, continueSession), isRestart: forceStart);
+        Enter(eternalRiftController, () => eternalRiftController.PrepareRun(selectedLevel, heroic, continueSession), isRestart: forceStart);
 
     /// <param name="ticket">The item that allows the customization, or null. It is consumed when the player has finished.</param>
     public void StartCustomization(QVInventory.QVConsumableItemData? ticket = null)
@@ -162,15 +162,15 @@ public partial class GameplayManager
     /// <param name="prepare">Prepares the run before anything else changes.</param>
     /// <param name="arrived">Called when the hero has arrived.</param>
     /// <param name="isRestart">Whether the hero is already in the game mode. Otherwise he must be in the open world.</param>
-    private void Enter(IGameMode mode, Func<Trip> prepare, Action? arrived = null, bool isRestart = false)
+    private void Enter(IGameMode mode, Func<PreparedRun> prepare, Action? arrived = null, bool isRestart = false)
     {
         if (!isRestart && !CanLeaveOpenWorld)
             return;
-        var trip = prepare();
+        var run = prepare();
         LeaveOpenWorld(mode.Kind, keepsPlace: !isRestart);
         Travel(
-            trip.Tip, loading => ST.LoadSceneAsync(trip.Scene, () => Arrive(loading).Forget(), new(mode.Assets, ST.AssetLoadOperation.Load, trip.Enemies)),
-            trip.Place ?? trip.Scene);
+            run.Tip, loading => ST.LoadSceneAsync(run.Scene, () => Arrive(loading).Forget(), new(mode.Assets, ST.AssetLoadOperation.Load, run.Enemies)),
+            run.Place ?? run.Scene);
 
         async Task Arrive(LoadingController loading)
         {

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Order in which callbacks run when the hero has spawned.</summary>
-public enum HeroStep
+public enum HeroSpawnOrder
 {
     /// <summary>Everything that makes the hero stronger, such as levels, buildings and perks.</summary>
     Strength,
@@ -19,13 +19,13 @@ public enum HeroStep
 /// </summary>
 public static class HeroArrival
 {
-    private static readonly List<(Component Owner, HeroStep Step, Action Callback)> waiting = [];
+    private static readonly List<(Component Owner, HeroSpawnOrder Step, Action Callback)> waiting = [];
 
     /// <summary>
     /// Runs a callback when the hero has spawned, or immediately if he already has. The steps run in order, and the callbacks of a step in the order in which
     /// they were added. If the owner is inactive when the hero spawns, its callback is dropped. The owner can call this again when it becomes active.
     /// </summary>
-    public static void WhenHeroIsHere(this Component owner, HeroStep step, Action callback)
+    public static void WhenHeroIsHere(this Component owner, HeroSpawnOrder order, Action callback)
     {
         if (ST.GameplayManager.OrNull()?.IsHeroHere == true)
         {
@@ -33,7 +33,7 @@ public static class HeroArrival
             return;
         }
         waiting.RemoveAll(w => w.Owner.IsDestroyed || w.Owner == owner && w.Callback == callback);
-        waiting.Add((owner, step, callback));
+        waiting.Add((owner, order, callback));
     }
 
     internal static void NotifyAll()

@@ -179,7 +179,7 @@ public partial class PlayerController
     internal static Peril? PerilAt(Vector3 position, bool isAhead = false)
     {
         const float margin = 0.2f;
-        if (!Physics.SphereCast(position + Vector3.UnitY * LookDownHeight, 0.05f, -Vector3.UnitY, out var hit, AboveAll, depthMask))
+        if (!Physics.SphereCast(position + Vector3.UnitY * LookDownHeight, 0.05f, -Vector3.UnitY, out var hit, AboveWorldHeight, depthMask))
             return null;
         if (hit.Layer == Layer.FallToDeath)
             return Peril.Abyss;

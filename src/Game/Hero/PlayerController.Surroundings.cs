@@ -8,7 +8,7 @@ public partial class PlayerController
     private const string InstantChestAura = "InstantChestBuffClover", Chest = "TreasureChest", Income = "BuildingIncomePickUp";
 
     /// <summary>Height in units above everything in the world.</summary>
-    private const float AboveAll = 500;
+    private const float AboveWorldHeight = 500;
 
     // Slopes in degrees.
     private const float MinWallSlope = 80;
@@ -85,7 +85,7 @@ public partial class PlayerController
             return;
         if (isOverAbyss)
             direction = -wall.Normal.Flat().Unit();
-        var above = (wall.Point + direction * 0.15f).WithY(AboveAll);
+        var above = (wall.Point + direction * 0.15f).WithY(AboveWorldHeight);
         if (!Physics.RayCast(above, -Vector3.UnitY, out var top, 600, mask)
             || SlopeOf(wall.Normal) is not >= MinWallSlope || SlopeOf(top.Normal) > MaxTopSlope)
             return;

@@ -98,7 +98,7 @@ public class ItemTagController : Component
         hidingGroup.Alpha = IsNameless ? 0 : 1;
         if (IsSpecialWorldPickUpTag)
         {
-            this.WhenHeroIsHere(HeroStep.World, OnHeroSpawned);
+            this.WhenHeroIsHere(HeroSpawnOrder.World, OnHeroSpawned);
             return;
         }
         Object.Active = false;

@@ -75,7 +75,7 @@ public class JewelsController : Component
         RemoveGlobalJewelBuffs();
     }
 
-    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, OnHeroSpawned);
+    protected override void Started() => this.WhenHeroIsHere(HeroSpawnOrder.Strength, OnHeroSpawned);
 
     private void OnHeroSpawned()
     {

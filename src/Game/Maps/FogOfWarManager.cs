@@ -11,7 +11,7 @@ public class FogOfWarManager : Component
     private const int MapSize = 192, Size = 3 * MapSize;
 
     /// <summary>Number of pixels over which the clouds fade out from the edge of the map toward its center.</summary>
-    private const int Fringe = 10;
+    private const int FadeWidth = 10;
     private static readonly Color light = Color.Parse("#fff3da"), shade = Color.Parse("#d9bf94");
     private static float[]? puffs;
 
@@ -67,7 +67,7 @@ public class FogOfWarManager : Component
             {
                 float puff = Puff(x, y);
                 int outside = Math.Max(Math.Max(MapSize - x, x + 1 - 2 * MapSize), Math.Max(MapSize - y, y + 1 - 2 * MapSize));
-                float seen = explored.At((x + 0.5f) / MapSize - 1, 2 - (y + 0.5f) / MapSize).R * Maths.Clamp01(-(float)outside / Fringe);
+                float seen = explored.At((x + 0.5f) / MapSize - 1, 2 - (y + 0.5f) / MapSize).R * Maths.Clamp01(-(float)outside / FadeWidth);
                 // Thick puffs extend farther, which makes the edges of the clouds look round.
                 float cover = 1 - seen + (puff - 0.5f) * 0.7f;
                 // The light comes from the upper left, which makes each puff look round.

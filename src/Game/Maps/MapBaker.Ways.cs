@@ -6,11 +6,11 @@ namespace Game;
 public partial class MapBaker
 {
     /// <summary>Where the hero can walk. Null in worlds without such a map, where arrows point straight at their goal.</summary>
-    [NotAuthored] public WayMap? ways;
+    [NotAuthored] public RouteMap? ways;
 
     private string WaysFile => ContentFiles.PathOf($"maps/{picture}.ways.png");
 
-    private WayMap? ReadWays() =>
+    private RouteMap? ReadWays() =>
         picture.Length > 0 && File.Exists(WaysFile) && Png.Read(File.ReadAllBytes(WaysFile)) is { IsGray: true } sheet ? new(sheet, Min) : null;
 
     /// <summary>
@@ -20,25 +20,25 @@ public partial class MapBaker
     public void SaveWays()
     {
         const float maxWadingDepth = 1.2f, swimmingDepth = 1.8f, minObstacleWidth = 4, maxSlope = 36, maxBankSlope = 43, minWallSlope = 49, rayMargin = 0.1f;
-        int across = (int)(Extent.X / WayMap.Square), along = (int)(Extent.Y / WayMap.Square);
+        int across = (int)(Extent.X / RouteMap.Square), along = (int)(Extent.Y / RouteMap.Square);
         float minGroundNormalY = MathF.Cos(minWallSlope * Maths.DegreesToRadians), minBankNormalY = MathF.Cos(maxBankSlope * Maths.DegreesToRadians);
         var heights = new float[across * along];
         var hits = new Hit[20];
         var pools = new Collider[4];
         var sheet = new Texture(across, along, gray: true);
         AddSteps(HeightAt, 0, maxSlope);
-        AddSteps(HeightOrDepthAt, WayMap.SwimShift, maxBankSlope);
+        AddSteps(HeightOrDepthAt, RouteMap.SwimShift, maxBankSlope);
         File.WriteAllBytes(WaysFile, Png.Write(sheet));
         Log.Info($"{WaysFile} has been saved.");
 
         void AddSteps(Func<Vector3, float> levelAt, int shift, float slope)
         {
-            float steepest = WayMap.Square * MathF.Tan(slope * Maths.DegreesToRadians);
+            float steepest = RouteMap.Square * MathF.Tan(slope * Maths.DegreesToRadians);
             for (int i = 0; i < heights.Length; i++)
                 heights[i] = levelAt(PositionOf(i));
             for (int i = 0; i < heights.Length; i++)
-                sheet.Pixels[i] |= (byte)((i % across < across - 1 && CanStep(i, i + 1, levelAt, steepest) ? WayMap.ToRight >> shift : 0)
-                    + (i + across < heights.Length && CanStep(i, i + across, levelAt, steepest) ? WayMap.ToAbove >> shift : 0));
+                sheet.Pixels[i] |= (byte)((i % across < across - 1 && CanStep(i, i + 1, levelAt, steepest) ? RouteMap.ToRight >> shift : 0)
+                    + (i + across < heights.Length && CanStep(i, i + across, levelAt, steepest) ? RouteMap.ToAbove >> shift : 0));
         }
 
         float HeightAt(Vector3 position) =>
@@ -83,6 +83,6 @@ public partial class MapBaker
             return !Array.Exists(hits[..count], static hit => hit.Collider.Bounds.Size is not { X: < minObstacleWidth, Z: < minObstacleWidth });
         }
 
-        Vector3 PositionOf(int i) => new(Min.X + (i % across + 0.5f) * WayMap.Square, castTopY, Min.Y + (i / across + 0.5f) * WayMap.Square);
+        Vector3 PositionOf(int i) => new(Min.X + (i % across + 0.5f) * RouteMap.Square, castTopY, Min.Y + (i / across + 0.5f) * RouteMap.Square);
     }
 }

@@ -42,7 +42,7 @@ public partial class MapBaker : Component
     /// <summary>Image of the terrain. It is drawn while the world loads.</summary>
     [NotAuthored] public Texture? chart;
 
-    private Task<(Texture Chart, Texture? Baked, WayMap? Ways)>? drawing;
+    private Task<(Texture Chart, Texture? Baked, RouteMap? Ways)>? drawing;
 
     private Vector2 Extent => Vector2.Max(boundsSize, Vector2.One);
 

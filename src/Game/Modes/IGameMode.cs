@@ -41,7 +41,7 @@ public interface IGameMode
     string? Music => null;
 
     /// <summary>Paths along which arrows lead the player. If null, arrows point straight at their target.</summary>
-    WayMap? Ways => null;
+    RouteMap? Ways => null;
 
     /// <summary>
     /// Returns true if the game mode scans the path grid itself. Otherwise the grid is scanned whenever the hero has moved a certain distance.
@@ -127,7 +127,7 @@ public interface IGameMode
 /// <param name="Enemies">Enemies that can appear in the run.</param>
 /// <param name="Tip">Tip on the loading screen.</param>
 /// <param name="Place">Place shown on the loading screen, if it isn't clear from the scene.</param>
-public readonly record struct Trip(string Scene, List<EnemyType> Enemies, string Tip = "", string? Place = null);
+public readonly record struct PreparedRun(string Scene, List<EnemyType> Enemies, string Tip = "", string? Place = null);
 
 /// <summary>Text and buttons of the pop-up after the hero's death.</summary>
 /// <param name="Revive">A second button that lets the hero continue, or null.</param>

@@ -26,7 +26,7 @@ public class ZavikTimeManager : Component
     {
         // Before the first login, the time comes from the device, and the start compares the dates itself.
         if (isInitialized && ST.SaveManager.OrNull() is { } saves)
-            BeforeLeap.DateChanges(new(saves.playerProgressData, saves.playerWorldData, saves.playerAccountData), ServerTime, now);
+            ClockChangeBackup.DateChanges(new(saves.playerProgressData, saves.playerWorldData, saves.playerAccountData), ServerTime, now);
         ServerTime = now;
     }
 

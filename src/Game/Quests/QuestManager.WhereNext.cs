@@ -3,7 +3,7 @@ namespace Game;
 // If nobody in this world has the next quest of the story, tells the player why and shows an arrow to the right world.
 public partial class QuestManager
 {
-    private const float LastPageAfter = 9, TimeToRead = 8;
+    private const float LastPageDelay = 9, TimeToRead = 8;
     private const string LastPage = "Story_Over";
 
     /// <summary>Seconds between reminders that the next quest requires a higher hero level. There is no arrow or objective that would show this.</summary>
@@ -70,7 +70,7 @@ public partial class QuestManager
     /// Shows the last page of the story after the last words of the final NPC. It lists what the player can still do. No NPC calls the hero until the player
     /// has had time to read it.
     /// </summary>
-    private void ScheduleLastPage() => (untilLastPage, untilHint) = (LastPageAfter, TimeToRead);
+    private void ScheduleLastPage() => (untilLastPage, untilHint) = (LastPageDelay, TimeToRead);
 
     private void ShowLastPage(GameplayManager hub)
     {

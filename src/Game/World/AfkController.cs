@@ -39,7 +39,7 @@ public class AfkController : Component
     protected override void Created() => PlayerMightBeAfk = false;
 
     protected override void Started() =>
-        this.WhenHeroIsHere(HeroStep.World, () => (initialized, lastPlayerPosition) = (true, ST.GameplayManager.player.Transform.Position));
+        this.WhenHeroIsHere(HeroSpawnOrder.World, () => (initialized, lastPlayerPosition) = (true, ST.GameplayManager.player.Transform.Position));
 
     protected override void Frame()
     {

@@ -14,7 +14,7 @@ public class SnapToPlayerIfPossible : Component
     protected override void Started()
     {
         initialPosition = Transform.Position;
-        this.WhenHeroIsHere(HeroStep.World, () => ready = true);
+        this.WhenHeroIsHere(HeroSpawnOrder.World, () => ready = true);
     }
 
     protected override void Frame()

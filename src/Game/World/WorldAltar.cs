@@ -92,7 +92,7 @@ public class WorldAltar : Component, IMapPoi
         }
     }
 
-    protected override void Started() => this.WhenHeroIsHere(HeroStep.World, () => Run(Begin()));
+    protected override void Started() => this.WhenHeroIsHere(HeroSpawnOrder.World, () => Run(Begin()));
 
     private IEnumerator Begin()
     {

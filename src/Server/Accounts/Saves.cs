@@ -7,9 +7,9 @@ namespace Server;
 /// Progress of a save, used to find the more recent of two. Sessions are compared first, because a device that was offline for a long time
 /// can have saved an old state many times.
 /// </summary>
-internal readonly record struct SaveAge(long Sessions, long Saves) : IComparable<SaveAge>
+internal readonly record struct SaveProgress(long Sessions, long Saves) : IComparable<SaveProgress>
 {
-    public int CompareTo(SaveAge other) => Sessions != other.Sessions ? Sessions.CompareTo(other.Sessions) : Saves.CompareTo(other.Saves);
+    public int CompareTo(SaveProgress other) => Sessions != other.Sessions ? Sessions.CompareTo(other.Sessions) : Saves.CompareTo(other.Saves);
 }
 
 /// <summary>Stores the players' saves exactly as received. Parsing and rewriting them could change dates, fractions and large numbers.</summary>
@@ -19,7 +19,7 @@ internal sealed class Saves(Database data, DataFolder folder, ServerLog log, Act
     private static readonly string[] records = ["playerProgressData", "playerWorldData", "playerAccountData"];
 
     /// <summary>Returns the progress of a save, or null if the JSON isn't an object with the three records of a save.</summary>
-    public static SaveAge? AgeOf(JsonElement save)
+    public static SaveProgress? AgeOf(JsonElement save)
     {
         if (save.ValueKind != JsonValueKind.Object)
             return null;
@@ -27,7 +27,7 @@ internal sealed class Saves(Database data, DataFolder folder, ServerLog log, Act
             if (!save.TryGetProperty(name, out var record) || record.ValueKind != JsonValueKind.Object)
                 return null;
         var progress = save.GetProperty(records[0]);
-        return new SaveAge(Count(progress, "sessionCount"), Count(progress, "saveCount"));
+        return new SaveProgress(Count(progress, "sessionCount"), Count(progress, "saveCount"));
     }
 
     /// <summary>
@@ -72,7 +72,7 @@ internal sealed class Saves(Database data, DataFolder folder, ServerLog log, Act
     /// Stores the save of a running game, unless the stored one has more progress. An imported save can be replaced only by the run that
     /// has received it, whatever its progress.
     /// </summary>
-    public void Keep(string player, byte[] run, SaveAge age, JsonElement save)
+    public void Keep(string player, byte[] run, SaveProgress age, JsonElement save)
     {
         var stored = Find(player);
         if (stored is { Import: { } receiver } && !receiver.AsSpan().SequenceEqual(run))
@@ -82,7 +82,7 @@ internal sealed class Saves(Database data, DataFolder folder, ServerLog log, Act
     }
 
     /// <summary>Replaces a player's save manually. The next run of the game uses it, whatever its progress.</summary>
-    public void Import(string player, SaveAge age, JsonElement save) => Write(player, age, save, import: []);
+    public void Import(string player, SaveProgress age, JsonElement save) => Write(player, age, save, import: []);
 
     private static bool IsWhole(string text)
     {
@@ -102,10 +102,10 @@ internal sealed class Saves(Database data, DataFolder folder, ServerLog log, Act
 
     private StoredSave? Find(string player) => data.First(
         "SELECT session_count, save_count, import FROM save WHERE player = $1",
-        row => new StoredSave(new SaveAge(row.GetInt64(0), row.GetInt64(1)), row.IsDBNull(2) ? null : row.GetFieldValue<byte[]>(2)),
+        row => new StoredSave(new SaveProgress(row.GetInt64(0), row.GetInt64(1)), row.IsDBNull(2) ? null : row.GetFieldValue<byte[]>(2)),
         player);
 
-    private void Write(string player, SaveAge age, JsonElement save, byte[]? import)
+    private void Write(string player, SaveProgress age, JsonElement save, byte[]? import)
     {
         data.Run(
             """
@@ -121,5 +121,5 @@ internal sealed class Saves(Database data, DataFolder folder, ServerLog log, Act
         onStored(player, save);
     }
 
-    private sealed record StoredSave(SaveAge Age, byte[]? Import);
+    private sealed record StoredSave(SaveProgress Age, byte[]? Import);
 }

@@ -8,10 +8,10 @@ public class HeroArrivalTests
     public void Subscribers_are_called_once_and_in_order_when_the_hero_spawns()
     {
         var hub = TestGame.Start();
-        Subscribe("screen", HeroStep.Screens);
-        Subscribe("asleep", HeroStep.World).Object.Active = false;
-        Subscribe("broken", HeroStep.Strength, () => throw new InvalidOperationException());
-        var subscriber = Subscribe("strong", HeroStep.Strength);
+        Subscribe("screen", HeroSpawnOrder.Screens);
+        Subscribe("asleep", HeroSpawnOrder.World).Object.Active = false;
+        Subscribe("broken", HeroSpawnOrder.Strength, () => throw new InvalidOperationException());
+        var subscriber = Subscribe("strong", HeroSpawnOrder.Strength);
         GameLoop.Step(0.02);
         Assert.Empty(calls);
 
@@ -19,7 +19,7 @@ public class HeroArrivalTests
         GameLoop.Step(0.02);
         Assert.Equal(["broken", "strong", "screen"], calls);
 
-        subscriber.WhenHeroIsHere(HeroStep.World, () => calls.Add("late"));
+        subscriber.WhenHeroIsHere(HeroSpawnOrder.World, () => calls.Add("late"));
         GameLoop.Step(0.02);
         Assert.Equal("late", calls[3..].Single());
     }
@@ -102,7 +102,7 @@ public class HeroArrivalTests
         Assert.NotNull(Scene.FindFirst<WarningController>());
     }
 
-    private Transform Subscribe(string name, HeroStep step, Action? callback = null)
+    private Transform Subscribe(string name, HeroSpawnOrder step, Action? callback = null)
     {
         var owner = SceneObject.Create(name).Transform;
         owner.WhenHeroIsHere(step, OnHeroSpawned);

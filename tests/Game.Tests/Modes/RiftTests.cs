@@ -102,7 +102,7 @@ public class RiftTests
         {
             hub.gameMode = mode;
             Rng.Seed(1);
-            Rift.TripTo(9, heroic: true, continueSession: false);
+            Rift.PrepareRun(9, heroic: true, continueSession: false);
             return Rift.levelLayout.floors.Sum(static floor => floor.waves.Sum(static group => group.Sum(static wave => wave.amount)));
         }
     }

@@ -73,7 +73,7 @@ public sealed class ConnectionTests
         Assert.Equal(0, progress.loyaltyData.loyaltyPointsGained.Value);
         SetClock("2026-05-13T12:10:00", 2026);
         account.lastDate = ZavikTimeManager.ServerTime;
-        BeforeLeap.CheckDate(new(progress, ST.SaveManager.playerWorldData, account), ZavikTimeManager.ServerTime);
+        ClockChangeBackup.CheckDate(new(progress, ST.SaveManager.playerWorldData, account), ZavikTimeManager.ServerTime);
 
         Assert.Equal(350, progress.loyaltyData.loyaltyPointsGained.Value);
 

@@ -156,8 +156,8 @@ public class ShopRecordTests
         progress.inventoryData.Add(item);
         account.lastDate = july.AddDays(-daysAwayBefore);
 
-        BeforeLeap.CheckDate(save, july);
-        BeforeLeap.CheckDate(save, ZavikTimeManager.ServerTime = wrong);
+        ClockChangeBackup.CheckDate(save, july);
+        ClockChangeBackup.CheckDate(save, ZavikTimeManager.ServerTime = wrong);
         SaveManager.ShortenRunawayWaits(save, wrong);
         shop.lastPassProgressExpirationDate = wrong;
         shop.heroPass.ResetProgress(false);
@@ -168,8 +168,8 @@ public class ShopRecordTests
         progress.currencyData[CurrencyType.Seashell] = 0;
         progress.inventoryData.RemoveAll(one => one.expirationDate < wrong);
         // The game is started once more with the wrong date, and then with a correct one.
-        BeforeLeap.CheckDate(save, wrong.AddDays(2));
-        BeforeLeap.CheckDate(save, ZavikTimeManager.ServerTime = july.AddDays(3));
+        ClockChangeBackup.CheckDate(save, wrong.AddDays(2));
+        ClockChangeBackup.CheckDate(save, ZavikTimeManager.ServerTime = july.AddDays(3));
 
         Assert.Equal((july, 50), (shop.lastPassProgressExpirationDate, (int)shop.heroPass.passXp));
         Assert.Equal(july.Date, shop.signinTrackers.monthly.claimedDaysFree[0]);
@@ -191,11 +191,11 @@ public class ShopRecordTests
         monthly.ResetPeriod();
         monthly.isPremium = true;
         save.playerAccountData.lastDate = monday;
-        BeforeLeap.CheckDate(save, ZavikTimeManager.ServerTime = monday.AddDays(30));
+        ClockChangeBackup.CheckDate(save, ZavikTimeManager.ServerTime = monday.AddDays(30));
         items.Remove(item);
         monthly.ResetPeriod();
 
-        BeforeLeap.CheckDate(save, ZavikTimeManager.ServerTime = monday.AddDays(-2));
+        ClockChangeBackup.CheckDate(save, ZavikTimeManager.ServerTime = monday.AddDays(-2));
 
         Assert.Contains(items, one => one.uniqueId == item.uniqueId);
         Assert.True(save.playerAccountData.shopData.signinTrackers.monthly.isPremium);
@@ -230,7 +230,7 @@ public class ShopRecordTests
 
         void StartOnDay(int day)
         {
-            BeforeLeap.CheckDate(save, ZavikTimeManager.ServerTime = june.AddDays(day));
+            ClockChangeBackup.CheckDate(save, ZavikTimeManager.ServerTime = june.AddDays(day));
             SaveManager.ShortenRunawayWaits(save, ZavikTimeManager.ServerTime);
         }
     }

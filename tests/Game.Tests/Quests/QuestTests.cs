@@ -876,8 +876,8 @@ public class QuestTests
         const int size = 60, wall = 40, gap = 30;
         var texture = new Texture(size, size, gray: true);
         for (int i = 0; i < texture.Pixels.Length; i++)
-            texture.Pixels[i] = (byte)((i % size < size - 1 ? WayMap.ToRight : 0)
-                + (i / size is var row && row < size - 1 && (row != wall || i % size == gap) ? WayMap.ToAbove : 0));
+            texture.Pixels[i] = (byte)((i % size < size - 1 ? RouteMap.ToRight : 0)
+                + (i / size is var row && row < size - 1 && (row != wall || i % size == gap) ? RouteMap.ToAbove : 0));
         var land = SceneObject.Create("Land");
         land.Active = false;
         var map = land.Add<MapBaker>();

@@ -22,7 +22,7 @@ internal sealed class ModelPainter
     /// <summary>Minimum difference in depth at which one surface counts as being in front of another.</summary>
     private const float MinDepthStep = 0.045f * Size;
 
-    private const float Nowhere = float.NegativeInfinity;
+    private const float NoDepth = float.NegativeInfinity;
 
     private static readonly ConcurrentBag<WeakReference<ModelPainter>> free = [];
 
@@ -60,7 +60,7 @@ internal sealed class ModelPainter
         // Depth increases toward the viewer, and y increases downward.
         var fit = Matrix4x4.CreateTranslation(-(min + max) / 2) * Matrix4x4.CreateScale(scale, -scale, scale)
             * Matrix4x4.CreateTranslation(Size / 2f, Size / 2f, 0);
-        Array.Fill(depths, Nowhere);
+        Array.Fill(depths, NoDepth);
         foreach (var part in parts)
             Draw(part, fit);
         Shade();
@@ -135,7 +135,7 @@ internal sealed class ModelPainter
             for (int x = 0; x < Size; x++)
             {
                 int dot = y * Size + x;
-                if (depths[dot] == Nowhere)
+                if (depths[dot] == NoDepth)
                     continue;
                 var color = colors[dot];
                 float brightest = MathF.Max(color.X, MathF.Max(color.Y, color.Z));
@@ -194,7 +194,7 @@ internal sealed class ModelPainter
         float depth = depths[dot] - MinDepthStep;
         return IsFar(x - Line, y) || IsFar(x + Line, y) || IsFar(x, y - Line) || IsFar(x, y + Line);
 
-        bool IsFar(int x, int y) => (uint)x < Size && (uint)y < Size && depths[y * Size + x] is var other && other > Nowhere && other < depth;
+        bool IsFar(int x, int y) => (uint)x < Size && (uint)y < Size && depths[y * Size + x] is var other && other > NoDepth && other < depth;
     }
 }
 

@@ -11,7 +11,7 @@ public partial class LabyrinthController : IGameMode
 
     public ST.AssetLoadType Assets => ST.AssetLoadType.Labyrinth;
 
-    public Trip TripTo(int selectedLevel)
+    public PreparedRun PrepareRun(int selectedLevel)
     {
         (labyrinthActive, activeLabyrinthLevel) = (true, selectedLevel);
         SetPlayerState(true);
@@ -85,7 +85,7 @@ public partial class LabyrinthController : IGameMode
         return true;
     }
 
-    public WayMap? Ways => activeLabyrinth?.ways;
+    public RouteMap? Ways => activeLabyrinth?.ways;
 
     /// <summary>The grid is scanned only once, when the level is created.</summary>
     public bool ScansPaths(PathService paths) => true;

@@ -109,7 +109,7 @@ public partial class LabyrinthController
         /// <summary>
         /// Tells arrows where the hero can go. He can climb blocks of any height, but he can't cross gaps or reach blocks that float above him.
         /// </summary>
-        public readonly WayMap ways;
+        public readonly RouteMap ways;
 
         public ActiveLabyrinth(float tileSize, int width, int height, int floorCount, LabyrinthEnvironment environment, int walkSteps)
         {
@@ -140,14 +140,15 @@ public partial class LabyrinthController
             ways = MapWays();
         }
 
-        private WayMap MapWays()
+        private RouteMap MapWays()
         {
-            int perCell = (int)(tileSize / WayMap.Square), left = columns.Keys.Min(static cell => cell.X), bottom = columns.Keys.Min(static cell => cell.Y);
+            int perCell = (int)(tileSize / RouteMap.Square), left = columns.Keys.Min(static cell => cell.X), bottom = columns.Keys.Min(static cell => cell.Y);
             var sheet = new Texture(
                 (columns.Keys.Max(static cell => cell.X) - left + 1) * perCell, (columns.Keys.Max(static cell => cell.Y) - bottom + 1) * perCell, gray: true);
             for (int i = 0; i < sheet.Pixels.Length; i++)
                 if (i % sheet.Width is var x && i / sheet.Width is var y && ColumnAt(x, y) is { } here)
-                    sheet.Pixels[i] = (byte)((IsStep(here, ColumnAt(x + 1, y)) ? WayMap.ToRight : 0) + (IsStep(here, ColumnAt(x, y + 1)) ? WayMap.ToAbove : 0));
+                    sheet.Pixels[i] = (byte)(
+                        (IsStep(here, ColumnAt(x + 1, y)) ? RouteMap.ToRight : 0) + (IsStep(here, ColumnAt(x, y + 1)) ? RouteMap.ToAbove : 0));
             return new(sheet, (new Vector2(left, bottom) - new Vector2(0.5f)) * tileSize);
 
             (int Low, int High)? ColumnAt(int x, int y) => columns.TryGetValue((left + x / perCell, bottom + y / perCell), out var column) ? column : null;

@@ -10,7 +10,7 @@ public partial class ProvingGroundsController : IGameMode
 
     public ST.AssetLoadType Assets => ST.AssetLoadType.ProvingGrounds;
 
-    public Trip TripToWaves() => new("ProvingGrounds", GetEnemyTypes(), ST.Text("proving_ground_tip"));
+    public PreparedRun PrepareRun() => new("ProvingGrounds", GetEnemyTypes(), ST.Text("proving_ground_tip"));
 
     public Task<bool> Arrive()
     {

@@ -16,7 +16,7 @@ public partial class EternalRiftController : IGameMode
     public ST.AssetLoadType Assets => ST.AssetLoadType.EternalRift;
 
     /// <param name="continueSession">Whether to continue the interrupted run, if there is one.</param>
-    public Trip TripTo(int selectedLevel, bool heroic, bool continueSession)
+    public PreparedRun PrepareRun(int selectedLevel, bool heroic, bool continueSession)
     {
         eternalRiftActive = true;
         var session = continueSession ? ST.SaveManager.playerProgressData.eternalRiftData.lastSavedSession : null;

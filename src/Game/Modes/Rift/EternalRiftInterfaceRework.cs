@@ -13,7 +13,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         Heroic = 1,
     }
 
-    private const int MaxLevelsAhead = EternalRiftSettings.maxHigherLevelCanBeSeen, FarAway = 25, Levels = 10_000;
+    private const int MaxLevelsAhead = EternalRiftSettings.maxHigherLevelCanBeSeen, LevelsUntilSnapButton = 25, Levels = 10_000;
 
     public SceneObject sweepRedBadge = null!;
     public SceneObject enterRedBadge = null!;
@@ -240,7 +240,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
     private void ShowLevel()
     {
         int ahead = selectedLevel - Highest;
-        snapToCurrentButton.Object.Active = Math.Abs(ahead) > FarAway;
+        snapToCurrentButton.Object.Active = Math.Abs(ahead) > LevelsUntilSnapButton;
         snapToCurrentButton.Transform.LocalScale = new(ahead > 0 ? 1 : -1, 1, 1);
         UpdateUniqueDrops();
         nextTexts = 0;

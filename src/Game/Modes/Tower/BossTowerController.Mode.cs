@@ -10,7 +10,7 @@ public partial class BossTowerController : IGameMode
 
     public ST.AssetLoadType Assets => ST.AssetLoadType.BossTower;
 
-    public Trip TripTo(int selectedLevel) => new("BossTower", [SetUpForLevel(selectedLevel).bossType], ST.Text("tower_tip"));
+    public PreparedRun PrepareRun(int selectedLevel) => new("BossTower", [SetUpForLevel(selectedLevel).bossType], ST.Text("tower_tip"));
 
     public Task LoadTemplates() => LoadBossTowerPrefabs();
 

@@ -31,7 +31,7 @@ public partial class BossTowerController : Component
     [NotAuthored] public int elapsedSeconds;
 
     private BossTowerEndUI.BossTowerResults results = new();
-    private Action? stopAsking;
+    private Action? cancelScoreRequest;
     private SceneObject? loadingBlocker;
     private int requiredChestsForExit;
     private bool isSpeedBoostActive, isDamageBoostActive, isTimerRunning;
@@ -89,7 +89,7 @@ public partial class BossTowerController : Component
         player.OnDeath += OnPlayerDeath;
         player.OnRevive += OnPlayerRevive;
         results = new();
-        stopAsking = OwnStandings.Request(LeaderboardDataFactory.bossTowerData, (isAll, data) =>
+        cancelScoreRequest = OwnLeaderboardScores.Request(LeaderboardDataFactory.bossTowerData, (isAll, data) =>
         {
             if (isAll)
                 (results.current_allSpecScore, results.current_allSpecRank) = ((int?)data.Score, (int?)data.Rank);
@@ -371,7 +371,7 @@ public partial class BossTowerController : Component
             Timer.OnSecondTick -= CountSecond;
             isTimerRunning = false;
         }
-        stopAsking?.Invoke();
+        cancelScoreRequest?.Invoke();
         player.OnDeath -= OnPlayerDeath;
         player.OnRevive -= OnPlayerRevive;
         Time.Stopped.Set(this, false);

@@ -64,7 +64,7 @@ public class BossTowerEndUI : ResultWindow
     private TheTowerEndUIState state;
     private BossTowerResults activeResults = null!;
     private Action? callback;
-    private Action? stopAsking;
+    private Action? cancelScoreRequest;
     private bool isAnswered;
 
     protected override void Created() =>
@@ -74,7 +74,7 @@ public class BossTowerEndUI : ResultWindow
 
     protected override void Deactivated()
     {
-        stopAsking?.Invoke();
+        cancelScoreRequest?.Invoke();
         base.Deactivated();
     }
 
@@ -120,7 +120,7 @@ public class BossTowerEndUI : ResultWindow
     /// <summary>Waits for the new scores and ranks, then shows a new high score. Stops waiting after <see cref="AnswerTimeout"/> seconds.</summary>
     private IEnumerator Celebrate()
     {
-        stopAsking = OwnStandings.Request(LeaderboardDataFactory.bossTowerData, (isAll, data) =>
+        cancelScoreRequest = OwnLeaderboardScores.Request(LeaderboardDataFactory.bossTowerData, (isAll, data) =>
         {
             if (isAll)
                 (activeResults.new_allSpecScore, activeResults.new_allSpecRank) = ((int?)data.Score, (int?)data.Rank);

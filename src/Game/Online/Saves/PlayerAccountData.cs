@@ -56,11 +56,11 @@ public class PlayerAccountData
     /// <summary>Server time at which the save was written. Null in older saves.</summary>
     public DateTime? lastDate;
 
-    public List<BeforeLeap> beforeLeaps = [];
+    public List<ClockChangeBackup> beforeLeaps = [];
 
     /// <summary>Used by older saves, which contain only one copy. Loading moves it to <see cref="beforeLeaps"/>.</summary>
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
-    public BeforeLeap? beforeLeap;
+    public ClockChangeBackup? beforeLeap;
 
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
     public bool? isTestAccount;

@@ -21,7 +21,7 @@ public partial class SaveManager
         LoadedGameDataVersion = save.gameVersion;
         if (playerAccountData.beforeLeap is { } copy)
             (playerAccountData.beforeLeaps, playerAccountData.beforeLeap) = ([copy], null);
-        BeforeLeap.CheckDate(save, ZavikTimeManager.ServerTime);
+        ClockChangeBackup.CheckDate(save, ZavikTimeManager.ServerTime);
         ShortenRunawayWaits(save, ZavikTimeManager.ServerTime);
         RemoveExpiredTimers(playerWorldData, ZavikTimeManager.ServerTime);
         ResetPositionOnce();

@@ -8,7 +8,7 @@ public partial class GuildController : IGameMode
 
     public ST.AssetLoadType Assets => ST.AssetLoadType.ClanRaid;
 
-    public Trip TripToRaid() =>
+    public PreparedRun PrepareRaid() =>
         new("ClanRaid", [GameProgressConfig.GuildSettings.BossCalculator.GetClanBossType((int)(activeGuildRaidInfo?.RaidStatus?.Level ?? 1))]);
 
     public Task<bool> Arrive()

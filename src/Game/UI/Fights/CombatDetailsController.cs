@@ -43,7 +43,7 @@ public class CombatDetailsController : Component
             Object.Active = false;
     }
 
-    protected override void Activated() => this.WhenHeroIsHere(HeroStep.Screens, Subscribe);
+    protected override void Activated() => this.WhenHeroIsHere(HeroSpawnOrder.Screens, Subscribe);
 
     private void Subscribe()
     {

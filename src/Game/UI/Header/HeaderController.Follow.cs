@@ -41,7 +41,7 @@ public partial class HeaderController
         ZavikIAPManager.AnyHeroPassStatusUpdated -= OnHeroPassStatusUpdated;
     }
 
-    protected override void Activated() => this.WhenHeroIsHere(HeroStep.Screens, Connect);
+    protected override void Activated() => this.WhenHeroIsHere(HeroSpawnOrder.Screens, Connect);
 
     protected override void Deactivated() => Subscribe(false);
 

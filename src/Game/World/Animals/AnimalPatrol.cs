@@ -40,7 +40,7 @@ public class AnimalPatrol : Component
     {
         SetAnimalSpeed();
         if (patrolPoints.Count > 0)
-            this.WhenHeroIsHere(HeroStep.World, () => Begin().Forget());
+            this.WhenHeroIsHere(HeroSpawnOrder.World, () => Begin().Forget());
     }
 
     protected override void Destroyed() => movementSequence.Stop();

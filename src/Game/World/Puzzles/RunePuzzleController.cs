@@ -63,10 +63,10 @@ public class RunePuzzleController : WorldPuzzleController
     {
         if (puzzleLocked || puzzleState != PuzzleState.Unlocked || !ST.GameplayManager.IsInGame() || rune == lastSteppedRune)
             return;
-        rune.Press(() => Judge(rune));
+        rune.Press(() => CheckRune(rune));
     }
 
-    private void Judge(RuneStep rune)
+    private void CheckRune(RuneStep rune)
     {
         if (puzzleLocked)
             return;

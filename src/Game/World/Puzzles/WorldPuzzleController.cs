@@ -35,7 +35,7 @@ public class WorldPuzzleController : ProximityRing
     }
 
     protected override void Started() =>
-        this.WhenHeroIsHere(HeroStep.World, () => SetState(Saved.worldPuzzleStates.GetValueOrDefault(puzzleId, PuzzleState.Locked), false));
+        this.WhenHeroIsHere(HeroSpawnOrder.World, () => SetState(Saved.worldPuzzleStates.GetValueOrDefault(puzzleId, PuzzleState.Locked), false));
 
     /// <param name="triggerSave">Whether the hero has changed the state. Otherwise the state from the save is restored without effects.</param>
     public void SetState(PuzzleState newState, bool triggerSave)

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Spikes that wobble as a warning and then shoot up.</summary>
 public class SpikeTrap : WorldTrap
 {
-    private const float Peek = 0.2f;
+    private const float WarningHeight = 0.2f;
     private const float Up = 1;
     private const float Down = -0.2f;
     private const int Wobbles = 6;
@@ -25,7 +25,7 @@ public class SpikeTrap : WorldTrap
     {
         activated = false;
         Tweens.Stop(spikesTransform);
-        spikesTransform.TweenLocalY(Peek, 0.175).Loops(Wobbles, LoopMode.BackAndForth).OnEnd(Thrust);
+        spikesTransform.TweenLocalY(WarningHeight, 0.175).Loops(Wobbles, LoopMode.BackAndForth).OnEnd(Thrust);
     }
 
     private void Thrust()

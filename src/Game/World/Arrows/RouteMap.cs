@@ -6,7 +6,7 @@ namespace Game;
 /// <summary>
 /// Divides a world into squares and records which ones the hero can walk between. Arrows use this to lead him around cliffs and over bridges.
 /// </summary>
-public sealed class WayMap(Texture sheet, Vector2 corner)
+public sealed class RouteMap(Texture sheet, Vector2 corner)
 {
     /// <summary>Side length of each square in units.</summary>
     public const float Square = 2;
@@ -51,7 +51,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     private const int StaleAfter = 3, UselessAfter = 10;
 
     private static readonly LayerMask ground = LayerMask.Of(Layer.Ground);
-    private readonly Dictionary<int, WaysTo> known = [];
+    private readonly Dictionary<int, RoutesToGoal> known = [];
 
     /// <summary>The pixels of the image, without the steps through <see cref="shutGates"/>.</summary>
     private byte[] passable = sheet.Pixels;
@@ -68,7 +68,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     private readonly int[] neighbors = [1, -1, sheet.Width, -sheet.Width, sheet.Width + 1, sheet.Width - 1, 1 - sheet.Width, -sheet.Width - 1];
 
     /// <param name="byLand">For each square, the walking distance to the goal.</param>
-    private sealed class WaysTo(int[] ends, Task<ushort[]> byLand)
+    private sealed class RoutesToGoal(int[] ends, Task<ushort[]> byLand)
     {
         public readonly int[] ends = ends;
         public readonly Task<ushort[]> byLand = byLand;
@@ -275,7 +275,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
         || ways is { byLand.IsCompleted: true, byWater: null or { IsCompleted: true } };
 
     /// <summary>Returns the farthest point on the path that the hero can reach in a straight line, or null if he should go straight to the position.</summary>
-    private Vector2? FindCorner(WaysTo ways, int from, int goal, Vector3 hero, Vector3 position)
+    private Vector2? FindCorner(RoutesToGoal ways, int from, int goal, Vector3 hero, Vector3 position)
     {
         ushort[] distances = ways.byLand.Result;
         if (distances[from] == Unknown)
@@ -324,7 +324,7 @@ public sealed class WayMap(Texture sheet, Vector2 corner)
     /// <summary>
     /// Returns the next point on a path through ice water: where the hero should enter the water or get back to the shore. Returns null if none is known.
     /// </summary>
-    private Vector2? FindLanding(WaysTo ways, int from, Vector3 hero)
+    private Vector2? FindLanding(RoutesToGoal ways, int from, Vector3 hero)
     {
         const int beside = 2 * Diagonal;
         ways.byWater ??= Measure(ways.ends, swims: true);

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Requests the player's weekly score and rank on a leaderboard, both for all weapons and for the current one.</summary>
-internal static class OwnStandings
+internal static class OwnLeaderboardScores
 {
     /// <param name="onScore">Called for each of the two answers. The first argument is true if the answer is for all weapons.</param>
     /// <param name="onEnd">Called after both answers, or after an error. Never called if the server doesn't answer.</param>

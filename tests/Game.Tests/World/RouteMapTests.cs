@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game.Tests;
 
-public class WayMapTests
+public class RouteMapTests
 {
     /// <summary>Two areas with a gap in between, and a bridge near its upper end.</summary>
     private static readonly string[] land =
@@ -19,7 +19,7 @@ public class WayMapTests
         "........    ........",
     ];
 
-    private readonly WayMap map = new(CreateImage(land, 4), default);
+    private readonly RouteMap map = new(CreateImage(land, 4), default);
 
     [Theory]
     [InlineData(4, 4, 150, 4, 60, 70)]
@@ -55,7 +55,7 @@ public class WayMapTests
         gate.SetPose(new(44, 0, 28), Rotations.Yaw(90));
         gate.Object.Add<LeverGate>();
         GameLoop.Step(0.1);
-        var ring = new WayMap(CreateImage(["...........", "..... .....", "..... .....", "..........."], 4), default);
+        var ring = new RouteMap(CreateImage(["...........", "..... .....", "..... .....", "..........."], 4), default);
         Vector3 hero = new(20, 0, 28), goal = new(70, 0, 28);
         ring.Toward(hero, goal);
         SpinWait.SpinUntil(() => ring.Knows(goal), 10_000);
@@ -77,7 +77,7 @@ public class WayMapTests
             ground.Add<BoxCollider>().Size = size;
         }
         GameLoop.Step(0.1);
-        var wayMap = new WayMap(CreateImage([new('.', 30), new string(' ', 29) + '.', new('.', 30), new('.', 30)], 1), default);
+        var wayMap = new RouteMap(CreateImage([new('.', 30), new string(' ', 29) + '.', new('.', 30), new('.', 30)], 1), default);
         Vector3 hero = new(9, 0, 1), lamp = new(21, 9, 5.8f);
         wayMap.Toward(hero, lamp);
         SpinWait.SpinUntil(() => wayMap.Knows(lamp), 10_000);
@@ -95,7 +95,7 @@ public class WayMapTests
         (wall.Layer, wall.Transform.Position) = (Layer.Obstacle, new(36, 0, 50));
         wall.Add<BoxCollider>().Size = new(2, isWall ? 20 : 2, 100);
         GameLoop.Step(0.1);
-        var wayMap = new WayMap(CreateImage([".........", .. Enumerable.Repeat(".... ....", 13)], 4), default);
+        var wayMap = new RouteMap(CreateImage([".........", .. Enumerable.Repeat(".... ....", 13)], 4), default);
         Vector3 hero = new(28, 0, 4), goal = new(48, 0, 4), slope = hero + new Vector3(0, 6, 4);
         wayMap.Toward(hero, goal);
         SpinWait.SpinUntil(() => wayMap.Knows(goal), 10_000);
@@ -109,7 +109,7 @@ public class WayMapTests
     public void Even_a_small_island_counts_as_cut_off()
     {
         TestGame.Start();
-        var wayMap = new WayMap(CreateImage([.. Enumerable.Repeat(".........  .  ", 14)], 4), default);
+        var wayMap = new RouteMap(CreateImage([.. Enumerable.Repeat(".........  .  ", 14)], 4), default);
         Assert.True(SpinWait.SpinUntil(() => wayMap.IsCutOff(new(20, 0, 50), new(92, 0, 50)), 10_000));
         Assert.False(wayMap.IsCutOff(new(20, 0, 50), new(60, 0, 50)));
     }
@@ -122,7 +122,7 @@ public class WayMapTests
         ferry.Transform.Position = new(28, 0, 4);
         ferry.Add<Ferry>();
         GameLoop.Step(0.1);
-        var lake = new WayMap(CreateImage(["....    ...................."], 4), default);
+        var lake = new RouteMap(CreateImage(["....    ...................."], 4), default);
         Vector3 hero = new(4, 0, 4), goal = new(150, 0, 4);
         lake.Toward(hero, goal);
         SpinWait.SpinUntil(() => lake.Knows(goal), 10_000);
@@ -137,7 +137,7 @@ public class WayMapTests
     [InlineData(15, 12)]
     public void Arrow_through_ice_water_leads_over_an_ice_floe(float x, float z)
     {
-        var lake = new WayMap(CreateImage(["..~~~..~~~..", "..~~~~~~~~.."], 4), default);
+        var lake = new RouteMap(CreateImage(["..~~~..~~~..", "..~~~~~~~~.."], 4), default);
         Vector3 hero = new(x, 0, z), goal = new(92, 0, 4);
         for (int i = 0; i < 2; i++)
         {
@@ -158,7 +158,7 @@ public class WayMapTests
         (planks.Layer, planks.Transform.Position) = (Layer.Ground, new(18, -0.5f, 3));
         planks.Add<BoxCollider>().Size = new(20, 1, 5);
         GameLoop.Step(0.1);
-        var lake = new WayMap(CreateImage(["....~~~~~~~~~~....", "..................", "....~~~~~~~~~~...."], 1), default);
+        var lake = new RouteMap(CreateImage(["....~~~~~~~~~~....", "..................", "....~~~~~~~~~~...."], 1), default);
         Vector3 hero = new(17, 0, 5), goal = new(35, 0, 3);
         for (int i = 0; i < 2; i++)
         {
@@ -172,7 +172,7 @@ public class WayMapTests
     [Fact]
     public void Arrow_leads_straight_across_a_broken_bridge()
     {
-        var gorge = new WayMap(CreateImage(["~~~~~~~~~~~~", "~         ~~", "~....   ...."], 4), default);
+        var gorge = new RouteMap(CreateImage(["~~~~~~~~~~~~", "~         ~~", "~....   ...."], 4), default);
         Vector3 hero = new(36, 20, 4), goal = new(68, 0, 4);
         for (int i = 0; i < 2; i++)
         {
@@ -190,7 +190,7 @@ public class WayMapTests
         door.Transform.Position = new(44, 0, 50);
         door.Add<WayUp>().end = new(52, 30, 4);
         GameLoop.Step(0.1);
-        var wayMap = new WayMap(CreateImage([.. Enumerable.Repeat(".............", 14)], 4), default);
+        var wayMap = new RouteMap(CreateImage([.. Enumerable.Repeat(".............", 14)], 4), default);
         Vector3 lamp = new(56, 30, 6);
         Assert.Equal(door.Transform.Position, wayMap.Toward(new(4, 0, 4), lamp));
         Assert.Equal(lamp, wayMap.Toward(new(44, 30, 4), lamp));
@@ -209,11 +209,11 @@ public class WayMapTests
         var image = new Texture(width, height, gray: true);
         for (int y = 0; y < height; y++)
             for (int x = 0; x < width; x++)
-                image.Pixels[y * width + x] = (byte)(StepTo(WayMap.ToRight, At(x, y), At(x + 1, y)) + StepTo(WayMap.ToAbove, At(x, y), At(x, y + 1)));
+                image.Pixels[y * width + x] = (byte)(StepTo(RouteMap.ToRight, At(x, y), At(x + 1, y)) + StepTo(RouteMap.ToAbove, At(x, y), At(x, y + 1)));
         return image;
 
         char At(int x, int y) => x < width && y < height ? rows[rows.Length - 1 - y / size][x / size] : ' ';
 
-        static int StepTo(byte side, char from, char to) => from == ' ' || to == ' ' ? 0 : from == '~' || to == '~' ? side >> WayMap.SwimShift : side;
+        static int StepTo(byte side, char from, char to) => from == ' ' || to == ' ' ? 0 : from == '~' || to == '~' ? side >> RouteMap.SwimShift : side;
     }
 }

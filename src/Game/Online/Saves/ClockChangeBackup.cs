@@ -6,7 +6,7 @@ namespace Game;
 /// A copy of everything that the player can lose when the date jumps forward or back: progress in passes, missions and events, and items that expire. Usually
 /// the player was only away for a while. But if the clock was wrong and is corrected later, everything that hasn't ended by then is restored.
 /// </summary>
-public class BeforeLeap
+public class ClockChangeBackup
 {
     private const int DaysKept = 30;
 
@@ -40,11 +40,11 @@ public class BeforeLeap
         var (lastDate, kept) = (account.lastDate ?? save.playerProgressData.professionData.lastLaborRegenerationTime ?? now, account.beforeLeaps);
         account.lastDate = now;
         var before = now.Date < lastDate.Date || now - lastDate > TimeSpan.FromDays(1) ? CreateCopy(save, lastDate, now) : null;
-        var undone = kept.FindAll(leap => leap.IsUndone(lastDate, now));
+        var undone = kept.FindAll(backup => backup.IsUndone(lastDate, now));
         // Restore the oldest copy. There can be several, because the player may have been away while the clock was wrong. Prefer a copy that isn't from the
         // future, but use one if the clock was set back a few days too far.
-        (undone.Find(leap => leap.from.Date <= now.Date) ?? undone.FirstOrDefault())?.Restore(save, now);
-        kept.RemoveAll(leap => leap.IsUndone(lastDate, now) || leap.IsOutdated(lastDate, now));
+        (undone.Find(backup => backup.from.Date <= now.Date) ?? undone.FirstOrDefault())?.Restore(save, now);
+        kept.RemoveAll(backup => backup.IsUndone(lastDate, now) || backup.IsOutdated(lastDate, now));
         if (before is not null)
             kept.Add(before);
     }
@@ -56,9 +56,9 @@ public class BeforeLeap
     {
         var kept = save.playerAccountData.beforeLeaps;
         // If the clock has already been wrong and corrected since the start, what was lost then is only in the first copy.
-        if (now - lastDate <= TimeSpan.FromDays(1) || kept.Exists(leap => leap.IsUndone(lastDate, lastDate)))
+        if (now - lastDate <= TimeSpan.FromDays(1) || kept.Exists(backup => backup.IsUndone(lastDate, lastDate)))
             return;
-        kept.RemoveAll(leap => leap.IsOutdated(lastDate, now));
+        kept.RemoveAll(backup => backup.IsOutdated(lastDate, now));
         kept.Add(CreateCopy(save, lastDate, now));
     }
 
@@ -73,11 +73,11 @@ public class BeforeLeap
     /// </summary>
     private bool IsOutdated(DateTime lastDate, DateTime now) => now > to.AddDays(DaysKept) || now - lastDate >= (to - from).Duration();
 
-    private static BeforeLeap CreateCopy(SaveManager.CombinedPlayerSaveData save, DateTime from, DateTime to)
+    private static ClockChangeBackup CreateCopy(SaveManager.CombinedPlayerSaveData save, DateTime from, DateTime to)
     {
         var (progress, shop) = (save.playerProgressData, save.playerAccountData.shopData);
         var runs = progress.seasonalEventData.events;
-        var original = new BeforeLeap
+        var original = new ClockChangeBackup
         {
             from = from,
             to = to,
@@ -93,7 +93,7 @@ public class BeforeLeap
             items = [.. progress.inventoryData.Where(item => item.expirationDate < to)],
         };
         // Return a deep copy, because the game continues to change the original records.
-        return JsonConvert.DeserializeObject<BeforeLeap>(JsonConvert.SerializeObject(original, SaveManager.jsonSettings), SaveManager.jsonSettings)!;
+        return JsonConvert.DeserializeObject<ClockChangeBackup>(JsonConvert.SerializeObject(original, SaveManager.jsonSettings), SaveManager.jsonSettings)!;
     }
 
     private static SeasonalEventDefinition? DefinitionOf(SeasonalEventType type) =>
