@@ -143,7 +143,9 @@ public sealed class PathAgent : Component
             Transform.Position = OnFloor(Transform.Position + Velocity * Time.FixedStep);
         else
             body.Drive(body.IsKinematic ? Velocity : Velocity.Flat());
-        if (TurnSpeed > 0 && !IsWaiting && direction.Flat().LengthSquared() > 0.0001f)
+        if (IsWaiting)
+            direction = Destination - Transform.Position;
+        if (TurnSpeed > 0 && direction.Flat().LengthSquared() > 0.0001f)
             Transform.Rotation = Rotations.Towards(Transform.Rotation, Rotations.Look(direction.Flat()), TurnSpeed * Time.FixedStep);
     }
 

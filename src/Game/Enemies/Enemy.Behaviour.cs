@@ -181,8 +181,6 @@ public partial class Enemy
         }
         else
             StartMoving(EnemyMovement.Run, activeTarget.Transform.Position);
-        if (pathfinder is { IsWaiting: true })
-            TurnTo(activeTarget.Transform);
     }
 
     /// <summary>Whether the player can see the target, but not this enemy. The enemy then comes closer before it attacks.</summary>

@@ -166,6 +166,28 @@ public class NavigationTests
     }
 
     [Fact]
+    public void Agent_without_room_waits_behind_others_and_turns_to_its_destination()
+    {
+        service.Scan();
+        var pack = new Vector3[] { new(3, 0, -1), new(3, 0, 0), new(3, 0, 1), new(4, 0, 0) }.Select(position => Agent(position, null)).ToList();
+        foreach (var agent in pack)
+        {
+            agent.Surrounds = true;
+            agent.BodyRadius = 0.6f;
+            agent.StopDistance = 3.5f;
+            agent.Destination = Vector3.Zero;
+        }
+        var last = pack[^1];
+        Run(0.5);
+        Assert.True(last.IsWaiting);
+        last.Transform.Rotation = Rotations.Look(Vector3.UnitX);
+        Run(0.1);
+        Assert.InRange(Vector3.Dot(last.Transform.Forward, Vector3.UnitX), 0, 0.95f);
+        Run(1);
+        Assert.InRange(last.Transform.Forward.X, -1, -0.9f);
+    }
+
+    [Fact]
     public void Agents_on_a_narrow_bridge_do_not_step_into_the_water()
     {
         foreach (int side in new[] { -1, 1 })
