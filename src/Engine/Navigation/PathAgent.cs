@@ -19,6 +19,9 @@ public sealed class PathAgent : Component
 
     private const int MaxDetours = 4;
 
+    /// <summary>Seconds over which an agent averages how much room it has.</summary>
+    private const float RoomSeconds = 0.08f;
+
     private static readonly LayerMask walls = LayerMask.Of(Layer.Obstacle, Layer.WorldWallLikeGate);
 
     private readonly List<Vector3> corners = new(16);
@@ -32,6 +35,9 @@ public sealed class PathAgent : Component
     private double progressSince, walkedAt;
     private int detours, remainingDetours;
     private bool goesLeft;
+
+    /// <summary>Average share (0 to 1) of its maximum speed at which the agent can walk without pushing others.</summary>
+    private float room = 1;
 
     /// <summary>Stops the agent while held. The agent keeps its destination.</summary>
     public readonly Hold Standing = new();
@@ -110,7 +116,7 @@ public sealed class PathAgent : Component
 
     protected override void Activated() => body = Get<Body>();
 
-    protected override void Deactivated() => (Velocity, IsWaiting) = (Vector3.Zero, false);
+    protected override void Deactivated() => (Velocity, IsWaiting, room) = (Vector3.Zero, false, 1);
 
     private bool IsNear(Vector3 position) => (position - Transform.Position).Flat().LengthSquared() <= StopDistance * StopDistance;
 
@@ -158,8 +164,9 @@ public sealed class PathAgent : Component
             return;
         }
         var free = Navigation.WithoutPushing(index, Velocity, MaxSpeed, PathEnd).ClampLength(MaxSpeed);
-        // Start again only if there is much more room. Otherwise the agent would start and stop all the time.
-        IsWaiting = free.Length() < MaxSpeed * (IsWaiting ? 0.6f : 0.25f);
+        // Average over a moment, and start again only if there is much more room. Otherwise the agent would start and stop all the time.
+        room += (free.Length() / MaxSpeed - room) * Time.FixedStep / RoomSeconds;
+        IsWaiting = room < (IsWaiting ? 0.6f : 0.25f);
         Velocity = IsWaiting ? Vector3.Zero : free.WithY(Velocity.Y);
     }
 

@@ -188,6 +188,35 @@ public class NavigationTests
     }
 
     [Fact]
+    public void Pack_around_a_moving_target_does_not_start_and_stop_all_the_time()
+    {
+        service.Scan();
+        var pack = Enumerable.Range(0, 20).Select(i => Agent(Vector3.Transform(new(0, 0, 4 + i * 0.2f), Rotations.Yaw(i * 50)), null)).ToList();
+        foreach (var agent in pack)
+        {
+            agent.Surrounds = true;
+            agent.BodyRadius = 0.6f;
+            agent.StopDistance = 2.5f;
+        }
+        var changes = pack.ConvertAll(agent => (IsWaiting: false, Time: 0.0));
+        int shortChanges = 0;
+        Run(10, () =>
+        {
+            var (sine, cosine) = MathF.SinCos((float)Time.Now * 3);
+            for (int i = 0; i < pack.Count; i++)
+            {
+                pack[i].Destination = new(sine * 2, 0, cosine * 2);
+                if (pack[i].IsWaiting == changes[i].IsWaiting)
+                    continue;
+                if (Time.Now - changes[i].Time < 0.09)
+                    shortChanges++;
+                changes[i] = (pack[i].IsWaiting, Time.Now);
+            }
+        });
+        Assert.InRange(shortChanges, 0, 5);
+    }
+
+    [Fact]
     public void Agents_on_a_narrow_bridge_do_not_step_into_the_water()
     {
         foreach (int side in new[] { -1, 1 })
