@@ -11,8 +11,6 @@ public partial class QVItem
     /// <summary>Whether the item is equipped by an actor. False for display copies and templates.</summary>
     protected bool IsEquipped => !dummyItem && itemData is not null;
 
-    /// <summary>Returns whether a random roll succeeds.</summary>
-    /// <param name="chance">Chance in percent.</param>
     /// <param name="duration">Seconds, or 0 to show the bonus until <see cref="HideBuff"/> is called.</param>
     protected void ShowBuff(float stacks, float duration, string text = "", int? index = null) =>
         auraTracker.AddAuraTracker(AuraType.Buff, damageSourceTag, (int)stacks, duration, text, index);
