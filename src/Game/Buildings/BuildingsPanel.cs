@@ -128,7 +128,7 @@ public class BuildingsPanel : PlainWindow
         AnimateModel();
     }
 
-    protected override void Deactivated()
+    protected override void Destroyed()
     {
         Subscribe(false);
         ST.CurrencyManager.OnCurrencyChange -= OnCurrencyChange;

@@ -56,7 +56,7 @@ public class WorldBuilding : Component, IMapPoi
         OnAccumulation();
     }
 
-    protected override void Deactivated()
+    protected override void Destroyed()
     {
         if (buildingData is not { } building)
             return;

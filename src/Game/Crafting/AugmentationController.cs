@@ -112,12 +112,16 @@ public class AugmentationController : PlainWindow
 
     protected override void Deactivated()
     {
+        ST.AudioManager.OrNull()?.UnpauseAll();
+        ReportRoll();
+    }
+
+    protected override void Destroyed()
+    {
         inventoryRenderer.OnItemSelected -= OnItemSelected;
         inventoryRenderer.OnItemUnselected -= OnItemUnselected;
         inventoryRenderer.OnTabChanged -= TabChanged;
         inventoryRenderer.OnItemChanged -= ShowChanges;
-        ST.AudioManager.OrNull()?.UnpauseAll();
-        ReportRoll();
     }
 
     protected override void Started()

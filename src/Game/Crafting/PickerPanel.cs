@@ -39,7 +39,7 @@ public abstract class PickerPanel : Component
         UpdateMessage();
     }
 
-    protected override void Deactivated()
+    protected override void Destroyed()
     {
         inventoryRenderer.OnItemSelected -= OnItemSelected;
         inventoryRenderer.OnItemUnselected -= OnItemUnselected;

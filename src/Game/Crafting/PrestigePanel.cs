@@ -45,7 +45,7 @@ public class PrestigePanel : Component
         SetUp();
     }
 
-    protected override void Deactivated()
+    protected override void Destroyed()
     {
         if (!ST.GameplayManager.Alive())
             return;

@@ -31,9 +31,9 @@ public class TransfusionPanelController : PickerPanel
         UpdateCoreCountText();
     }
 
-    protected override void Deactivated()
+    protected override void Destroyed()
     {
-        base.Deactivated();
+        base.Destroyed();
         ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
     }
 

@@ -64,7 +64,7 @@ public partial class OptionsController : PanelWindow
         ChangeTab((OptionTab)Preferences.GetInt(LastTab));
     }
 
-    protected override void Deactivated() => StringTables.LanguageChanged -= ShowQuality;
+    protected override void Destroyed() => StringTables.LanguageChanged -= ShowQuality;
 
     protected override void Opening()
     {

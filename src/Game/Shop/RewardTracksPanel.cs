@@ -60,7 +60,7 @@ public class RewardTracksPanel : PlainWindow
         server.OnError += OnError;
     }
 
-    protected override void Deactivated()
+    protected override void Destroyed()
     {
         if (ST.GameServerManager.OrNull() is { } server)
         {

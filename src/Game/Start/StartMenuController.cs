@@ -19,7 +19,7 @@ public class StartMenuController : Component
         RotateLight(menuLight);
     }
 
-    protected override void Deactivated()
+    protected override void Destroyed()
     {
         if (!Hub.Alive())
             return;

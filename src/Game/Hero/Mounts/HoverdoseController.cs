@@ -30,11 +30,15 @@ public class HoverdoseController : Component
         Check();
     }
 
-    protected override void Deactivated()
+    protected override void Activated()
     {
-        mountData?.OnMountRankUp -= Check;
-        RemoveBenefits();
+        if (mountData is not null)
+            Check();
     }
+
+    protected override void Deactivated() => RemoveBenefits();
+
+    protected override void Destroyed() => mountData?.OnMountRankUp -= Check;
 
     private void Check()
     {

@@ -124,8 +124,10 @@ public class StablesPanelController : PlainWindow
         ST.AudioManager.PlaySound("Stables");
     }
 
-    protected override void Deactivated()
+    protected override void Destroyed()
     {
+        UnloadCurrentMount();
+        genericBlocker.OrNull()?.Destroy();
         if (!ST.SaveManager.Alive() || !ST.GameplayManager.Alive())
             return;
         Record.OnMountLevelUp -= UpdateContent;
@@ -134,12 +136,6 @@ public class StablesPanelController : PlainWindow
         Stables.OnMountUp -= UpdateContent;
         Stables.OnDismount -= UpdateContent;
         ST.CurrencyManager.OnCurrencyChange -= OnCurrencyChange;
-    }
-
-    protected override void Destroyed()
-    {
-        UnloadCurrentMount();
-        genericBlocker.OrNull()?.Destroy();
     }
 
     /// <summary>Refreshes the page. Calls within the same frame are combined.</summary>

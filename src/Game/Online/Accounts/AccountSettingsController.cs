@@ -51,8 +51,7 @@ public class AccountSettingsController : Window
         Fill().Forget();
     }
 
-    // Also called when the window is destroyed.
-    protected override void Deactivated()
+    protected override void Destroyed()
     {
         ST.GameplayManager.OrNull()?.Pause(this, false);
         authManager.OnLinkSuccess -= OnLinkSuccess;

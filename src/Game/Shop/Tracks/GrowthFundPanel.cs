@@ -31,9 +31,9 @@ public class GrowthFundPanel : RewardTrackPage
         ST.GameplayManager.playerLevelController.OnPlayerLevelUp += PlayerLevelUp;
     }
 
-    protected override void Deactivated()
+    protected override void Destroyed()
     {
-        base.Deactivated();
+        base.Destroyed();
         genericRewardTrack.OnRewardClaimClicked -= OnAnyRewardClaimClicked;
         if (ST.GameplayManager.Alive())
             ST.GameplayManager.playerLevelController.OnPlayerLevelUp -= PlayerLevelUp;

@@ -43,9 +43,9 @@ public class HeroPassRewardTrackPanel : RewardTrackPage
         Pass.OnHeroPassLevelUp += LevelReached;
     }
 
-    protected override void Deactivated()
+    protected override void Destroyed()
     {
-        base.Deactivated();
+        base.Destroyed();
         genericRewardTrack.OnRewardClaimClicked -= OnAnyRewardClaimClicked;
         if (!ST.SaveManager.Alive())
             return;

@@ -43,9 +43,9 @@ public abstract class SigninPanel : RewardTrackPage
         base.Started();
     }
 
-    protected override void Deactivated()
+    protected override void Destroyed()
     {
-        base.Deactivated();
+        base.Destroyed();
         genericRewardTrack.OnRewardClaimClickedIndex -= OnAnyRewardClaimClicked;
     }
 

@@ -17,7 +17,7 @@ public abstract class RewardTrackPage : Component
         UpdateCall(false);
     }
 
-    protected override void Deactivated()
+    protected override void Destroyed()
     {
         ZavikIAPManager.OnAnyPurchaseComplete -= PerksChanged;
         ZavikIAPManager.AnyHeroPassStatusUpdated -= PerksChanged;

@@ -43,7 +43,7 @@ public class GuildApplicationsController : Component
         ChangeTab(ViewType.Applications);
     }
 
-    protected override void Deactivated() => Unsubscribe();
+    protected override void Destroyed() => Unsubscribe();
 
     public void ChangeTab(ViewType viewType)
     {

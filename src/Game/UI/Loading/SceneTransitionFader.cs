@@ -17,7 +17,7 @@ public class SceneTransitionFader : Component
         ST.OnSceneTransitionComplete += OnSceneTransitionComplete;
     }
 
-    protected override void Deactivated() => ST.OnSceneTransitionComplete -= OnSceneTransitionComplete;
+    protected override void Destroyed() => ST.OnSceneTransitionComplete -= OnSceneTransitionComplete;
 
     public void FadeIn(float duration, Action? onComplete) =>
         Cover.TweenAlpha(1, duration).OnEnd(() => this.CallAfter(onComplete, Pause));

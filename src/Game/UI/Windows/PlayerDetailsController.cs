@@ -22,7 +22,7 @@ public class PlayerDetailsController : PanelWindow
 
     protected override void Opening() => SetUp();
 
-    protected override void Deactivated()
+    protected override void Destroyed()
     {
         if (ST.SaveManager.Alive())
             Account.OnPlayerNameChanged -= OnPlayerNameChange;

@@ -76,7 +76,7 @@ public partial class QVNpc : Component, IMapPoi
             zone.Size = new(LargeZoneSize);
     }
 
-    protected override void Deactivated()
+    protected override void Destroyed()
     {
         if (ST.QuestManager.Alive())
             ST.QuestManager.OnQuestComplete -= OnAnyQuestComplete;
