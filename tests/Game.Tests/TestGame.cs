@@ -77,12 +77,12 @@ internal static class TestGame
     }
 
     /// <summary>Adds an enemy that neither moves nor attacks. Its collider can be hit by rays and hazards.</summary>
-    public static Enemy AddEnemy(Vector3 position, float health = 1000, EnemyGenericType kind = EnemyGenericType.NormalMob)
+    public static Enemy AddEnemy(Vector3 position, float health = 1000, EnemyGenericType kind = EnemyGenericType.NormalMob, float colliderHeight = 4)
     {
         var enemyObject = SceneObject.Create("Enemy");
         enemyObject.Layer = Layer.Enemy;
         enemyObject.Transform.Position = position;
-        enemyObject.Add<CapsuleCollider>().Height = 4;
+        enemyObject.Add<CapsuleCollider>().Height = colliderHeight;
         var enemy = enemyObject.Add<PassiveEnemy>();
         enemy.genericType = kind;
         enemy.isDisabled = false;

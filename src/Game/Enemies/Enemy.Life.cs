@@ -19,6 +19,9 @@ public partial class Enemy
     /// <summary>Maximum radius in units that other enemies keep free. Otherwise the hero's attacks would hit too few of the largest ones.</summary>
     private const float MaxBodyRadius = 0.8f;
 
+    /// <summary>Minimum height of the collider. The hero looks over lower ones, and doesn't attack an enemy in front of a wall then.</summary>
+    private const float MinColliderHeight = 1.9f;
+
     private const float CrateHealth = 10;
     private const float MinBossDamage = 500;
 
@@ -45,9 +48,17 @@ public partial class Enemy
             HoldBody(this, true);
     }
 
-    /// <summary>Lets the enemies of a crowd keep as much distance as their visible bodies need. Their colliders are narrower, so that they fit anywhere.</summary>
+    /// <summary>
+    /// Makes the collider high enough for the hero to see it, and lets the enemies of a crowd keep as much distance as their visible bodies need. Their
+    /// colliders are narrower, so that they fit anywhere.
+    /// </summary>
     private void FitBody()
     {
+        if (col is CapsuleCollider { Axis: Axis.Y, Height: < MinColliderHeight } capsule)
+        {
+            capsule.Center += Vector3.UnitY * (MinColliderHeight - capsule.Height) / 2;
+            capsule.Height = MinColliderHeight;
+        }
         if (pathfinder.Alive() && GetInChildren<Skeleton>() is { Model.Bounds.Extents: var half })
             pathfinder.BodyRadius = Math.Max(pathfinder.Radius, MathF.Min((half.X + half.Z) / 2 * BodyShare, MaxBodyRadius));
     }

@@ -56,6 +56,18 @@ public class TargeterTests
     }
 
     [Fact]
+    public void Hero_sees_a_small_enemy_in_front_of_a_wall()
+    {
+        var small = TestGame.AddEnemy(new(0, 0.25f, 3), colliderHeight: 0.5f);
+        var wall = SceneObject.Create("Wall");
+        wall.Layer = Layer.Obstacle;
+        wall.Transform.Position = new(0, 1, 5);
+        wall.Add<BoxCollider>().Size = new(4, 4, 0.2f);
+        TestInput.Wait(0.1);
+        Assert.Equal([small], acquired);
+    }
+
+    [Fact]
     public void Equally_near_enemy_does_not_replace_the_target()
     {
         var first = TestGame.AddEnemy(new(0, 0, 5));
