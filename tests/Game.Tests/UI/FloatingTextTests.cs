@@ -117,4 +117,20 @@ public class FloatingTextTests
                 Assert.InRange(text.label.Alpha, 0, 0.3f);
         }
     }
+
+    [Fact]
+    public void Damage_numbers_of_the_hero_do_not_cover_each_other()
+    {
+        var camera = GameCamera.World!.Transform;
+        for (int round = 0; round < 20; round++)
+        {
+            for (int i = 0; i < 2; i++)
+                ST.FloatingTextManager.ShowFloatingText(Vector3.Zero, "7777", 1, 8, type: FloatingTextType.PlayerGetHit);
+            TestInput.Wait(0.7);
+            Assert.True(VisibleTexts is [var a, var b] && a.Transform.Position - b.Transform.Position is var distance
+                && (MathF.Abs(Vector3.Dot(distance, camera.Right)) > 0.9f * (a.Half.X + b.Half.X)
+                    || MathF.Abs(Vector3.Dot(distance, camera.Up)) > 0.9f * (a.Half.Y + b.Half.Y)));
+            TestInput.Wait(0.5);
+        }
+    }
 }

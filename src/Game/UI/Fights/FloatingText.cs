@@ -80,11 +80,12 @@ public sealed class FloatingText : Component
     {
         if (GameCamera.World.OrNull()?.Transform is not { } camera)
             return;
-        var expected = start + motion switch
+        var expected = motion switch
         {
-            Motion.Rise when !isCritical => displacement * 0.3f + Vector3.UnitY * (RiseHeight * 0.84f),
-            Motion.Fall => displacement * 0.3f,
-            _ => Vector3.Zero,
+            Motion.Rise when !isCritical => start + displacement * 0.3f + Vector3.UnitY * (RiseHeight * 0.84f),
+            Motion.Fall => start + displacement * 0.3f,
+            Motion.Follow => displacement,
+            _ => start,
         };
         // Texts that follow a target move together, so they only have to avoid each other.
         bool follows = motion == Motion.Follow;
@@ -98,7 +99,7 @@ public sealed class FloatingText : Component
         else if (!isCritical)
             weight = Math.Clamp(1.1f - 0.02f * count, 0.65f, 1);
         Half = new Vector2(label.PreferredWidth * label.Transform.LocalScale.X, Size) * (weight / 2);
-        var middle = follows ? default : new Vector2(Vector3.Dot(expected, camera.Right), Vector3.Dot(expected, camera.Up));
+        var middle = new Vector2(Vector3.Dot(expected, camera.Right), Vector3.Dot(expected, camera.Up));
         var step = Half * new Vector2(follows ? 2 : 1.16f, 1.96f);
         // Texts that follow the hero start at his feet, so they don't cover him.
         var hero = follows ? null : HeroSpace.Center(camera);
