@@ -97,16 +97,20 @@ public class FloatingTextTests
     }
 
     /// <summary>The numbers of enemies between the hero and the camera appear where the hero is on the screen.</summary>
+    /// <param name="saddle">Height of the hero's saddle, or 0 if he is on foot.</param>
     [Theory]
-    [InlineData(FloatingTextType.Normal)]
-    [InlineData(FloatingTextType.Fire)]
-    public void Damage_numbers_do_not_hide_the_fighting_hero(FloatingTextType type)
+    [InlineData(FloatingTextType.Normal, 0)]
+    [InlineData(FloatingTextType.Fire, 0)]
+    [InlineData(FloatingTextType.Normal, 1.6f)]
+    public void Damage_numbers_do_not_hide_the_fighting_hero(FloatingTextType type, float saddle)
     {
+        hero.bodyTransform = SceneObject.Create("Body", hero.Transform).Transform;
+        hero.bodyTransform.LocalPosition = new(0, saddle, 0);
         hero.targeter = hero.Object.Add<Targeter>();
         TestInput.Wait(0.1);
         Assert.True(hero.inCombat);
         var camera = GameCamera.World!.Transform;
-        var middle = hero.Transform.Position + Vector3.UnitY;
+        var middle = hero.Transform.Position + Vector3.UnitY * (1 + saddle);
         ST.FloatingTextManager.ShowFloatingText(middle, "7777", 1, isCritical: true, type: type);
         var text = Assert.Single(VisibleTexts);
         for (int i = 0; i < 20; i++)

@@ -11,12 +11,12 @@ internal static class HeroSpace
     /// <summary>Half the width and height of the space.</summary>
     public static readonly Vector2 Half = new(0.6f, 1);
 
-    /// <summary>Height of the center above the hero's feet.</summary>
+    /// <summary>Height of the center above the hero's feet, or above his saddle.</summary>
     private const float CenterHeight = 1.1f;
 
     /// <summary>Returns the center of the space, or null if the hero isn't fighting.</summary>
     public static Vector2? Center(Transform camera) =>
-        ST.Hero is { isDead: false, inCombat: true } hero && hero.Transform.Position + Vector3.UnitY * CenterHeight is var middle
+        ST.Hero is { isDead: false, inCombat: true } hero && hero.Transform.Position + Vector3.UnitY * (CenterHeight + CameraRig.HeroLift) is var middle
             ? new(Vector3.Dot(middle, camera.Right), Vector3.Dot(middle, camera.Up))
             : null;
 
