@@ -20,14 +20,15 @@ layout(location = 13) in vec4 cover;
 layout(location = 14) in vec4 edgeLight;
 
 uniform mat4 viewProjection;
-uniform vec3 hero;
+// Height of the hero's feet, and that of the water he stands in. Both are the same on land.
+uniform vec2 heroHeights;
 
-// Draws the hero in front of actors that crowd around him. His feet stay where they are. The distance must grow evenly with the height. Otherwise
-// clothes would show through those above them.
+// Draws the hero in front of actors that crowd around him. His feet stay where they are. In water, everything below the surface moves back, so that the
+// water covers it. The distance must grow evenly with the height. Otherwise clothes would show through those above them.
 vec4 onScreen(vec3 at, float ahead)
 {
     vec4 clip = viewProjection * vec4(at, 1.0);
-    float nearer = clamp(ahead * (at.y - hero.y), 0.0, 0.6 * max(clip.w, 0.0));
+    float nearer = min(ahead * (max(at.y, heroHeights.x) - heroHeights.y), 0.6 * max(clip.w, 0.0));
     clip.z += (clip.z - clip.w) * nearer / max(clip.w - nearer, 0.1);
     return clip;
 }

@@ -18,6 +18,10 @@ public static unsafe partial class WorldRenderer
     private static Terrain? terrain;
     private static Vector3? hero;
     private static Transform? heroBody;
+
+    /// <summary>Height of the water above or below the hero, or a very low value if there is none.</summary>
+    private static float waterAtHero;
+
     private static Vector3 eye, right, up;
     private static Atmosphere air;
     private static bool hasOwnAir;
@@ -345,6 +349,8 @@ public static unsafe partial class WorldRenderer
     {
         program.Set("eye", eye);
         program.Set("hero", hero ?? new(0, -1e5f, 0));
+        float feet = hero?.Y ?? 0;
+        program.Set("heroHeights", new Vector2(feet, MathF.Max(feet, waterAtHero)));
         program.Set("openWidth", OpenWidth);
         program.Set("heroLift", CameraRig.HeroLift);
         program.Set("cameraRight", right);

@@ -142,6 +142,7 @@ public static unsafe partial class WorldRenderer
         transparent.Clear();
         faded.Clear();
         flows.Clear();
+        waterAtHero = float.MinValue;
         bool isWorld = role == CameraRole.World;
         // The first instance is for the merged scenery.
         Instances.Add(Instance.At(Matrix4x4.Identity, Material.Default, null, 0, pixelScale));
@@ -237,18 +238,17 @@ public static unsafe partial class WorldRenderer
         var material = renderer.GetMaterial(slot);
         var item = Instance.At(transform.WorldMatrix, material, renderer, firstBone, pixelScale);
         var gpu = GpuMesh.Of(mesh);
-        int view = Camera;
-        if (CameraRig.HeroAhead > 0 && role == CameraRole.World && BelongsToHero(transform))
-        {
-            item.Edge.W = CrowdDepth * CameraRig.HeroAhead;
-            view = Hero;
-        }
         if (material.Surface != Surface.Thing && role == CameraRole.World)
         {
             if (isSeen && material.Surface == Surface.Ground)
                 Instances.Add(Ground, gpu, item, land: material.Land);
             else if (isSeen)
+            {
                 flows.Add((gpu, Instances.Add(item)));
+                if (hero is { } feet && renderer.Bounds is var pool && Vector3.Abs(feet - pool.Center) is var offset
+                    && offset.X < pool.Extents.X && offset.Z < pool.Extents.Z)
+                    waterAtHero = MathF.Max(waterAtHero, item.Y.W);
+            }
             if (isInSun && material.Surface == Surface.Ground)
                 Instances.Add(Sunlight, gpu, item);
             return;
@@ -262,15 +262,22 @@ public static unsafe partial class WorldRenderer
         if (isSeen && share < 1)
             faded.Add((distance, gpu, Instances.Add(item with { Base = item.Base with { W = share } }), isGiant));
         else if (isSeen)
-            Instances.Add(view, gpu, item, isGiant);
-        if (isSeen && view == Hero && CameraRig.HeroMarked > 0 && item.Ink.X >= 0)
+            Instances.Add(Camera, gpu, item, isGiant);
+        if (isSeen && CameraRig.HeroAhead > 0 && role == CameraRole.World && BelongsToHero(transform))
+            AddHero(gpu, item with { Edge = item.Edge with { W = CrowdDepth * CameraRig.HeroAhead } });
+        if (isInSun)
+            Instances.Add(Sunlight, gpu, item, isGiant);
+    }
+
+    private static void AddHero(GpuMesh mesh, in Instance item)
+    {
+        Instances.Add(Hero, mesh, item);
+        if (CameraRig.HeroMarked > 0 && item.Ink.X >= 0)
             for (int i = 0; i < heroRims.Length; i++)
             {
                 var (color, width) = heroRims[i];
-                Instances.Add(HeroRims + i, gpu, item with { Ink = new(color, item.Ink.W * float.Lerp(1, width, CameraRig.HeroMarked)) });
+                Instances.Add(HeroRims + i, mesh, item with { Ink = new(color, item.Ink.W * float.Lerp(1, width, CameraRig.HeroMarked)) });
             }
-        if (isInSun)
-            Instances.Add(Sunlight, gpu, item, isGiant);
     }
 
     private static void Draw(Pass pass, int seenBy, bool outlinedOnly = false, bool bodiesOnly = false)
@@ -442,6 +449,11 @@ public static unsafe partial class WorldRenderer
         Rlgl.DisableColorBlend();
         Rlgl.EnableBackfaceCulling();
         Rlgl.SetCullFace(1);
+        foreach (var program in outline.All)
+        {
+            program.Use();
+            program.Set("waterline", waterAtHero);
+        }
         // Leave the depth unchanged at first. Otherwise, the rims of his limbs would cover his body.
         for (int i = 0; i < heroRims.Length; i++)
             Draw(outline, HeroRims + i, outlinedOnly: true);
