@@ -27,7 +27,7 @@ public partial class CameraManager
         CameraRig.HeroLift = ST.Hero is { bodyTransform: { } body } rider ? MathF.Max(0, body.Position.Y - rider.Transform.Position.Y) : 0;
         CameraRig.HeroAhead = Maths.MoveTowards(CameraRig.HeroAhead, isAhead ? 1 : 0, AheadRate * Time.Step);
         // The rim stays until the end of the fight. Otherwise it would flicker while enemies come and go.
-        bool isMarked = isAhead && (CameraRig.HeroMarked > 0 || ST.GameplayManager.IsInBossFight() || IsInCrowd());
+        bool isMarked = isAhead && !ST.GameplayManager.player.isDead && (CameraRig.HeroMarked > 0 || ST.GameplayManager.IsInBossFight() || IsInCrowd());
         CameraRig.HeroMarked = Maths.MoveTowards(CameraRig.HeroMarked, isMarked ? 1 : 0, AheadRate * Time.Step);
     }
 
