@@ -349,7 +349,7 @@ public static unsafe partial class WorldRenderer
     {
         program.Set("eye", eye);
         program.Set("hero", hero ?? new(0, -1e5f, 0));
-        float feet = hero?.Y ?? 0;
+        float feet = CameraRig.Fighter.OrNull()?.Position.Y ?? 0;
         program.Set("heroHeights", new Vector2(feet, MathF.Max(feet, waterAtHero)));
         program.Set("openWidth", OpenWidth);
         program.Set("heroLift", CameraRig.HeroLift);

@@ -245,7 +245,7 @@ public static unsafe partial class WorldRenderer
             else if (isSeen)
             {
                 flows.Add((gpu, Instances.Add(item)));
-                if (hero is { } feet && renderer.Bounds is var pool && Vector3.Abs(feet - pool.Center) is var offset
+                if (CameraRig.Fighter.OrNull()?.Position is { } feet && renderer.Bounds is var pool && Vector3.Abs(feet - pool.Center) is var offset
                     && offset.X < pool.Extents.X && offset.Z < pool.Extents.Z)
                     waterAtHero = MathF.Max(waterAtHero, item.Y.W);
             }
@@ -263,7 +263,7 @@ public static unsafe partial class WorldRenderer
             faded.Add((distance, gpu, Instances.Add(item with { Base = item.Base with { W = share } }), isGiant));
         else if (isSeen)
             Instances.Add(Camera, gpu, item, isGiant);
-        if (isSeen && CameraRig.HeroAhead > 0 && role == CameraRole.World && BelongsToHero(transform))
+        if (isSeen && CameraRig.HeroAhead > 0 && role == CameraRole.World && CameraRig.Fighter.OrNull() is { } fighter && transform.IsChildOf(fighter))
             AddHero(gpu, item with { Edge = item.Edge with { W = CrowdDepth * CameraRig.HeroAhead } });
         if (isInSun)
             Instances.Add(Sunlight, gpu, item, isGiant);

@@ -159,6 +159,11 @@ public static class CameraRig
     /// <summary>How many units the hero's body is raised, for example while he is riding or leaping.</summary>
     public static float HeroLift { get; set; }
 
+    /// <summary>
+    /// The hero to whom <see cref="HeroAhead"/> and <see cref="HeroMarked"/> apply, even if the camera shows something else. Null if there is none.
+    /// </summary>
+    public static Transform? Fighter { get; set; }
+
     /// <summary>How strongly (0 to 1) the hero's upper body is drawn in front of actors that crowd around him.</summary>
     public static float HeroAhead { get; set; }
 

@@ -24,6 +24,7 @@ public partial class CameraManager
     private static void KeepHeroVisible()
     {
         bool isAhead = ST.GameplayManager.OrNull()?.player is { inCombat: true } hero && hero.currentState != hero.Swimming;
+        CameraRig.Fighter = ST.Hero?.Transform;
         CameraRig.HeroLift = ST.Hero is { bodyTransform: { } body } rider ? MathF.Max(0, body.Position.Y - rider.Transform.Position.Y) : 0;
         CameraRig.HeroAhead = Maths.MoveTowards(CameraRig.HeroAhead, isAhead ? 1 : 0, AheadRate * Time.Step);
         // The rim stays until the end of the fight. Otherwise it would flicker while enemies come and go.
