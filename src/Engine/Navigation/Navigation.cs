@@ -23,7 +23,7 @@ public static class Navigation
     private const float Squeeze = 0.1f;
 
     /// <summary>Angle in radians that each agent tries to keep free of others on its side of a destination.</summary>
-    private const float SideWidth = 1.2f;
+    private const float SideWidth = 2;
 
     internal static readonly List<PathAgent> Agents = [];
     private static int remainingPlans;

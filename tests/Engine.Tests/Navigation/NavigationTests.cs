@@ -148,34 +148,37 @@ public class NavigationTests
         Assert.True(Vector3.Distance(one.Transform.Position, two.Transform.Position) > 0.5f);
     }
 
-    [Fact]
-    public void Pack_spreads_around_its_target()
+    [Theory]
+    [InlineData(5, 9, 2)]
+    [InlineData(10, 6, 3)]
+    public void Pack_spreads_around_its_target(int count, float distance, float minAngle)
     {
         service.Scan();
-        var pack = Enumerable.Range(0, 5).Select(i => Agent(new(9, 0, i * 0.6f - 1.2f), null)).ToList();
+        var pack = Enumerable.Range(0, count).Select(i => Agent(new(distance + i / 5, 0, i % 5 - 2), null)).ToList();
         foreach (var agent in pack)
         {
             agent.Surrounds = true;
+            agent.BodyRadius = 0.6f;
             agent.StopDistance = 3;
             agent.Destination = Vector3.Zero;
         }
         Run(4);
         var sides = pack.Select(agent => MathF.Atan2(agent.Transform.Position.Z, agent.Transform.Position.X)).ToList();
-        Assert.True(sides.Max() - sides.Min() > 2, string.Join(", ", sides));
-        Assert.All(pack, agent => Assert.True(agent.Arrived));
+        Assert.True(sides.Max() - sides.Min() > minAngle, string.Join(", ", sides));
+        Assert.All(pack, agent => Assert.True(agent.Arrived || agent.IsWaiting));
     }
 
     [Fact]
     public void Agent_without_room_waits_behind_others_and_turns_to_its_destination()
     {
         service.Scan();
-        var pack = new Vector3[] { new(3, 0, -1), new(3, 0, 0), new(3, 0, 1), new(4, 0, 0) }.Select(position => Agent(position, null)).ToList();
+        var pack = new Vector3[] { new(3, 0, 0), new(4, 0, -1), new(4, 0, 1), new(4, 0, 0) }.Select(position => Agent(position, null)).ToList();
         foreach (var agent in pack)
         {
             agent.Surrounds = true;
             agent.BodyRadius = 0.6f;
-            agent.StopDistance = 3.5f;
             agent.Destination = Vector3.Zero;
+            agent.MayMove = agent == pack[^1];
         }
         var last = pack[^1];
         Run(0.5);
