@@ -19,6 +19,12 @@ public sealed class PathAgent : Component
 
     private const int MaxDetours = 4;
 
+    /// <summary>
+    /// Distance in units to the end of the path at which an agent of a pack has arrived, if the path stops short of its destination. Paths end some steps away
+    /// from a hero in a corner, and with a larger distance, nobody could hit him there.
+    /// </summary>
+    private const float EndDistance = 0.5f;
+
     /// <summary>Seconds over which an agent averages how much room it has.</summary>
     private const float RoomSeconds = 0.08f;
 
@@ -58,7 +64,10 @@ public sealed class PathAgent : Component
     /// <summary>Rotation speed in degrees per second. 0 leaves the rotation to other code.</summary>
     public float TurnSpeed { get; set; } = 360;
 
-    /// <summary>Maximum distance in units to the end of the path at which the agent counts as having arrived.</summary>
+    /// <summary>
+    /// Maximum distance in units to the end of the path at which the agent counts as having arrived. Packs walk up to the end of a path that stops short of
+    /// their destination.
+    /// </summary>
     public float StopDistance { get; set; } = 0.5f;
 
     /// <summary>Radius in units that other agents keep free.</summary>
@@ -118,7 +127,9 @@ public sealed class PathAgent : Component
 
     protected override void Deactivated() => (Velocity, IsWaiting, room) = (Vector3.Zero, false, 1);
 
-    private bool IsNear(Vector3 position) => (position - Transform.Position).Flat().LengthSquared() <= StopDistance * StopDistance;
+    private bool IsNear(Vector3 position) => IsNear(position, StopDistance);
+
+    private bool IsNear(Vector3 position, float distance) => (position - Transform.Position).Flat().LengthSquared() <= distance * distance;
 
     /// <param name="index">Index of the agent in <see cref="Navigation.Agents"/>.</param>
     internal void Step(int index)
@@ -131,7 +142,7 @@ public sealed class PathAgent : Component
         if (!hasDestination)
             return;
         Plan();
-        Arrived = IsNear(PathEnd);
+        Arrived = IsNear(Surrounds ? Destination : PathEnd) || IsNear(PathEnd, MathF.Min(StopDistance, EndDistance));
         if (!MayMove || Arrived || MaxSpeed <= 0)
             return;
         var direction = NextDirection();

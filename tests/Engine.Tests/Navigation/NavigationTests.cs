@@ -133,6 +133,21 @@ public class NavigationTests
         Assert.Equal(6, agent.Transform.Position.X, 0);
     }
 
+    /// <summary>Otherwise nobody could hit a hero in a corner, because paths end some steps away from walls.</summary>
+    [Fact]
+    public void Pack_walks_up_to_the_end_of_a_path_that_stops_short_of_its_destination()
+    {
+        Box("Wall", new(4, 1, 0), new(4, 2, 20), Layer.Obstacle);
+        service.Scan();
+        var agent = Agent(new(-6, 0, 0), false);
+        agent.StopDistance = 2.5f;
+        agent.Surrounds = true;
+        agent.Destination = new(4.5f, 0, 0);
+        Run(4);
+        Assert.True(agent.Arrived);
+        Assert.InRange(Vector3.Distance(agent.Transform.Position.Flat(), agent.PathEnd.Flat()), 0, 0.6f);
+    }
+
     [Fact]
     public void Impulse_pushes_an_agent_back_and_agents_do_not_overlap()
     {
