@@ -58,12 +58,15 @@ public class EventSubscriptionTests
         Check.None(problems);
     }
 
-    /// <summary>Returns the classes of a template that do something when they are deactivated, and haven't been tested yet.</summary>
+    /// <summary>Returns the classes of a template that do something when they are activated or deactivated, and haven't been tested yet.</summary>
     private static HashSet<Type> FindUntested(SceneObject template, HashSet<Type> tested) =>
     [
         .. template.GetAllInChildren<Component>().Select(static component => component.GetType())
-            .Where(type => !tested.Contains(type) && type.GetMethod("Deactivated", BindingFlags.Instance | BindingFlags.NonPublic)!.DeclaringType != typeof(Component)),
+            .Where(type => !tested.Contains(type) && (Overrides(type, "Activated") || Overrides(type, "Deactivated"))),
     ];
+
+    private static bool Overrides(Type type, string hook) =>
+        type.GetMethod(hook, BindingFlags.Instance | BindingFlags.NonPublic)!.DeclaringType != typeof(Component);
 
     /// <summary>Searches everything that the game refers to for events, and counts the handlers that are methods of the given classes.</summary>
     private static Dictionary<(Component Owner, string Method, string Event), int> FindHandlers(HashSet<Type> types)
