@@ -169,7 +169,8 @@ public partial class MagicStaffTalents : TalentFamily
     }
 
     /// <summary>
-    /// Rolls an orb forward that slows nearby enemies and damages them repeatedly. Another talent makes it explode when it first reaches an enemy.
+    /// Rolls an orb forward that slows nearby enemies and damages them repeatedly. Another talent makes it explode when it first reaches an enemy,
+    /// or at the end of its path.
     /// </summary>
     public void FrozenOrb(TalentEffectParams parameters)
     {

@@ -61,7 +61,7 @@ public sealed class SpecificAttackEffect() : HandlerEffect(TalentEffectType.Spec
     }
 }
 
-/// <summary>Triggers an ability whenever the owner deals damage, except damage over time.</summary>
+/// <summary>Triggers an ability after the owner's hits, even if the target dodges them. Damage over time doesn't trigger it.</summary>
 public sealed class OnDamageDoneEffect() : HandlerEffect(TalentEffectType.OnDamageDoneEffect)
 {
     public override void SubscribeToNeeded()
