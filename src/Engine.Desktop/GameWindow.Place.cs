@@ -38,7 +38,7 @@ public static partial class GameWindow
         Raylib.ClearWindowState(ConfigFlags.HiddenWindow);
         if (at.State == WindowState.Maximized)
             Raylib.MaximizeWindow();
-        Window.FullScreen = at.State == WindowState.Full;
+        WindowSettings.FullScreen = at.State == WindowState.Full;
     }
 
     private static void SavePlace()
@@ -48,7 +48,7 @@ public static partial class GameWindow
         if (last.State == WindowState.Free && scaleOfPlace != Screen.Scale)
             Rescale();
         scaleOfPlace = Screen.Scale;
-        var state = Window.FullScreen ? WindowState.Full : Raylib.IsWindowMaximized() ? WindowState.Maximized : WindowState.Free;
+        var state = WindowSettings.FullScreen ? WindowState.Full : Raylib.IsWindowMaximized() ? WindowState.Maximized : WindowState.Free;
         var corner = Raylib.GetWindowPosition();
         place = state == WindowState.Free
             ? new((int)corner.X, (int)corner.Y, Raylib.GetScreenWidth(), Raylib.GetScreenHeight(), state)
@@ -81,7 +81,7 @@ public static partial class GameWindow
             return;
         int here = Raylib.GetCurrentMonitor();
         var found = (Raylib.GetMonitorCount(), Width: Raylib.GetMonitorWidth(here), Height: Raylib.GetMonitorHeight(here));
-        if (Window.FullScreen && display != default && display != found)
+        if (WindowSettings.FullScreen && display != default && display != found)
         {
             var corner = Raylib.GetMonitorPosition(here);
             Raylib.SetWindowPosition((int)corner.X, (int)corner.Y);

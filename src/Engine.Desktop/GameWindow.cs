@@ -100,11 +100,11 @@ public static partial class GameWindow
         int wanted = Raylib.IsWindowMinimized() ? MinimizedFrameRate : Quality.FrameRate;
         if (frameRate != wanted)
             Raylib.SetTargetFPS(frameRate = wanted);
-        if (Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode) != Window.FullScreen)
+        if (Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode) != WindowSettings.FullScreen)
             Raylib.ToggleBorderlessWindowed();
         // The window library keeps a full-screen window above all others, so the player couldn't switch to them. Undo that, except on
         // Linux while the window has the focus, because the desktop's bars would cover it there.
-        bool isAbove = Window.FullScreen && OperatingSystem.IsLinux() && Raylib.IsWindowFocused();
+        bool isAbove = WindowSettings.FullScreen && OperatingSystem.IsLinux() && Raylib.IsWindowFocused();
         if (isAbove && !Raylib.IsWindowState(ConfigFlags.TopmostWindow))
             Raylib.SetWindowState(ConfigFlags.TopmostWindow);
         else if (!isAbove && Raylib.IsWindowState(ConfigFlags.TopmostWindow))

@@ -41,7 +41,7 @@ public static class GameLoop
         Preferences.RunDue();
         Lifecycle.RunStarts();
         UiEvents.Run();
-        Window.Run();
+        WindowSettings.Run();
         RunFixedSteps();
         Lifecycle.RunStarts();
         Lifecycle.RunFrames();

@@ -51,7 +51,7 @@ public partial class OptionsController
         Row(askConfirmationBeforeAugmentation, static () => Options.confirmationOnAugmentation, static v => Options.confirmationOnAugmentation = v);
         Row(askConfirmationBeforeRefine, static () => Options.confirmationOnRefinement, static v => Options.confirmationOnRefinement = v);
         Row(gemSpentConfirmation, static () => Options.confirmationOnGemSpend, static v => Options.confirmationOnGemSpend = v);
-        Row(fullScreen, static () => Engine.Window.FullScreen, static v => Engine.Window.FullScreen = v);
+        Row(fullScreen, static () => WindowSettings.FullScreen, static v => WindowSettings.FullScreen = v);
         Row(batterySaveMode, static () => Options.lowPowerModeOn, static v => Options.lowPowerModeOn = v);
         Row(monsterNames, static () => Options.showMonsterHealthBars, static v => Options.showMonsterHealthBars = v);
         Row(screenFlash, static () => Options.screenFlashesOn, static v => Options.screenFlashesOn = v);
@@ -88,7 +88,7 @@ public partial class OptionsController
     }
 
     /// <summary>Updates the option for full screen, because the player can also change it with a keyboard shortcut.</summary>
-    protected override void Frame() => fullScreen.toggle.Value = Engine.Window.FullScreen ? 1 : 0;
+    protected override void Frame() => fullScreen.toggle.Value = WindowSettings.FullScreen ? 1 : 0;
 
     /// <param name="afterwards">Called after each change.</param>
     private void Row(CustomSettingsOptionReferences row, Func<bool> getValue, Action<bool> setValue, Action? afterwards = null)

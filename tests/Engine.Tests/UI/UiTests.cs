@@ -447,14 +447,14 @@ public class UiTests
         DeviceInput.KeyDown(Key.F11);
         DeviceInput.KeyDown(Key.Alt);
         GameLoop.StepEvenly(0.1);
-        Assert.True(Window.FullScreen);
+        Assert.True(WindowSettings.FullScreen);
 
         // Alt was pressed earlier, and both keys are released within this frame.
         DeviceInput.KeyUp(Key.Alt);
         DeviceInput.KeyDown(Key.Enter);
         DeviceInput.KeyUp(Key.Enter);
         GameLoop.StepEvenly(0.1);
-        Assert.False(Window.FullScreen);
+        Assert.False(WindowSettings.FullScreen);
 
         // The keys also work while the player types, and don't submit the text.
         var field = MakeField("half a li");
@@ -462,7 +462,7 @@ public class UiTests
         DeviceInput.KeyDown(Key.Alt);
         DeviceInput.KeyDown(Key.Enter);
         GameLoop.StepEvenly(0.1);
-        Assert.True(Window.FullScreen && field.HasFocus);
+        Assert.True(WindowSettings.FullScreen && field.HasFocus);
 
         // Alt may still be held from typing a special character. Enter then submits the text.
         DeviceInput.Type('ę');
@@ -470,8 +470,8 @@ public class UiTests
         DeviceInput.KeyUp(Key.Enter);
         DeviceInput.KeyDown(Key.Enter);
         GameLoop.StepEvenly(0.1);
-        Assert.True(Window.FullScreen && !field.HasFocus);
-        Window.FullScreen = false;
+        Assert.True(WindowSettings.FullScreen && !field.HasFocus);
+        WindowSettings.FullScreen = false;
     }
 
     [Fact]

@@ -122,7 +122,7 @@ public class CustomizationTests
         DeviceInput.KeyUp(Key.Alt);
         TestInput.Wait(0.5);
         Assert.False(editor.confirmPopUp.Object.Active);
-        Engine.Window.FullScreen = false;
+        WindowSettings.FullScreen = false;
         TestInput.Tap(Key.Enter);
         TestInput.Wait(0.5);
         Assert.True(editor.confirmPopUp.Interactable);

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>Settings of the game window. Without a window they have no effect.</summary>
-public static class Window
+public static class WindowSettings
 {
     public static bool FullScreen { get; set; }
 
