@@ -32,7 +32,7 @@ public sealed class Animator : Component
     private readonly List<string> triggers = [];
     private readonly Dictionary<string, Action<object?>?> operations = [];
     private AnimationEvent? spareEvent;
-    private AnimationSet? moves;
+    private AnimationSet? animationSet;
     private Skeleton? skeleton;
     internal bool IsListed;
 
@@ -86,15 +86,16 @@ public sealed class Animator : Component
     {
         get
         {
-            if (moves is null || ReferenceEquals(moves, AnimationSet.Empty))
+            if (animationSet is null || ReferenceEquals(animationSet, AnimationSet.Empty))
             {
                 string key = Plan.Length > 0 ? Plan : Skeleton?.Model?.Plan ?? "";
-                moves = key.Length > 0 ? AnimationSet.Get(key) : AnimationSet.Empty;
+                animationSet = key.Length > 0 ? AnimationSet.Get(key) : AnimationSet.Empty;
                 layers[0].Weight = layers[0].ShownWeight = 1;
-                if (layers[0].State is null && (StartState.Length > 0 ? StartState : moves.States.Count > 0 ? moves.States[0].Name : null) is { } start)
+                if (layers[0].State is null
+                    && (StartState.Length > 0 ? StartState : animationSet.States.Count > 0 ? animationSet.States[0].Name : null) is { } start)
                     Enter(0, start, 0, 0);
             }
-            return moves;
+            return animationSet;
         }
     }
 
@@ -107,7 +108,7 @@ public sealed class Animator : Component
     protected override void Activated()
     {
         Animators.Add(this);
-        if (RestartsWhenShown && moves is not null)
+        if (RestartsWhenShown && animationSet is not null)
             Enter(0, StartState.Length > 0 ? StartState : AnimationSet.States[0].Name, 0, 0);
         else
             _ = AnimationSet;
