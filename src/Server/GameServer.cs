@@ -91,7 +91,7 @@ public sealed class GameServer : IDisposable
         services = new OnlineServices(this);
         Player = new PlayerRequests(this);
         Mailbox = new Mailbox(this);
-        Membership = new GuildRequests(this);
+        GuildRequests = new GuildRequests(this);
         Chat = new GuildChat(this);
         Economy = new GuildEconomy(this);
         Leaderboards = new Leaderboards(this);
@@ -149,7 +149,7 @@ public sealed class GameServer : IDisposable
 
     internal Guilds Guilds { get; }
 
-    internal GuildRequests Membership { get; }
+    internal GuildRequests GuildRequests { get; }
 
     internal GuildChat Chat { get; }
 

@@ -238,7 +238,7 @@ public sealed class PopulationTests : IDisposable
     {
         var ann = world.LogIn("Ann", 100);
         string id = Population.GuildId(1);
-        world.Server.Data.Transaction(() => world.Server.Membership.Admit(id, ann.Player));
+        world.Server.Data.Transaction(() => world.Server.GuildRequests.Admit(id, ann.Player));
         world.Server.Data.Run("UPDATE member SET rank = 1 WHERE player = $1", ann.Player);
         world.Server.Guilds.Set(id, "highest_raid", 11);
         var raid = ann.Get<StartGuildRaidSuccessData>(PacketType.StartGuildRaid, new StartGuildRaidData { RaidLevel = 12 }).RaidStatus;
@@ -318,7 +318,7 @@ public sealed class PopulationTests : IDisposable
     public void Simulated_members_leave_raid_with_last_real_player()
     {
         var ann = world.LogIn("Ann", 100);
-        world.Server.Data.Transaction(() => world.Server.Membership.Admit(Population.GuildId(1), ann.Player));
+        world.Server.Data.Transaction(() => world.Server.GuildRequests.Admit(Population.GuildId(1), ann.Player));
         world.Server.Data.Run("UPDATE member SET rank = 1 WHERE player = $1", ann.Player);
         var raid = ann.Get<StartGuildRaidSuccessData>(PacketType.StartGuildRaid, new StartGuildRaidData { RaidLevel = 1 }).RaidStatus;
         ann.Ask(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = raid.Id, MaxHp = 100 });
@@ -332,7 +332,7 @@ public sealed class PopulationTests : IDisposable
         Assert.Empty(world.Log);
 
         // If a real member returns on the same day, it is still the same raid.
-        world.Server.Data.Transaction(() => world.Server.Membership.Admit(Population.GuildId(1), ann.Player));
+        world.Server.Data.Transaction(() => world.Server.GuildRequests.Admit(Population.GuildId(1), ann.Player));
         Assert.Equal(
             "You've already fought in today's raid.", ann.Refusal(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = raid.Id, MaxHp = 100 }));
     }
@@ -342,7 +342,7 @@ public sealed class PopulationTests : IDisposable
     {
         var ann = world.LogIn("Ann", power);
         string id = world.Server.Guilds.All().MaxBy(guild => guild.HighestRaid)!.Id;
-        world.Server.Data.Transaction(() => world.Server.Membership.Admit(id, ann.Player));
+        world.Server.Data.Transaction(() => world.Server.GuildRequests.Admit(id, ann.Player));
         return ann;
     }
 

@@ -53,7 +53,7 @@ internal sealed class GuildChat
 
     private void ReceiveMessage(Request request)
     {
-        var member = server.Membership.Membership(request);
+        var member = server.GuildRequests.MemberOf(request);
         var received = request.Read<GuildChatMessageData>();
         if (received.Items is { Count: > 0 } items)
         {

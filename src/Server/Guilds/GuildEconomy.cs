@@ -41,7 +41,7 @@ internal sealed class GuildEconomy
         requests.Add(PacketType.ViewGuildDailyContributionsMembers, ErrorPacketCode.FailedToHandlePacketError, ViewMembersContributions);
         requests.Add(PacketType.SendGuildContribution, ErrorPacketCode.SendGuildContributionError, request =>
         {
-            var member = server.Membership.Membership(request);
+            var member = server.GuildRequests.MemberOf(request);
             Contribute(member, request.Read<SendGuildContributionData>().ContributionCurrency, request);
         });
         requests.Add(PacketType.AddGuildBoost, ErrorPacketCode.AddGuildBoostError, Boost);
@@ -49,7 +49,7 @@ internal sealed class GuildEconomy
             request.Answer(PacketType.GuildBounties, new GuildBountiesData
             {
                 BountyPeriod = server.Clock.Day,
-                Bounties = [.. BountiesOf(server.Membership.Membership(request).Guild).Select(bounty => bounty.Record)],
+                Bounties = [.. BountiesOf(server.GuildRequests.MemberOf(request).Guild).Select(bounty => bounty.Record)],
             }));
 
         CountOn(PacketType.EnemiesKilled, CountKills);
@@ -76,7 +76,7 @@ internal sealed class GuildEconomy
         server.Calendar.DayBegins += () =>
         {
             foreach (string table in new[] { "contribution", "bounty" })
-                server.Data.Run($"DELETE FROM {table} WHERE day < $1 - {DaysKept}", server.Clock.SureDay);
+                server.Data.Run($"DELETE FROM {table} WHERE day < $1 - {DaysKept}", server.Clock.CertainDay);
         };
     }
 
@@ -237,7 +237,7 @@ internal sealed class GuildEconomy
     };
 
     private void CountOn(PacketType type, Action<string, Request> count) =>
-        server.Requests.Add(type, ErrorPacketCode.FailedToHandlePacketError, request => count(server.Membership.Membership(request).Guild, request));
+        server.Requests.Add(type, ErrorPacketCode.FailedToHandlePacketError, request => count(server.GuildRequests.MemberOf(request).Guild, request));
 
     private void CountOne(PacketType type, BountyQuestType kind) => CountOn(type, (guild, _) => Count(guild, kind, [(1, _ => true)], 1));
 
@@ -255,7 +255,7 @@ internal sealed class GuildEconomy
 
     private void ViewContributions(Request request)
     {
-        var member = server.Membership.Membership(request);
+        var member = server.GuildRequests.MemberOf(request);
         bool isBoosted = server.Guilds.Find(member.Guild)!.IsBoosted(server.Clock.UtcNow);
         request.Answer(PacketType.GuildContributions, new GuildContributionsData
         {
@@ -279,7 +279,7 @@ internal sealed class GuildEconomy
 
     private void ViewMembersContributions(Request request)
     {
-        var guild = server.Guilds.Find(server.Membership.Membership(request).Guild)!;
+        var guild = server.Guilds.Find(server.GuildRequests.MemberOf(request).Guild)!;
         var given = server.Data.All(
             "SELECT player, currency, count FROM contribution WHERE guild = $1 AND day = $2",
             row => (Player: row.GetString(0), Currency: (CurrencyType)row.GetInt32(1), Count: row.Count(2)),
@@ -317,7 +317,7 @@ internal sealed class GuildEconomy
             request.Answer(PacketType.GuildBoostSuccess, new GuildBoostSuccessData { GuildBoostEndDate = boosted?.BoostEnd ?? now, GuildBoostPeriod = period });
             return;
         }
-        var guild = server.Guilds.Find(server.Membership.Membership(request).Guild)!;
+        var guild = server.Guilds.Find(server.GuildRequests.MemberOf(request).Guild)!;
         GuildRequests.Require(voucher.Length > 0, "You don't have a voucher for this boost.");
         var end = (guild.IsBoosted(now) ? guild.BoostEnd!.Value : now).AddDays(period == GuildBoostPeriod.Monthly ? 30 : 7);
         GuildRequests.Require(end < now.AddDays(MaxBoostDays), "The guild's boost can't be extended any further.");

@@ -28,7 +28,7 @@ internal sealed class GuildRequests
         var requests = server.Requests;
         requests.Add(PacketType.CreateGuild, ErrorPacketCode.GuildCreateError, Create);
         requests.Add(PacketType.ViewGuildMenu, ErrorPacketCode.GuildMenuError, request =>
-            request.Answer(PacketType.GuildMenu, Guilds.Full(Guilds.Find(Membership(request).Guild)!)));
+            request.Answer(PacketType.GuildMenu, Guilds.Full(Guilds.Find(MemberOf(request).Guild)!)));
         requests.Add(PacketType.LeaveGuild, ErrorPacketCode.LeaveGuildError, Leave);
         requests.Add(PacketType.DisbandGuild, ErrorPacketCode.DisbandGuildError, Disband);
         requests.Add(PacketType.KickGuildMember, ErrorPacketCode.KickGuildMemberError, Kick);
@@ -105,10 +105,10 @@ internal sealed class GuildRequests
     }
 
     /// <summary>Returns the guild membership of the player who sent the request. Throws a <see cref="Refusal"/> if there is none.</summary>
-    public Member Membership(Request request) => Guilds.MemberOf(request.Player) ?? throw new Refusal("You aren't in a guild.");
+    public Member MemberOf(Request request) => Guilds.MemberOf(request.Player) ?? throw new Refusal("You aren't in a guild.");
 
     public Member Officer(Request request) =>
-        Membership(request) is { MayInvite: true } member ? member : throw new Refusal("Only the guild's leader and officers can do this.");
+        MemberOf(request) is { MayInvite: true } member ? member : throw new Refusal("Only the guild's leader and officers can do this.");
 
     /// <summary>Removes a player from their guild, the raids and the leaderboards. Called when the account is deleted.</summary>
     public void Forget(string player)
@@ -154,7 +154,7 @@ internal sealed class GuildRequests
     private void AddSetting<T>(PacketType type, ErrorPacketCode code, PacketType success, Action<string, T> change) =>
         server.Requests.Add(type, code, request =>
         {
-            var member = Membership(request);
+            var member = MemberOf(request);
             Require(member.IsMaster, "Only the guild's leader can do this.");
             change(member.Guild, request.Read<T>());
             request.Answer(success);
@@ -200,7 +200,7 @@ internal sealed class GuildRequests
 
     private void Leave(Request request)
     {
-        var member = Membership(request);
+        var member = MemberOf(request);
         server.Raids.Remove(member.Player, GuildRaidRemoveReason.PlayerLeftGuild);
         request.Answer(PacketType.LeaveGuild);
         Guilds.Remove(member, GuildLeaveReason.PlayerLeft);
@@ -208,7 +208,7 @@ internal sealed class GuildRequests
 
     private void Disband(Request request)
     {
-        var master = Membership(request);
+        var master = MemberOf(request);
         Require(master.IsMaster, "Only the guild's leader can do this.");
         var members = Guilds.MembersOf(master.Guild);
         foreach (var member in members)
@@ -231,7 +231,7 @@ internal sealed class GuildRequests
 
     private void ChangeRank(Request request)
     {
-        var master = Membership(request);
+        var master = MemberOf(request);
         Require(master.IsMaster, "Only the guild's leader can do this.");
         var wanted = request.Read<UpdateGuildMemberRankData>();
         var target = OtherMember(master, wanted.PlayerId);
@@ -412,6 +412,6 @@ internal sealed class GuildRequests
         Logs = server.Data.All(
             "SELECT text, happened FROM history WHERE guild = $1 ORDER BY id DESC",
             row => new GuildHistoryLogMessage { Text = row.GetString(0), Date = row.Date(1) },
-            Membership(request).Guild),
+            MemberOf(request).Guild),
     });
 }

@@ -52,7 +52,7 @@ internal sealed class Raids
         requests.Add(PacketType.ViewGuildRaidInfo, ErrorPacketCode.ViewGuildRaidInfoError, ViewInfo);
         requests.Add(PacketType.ViewGuildRaidLevelInfo, ErrorPacketCode.ViewGuildRaidLevelInfoError, ViewLevel);
         requests.Add(PacketType.StartGuildRaid, ErrorPacketCode.StartGuildRaidError, request =>
-            Start(server.Membership.Officer(request), request.Read<StartGuildRaidData>().RaidLevel, status =>
+            Start(server.GuildRequests.Officer(request), request.Read<StartGuildRaidData>().RaidLevel, status =>
                 request.Answer(PacketType.StartGuildRaidSuccess, new StartGuildRaidSuccessData { RaidStatus = status })));
         requests.Add(PacketType.JoinGuildRaid, ErrorPacketCode.JoinGuildRaidError, Join);
         requests.Add(PacketType.UpdatePlayerGuildRaidStatus, ErrorPacketCode.UpdatePlayerGuildRaidStatusError, Report);
@@ -185,7 +185,7 @@ internal sealed class Raids
 
     private void ViewInfo(Request request)
     {
-        var guild = server.Guilds.Find(server.Membership.Membership(request).Guild)!;
+        var guild = server.Guilds.Find(server.GuildRequests.MemberOf(request).Guild)!;
         request.Answer(PacketType.GuildRaidInfo, new GuildRaidInfoData
         {
             RaidStatus = Last(guild.Id) is { } raid ? StatusOf(raid) : null,
@@ -196,7 +196,7 @@ internal sealed class Raids
 
     private void ViewLevel(Request request)
     {
-        var guild = server.Guilds.Find(server.Membership.Membership(request).Guild)!;
+        var guild = server.Guilds.Find(server.GuildRequests.MemberOf(request).Guild)!;
         uint level = request.Read<ViewGuildRaidLevelInfoData>().RaidLevel;
         GuildRequests.Require(level is >= 1 and <= 2 * GuildRaidStatus.MaxLevel, "This raid level doesn't exist.");
         var rules = Rules;
@@ -216,7 +216,7 @@ internal sealed class Raids
 
     private void Join(Request request)
     {
-        var member = server.Membership.Membership(request);
+        var member = server.GuildRequests.MemberOf(request);
         var wanted = request.Read<JoinGuildRaidData>();
         var raid = Today(member.Guild) is { } today && today.Id == wanted.RaidId ? today : throw new Refusal("This raid is over.");
         GuildRequests.Require(raid.Hp > 0, "The boss has already been defeated.");

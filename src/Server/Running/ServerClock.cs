@@ -8,7 +8,7 @@ namespace Server;
 /// </summary>
 internal sealed class ServerClock
 {
-    private const string OffsetSetting = "clock_offset", DaySetting = "calendar_day", SureSetting = "sure_day", DoubtSetting = "doubt_ends";
+    private const string OffsetSetting = "clock_offset", DaySetting = "calendar_day", CertainDaySetting = "sure_day", DoubtSetting = "doubt_ends";
     private const int MaxUncertainDays = 14;
 
     private readonly Database data;
@@ -30,17 +30,17 @@ internal sealed class ServerClock
         began = time.GetTimestamp();
         if (LastDay is not { } last)
             return;
-        var (day, sure) = (Day, SureDay);
+        var (day, certain) = (Day, CertainDay);
         // If the date is before the last day that has begun, the clock is either wrong now, or was ahead before and has been corrected. It
         // counts as corrected if the date is in the first half of the time between the last certain day and the last day. Otherwise the
         // last day continues, so that nothing ends. From the next day on, however, such a date counts as right, hence day + 1.
-        if (day < last && (day < sure || day - sure > last - day))
+        if (day < last && (day < certain || day - certain > last - day))
         {
-            WriteSetting(SureSetting, day + 1);
+            WriteSetting(CertainDaySetting, day + 1);
             WriteSetting(DoubtSetting, 0);
-            sure = last;
+            certain = last;
         }
-        earliest = DateTime.UnixEpoch.AddDays(sure);
+        earliest = DateTime.UnixEpoch.AddDays(certain);
     }
 
     /// <summary>Raised when a tester has changed the server time.</summary>
@@ -59,7 +59,7 @@ internal sealed class ServerClock
     public uint? LastDay => (uint?)ReadSetting(DaySetting);
 
     /// <summary>The last day that has certainly begun, even if the clock is wrong now. All days before it are over.</summary>
-    public uint SureDay => (uint?)ReadSetting(SureSetting) ?? LastDay ?? Day;
+    public uint CertainDay => (uint?)ReadSetting(CertainDaySetting) ?? LastDay ?? Day;
 
     /// <summary>Current server day: full days since 1970-01-01 (UTC). Everything that happens daily uses it.</summary>
     public uint Day => DayOf(UtcNow);
@@ -84,7 +84,7 @@ internal sealed class ServerClock
         {
             WriteSetting(DoubtSetting, doubtEnds);
             // If more days are skipped before the first gap is certain, the last certain day stays the same.
-            WriteSetting(SureSetting, day <= last + 1 ? day : day < doubtEnded ? SureDay : last);
+            WriteSetting(CertainDaySetting, day <= last + 1 ? day : day < doubtEnded ? CertainDay : last);
         }
         WriteSetting(DaySetting, day);
     }
@@ -102,7 +102,7 @@ internal sealed class ServerClock
         if (moved < DateTime.UnixEpoch || moved.Year == DateTime.MaxValue.Year)
             throw new ArgumentOutOfRangeException(nameof(newOffset), "The clock starts in 1970 and ends in 9998.");
         WriteSetting(OffsetSetting, newOffset.Ticks);
-        WriteSetting(SureSetting, DayOf(moved));
+        WriteSetting(CertainDaySetting, DayOf(moved));
         (offset, earliest) = (newOffset, default);
         Moved?.Invoke();
     }

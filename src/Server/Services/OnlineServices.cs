@@ -154,7 +154,7 @@ internal sealed partial class OnlineServices
     private JObject Delete(Question question)
     {
         string player = SignedInAccount(question).Player;
-        server.Membership.Forget(player);
+        server.GuildRequests.Forget(player);
         server.Accounts.Delete(player);
         server.Data.OnCommit(() => server.Sessions.Of(player)?.Close());
         return [];

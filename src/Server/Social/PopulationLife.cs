@@ -33,7 +33,7 @@ internal sealed class PopulationLife
     public PopulationLife(GameServer server)
     {
         this.server = server;
-        server.Membership.Applied += (guild, player) => RunSoon(20, 90, () => AnswerApplication(guild, player));
+        server.GuildRequests.Applied += (guild, player) => RunSoon(20, 90, () => AnswerApplication(guild, player));
         server.Chat.Spoken += (guild, sender) =>
         {
             if (Guilds.IsReal(sender) && !withoutReply.Remove(guild) && withoutReply.Add(guild))
@@ -142,10 +142,10 @@ internal sealed class PopulationLife
         if (!isOpen || server.Guilds.Find(id) is not { } guild
             || server.Guilds.MembersOf(id).Find(member => member.IsMaster) is not { Player: var master } || Guilds.IsReal(master))
             return;
-        if (server.Membership.ObstacleToJoin(guild, player) is null)
+        if (server.GuildRequests.ObstacleToJoin(guild, player) is null)
         {
             Act(master);
-            server.Membership.Admit(id, player);
+            server.GuildRequests.Admit(id, player);
         }
         else
             server.Data.Run("DELETE FROM application WHERE guild = $1 AND player = $2", id, player);
@@ -160,7 +160,7 @@ internal sealed class PopulationLife
                 continue;
             var draw = server.Population.Drawn(number, Population.Topic.Reply, sent.Stored());
             bool isWilling = draw.Sample() < 0.7;
-            if (isWilling && Now >= sent.AddMinutes(draw.Between(0.5, 5)) && server.Membership.ObstacleToJoin(server.Guilds.Find(guild)!, player) is null)
+            if (isWilling && Now >= sent.AddMinutes(draw.Between(0.5, 5)) && server.GuildRequests.ObstacleToJoin(server.Guilds.Find(guild)!, player) is null)
             {
                 Act(player);
                 server.Guilds.Join(guild, player);
@@ -183,7 +183,7 @@ internal sealed class PopulationLife
             return;
         string master = server.Guilds.MembersOf(guild.Id)[0].Player;
         Act(master);
-        server.Membership.SendInvitation(guild, master, player);
+        server.GuildRequests.SendInvitation(guild, master, player);
     }
 
     /// <summary>
@@ -275,7 +275,7 @@ internal sealed class PopulationLife
         if (applicant is null)
             return;
         Act(applicant);
-        server.Membership.AddApplication(master.Guild, applicant);
+        server.GuildRequests.AddApplication(master.Guild, applicant);
     }
 
     /// <summary>

@@ -217,7 +217,7 @@ public sealed class GuildScreenTests
         foreach (string name in (ReadOnlySpan<string>)["Dan", "Eve"])
         {
             string player = fixture.AddPlayer(name, joins: false);
-            fixture.ChangeOnServer(() => fixture.Online.Server.Membership.AddApplication(fixture.GuildId, player));
+            fixture.ChangeOnServer(() => fixture.Online.Server.GuildRequests.AddApplication(fixture.GuildId, player));
         }
         Templates.Get("GuildApplications")!.Instantiate(ST.UIManager.OverlayCanvasRect);
         List<SearchPlayerResultItemController> rows = [];
