@@ -23,7 +23,7 @@ public class ItemForgedPromotion : PlainWindow
 
     protected override CanvasGroup Content => mainCanvasGroup;
 
-    protected override Button Beside => bg;
+    protected override Button OutsideButton => bg;
 
     protected override string? CloseSound => null;
 

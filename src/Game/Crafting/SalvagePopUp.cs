@@ -51,7 +51,7 @@ public class SalvagePopUp : PanelWindow
         static bool IsWeapon(QVInventory.QVItemData item) => item.itemType == ItemGreaterType.Weapon;
     }
 
-    protected override Pace Motion => Pace.Usual with { Darkness = 0.9f };
+    protected override Pace Motion => Pace.Usual with { BackgroundOpacity = 0.9f };
 
     protected override string? CloseSound => "ButtonNegative";
 

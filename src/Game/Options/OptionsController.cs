@@ -48,7 +48,7 @@ public partial class OptionsController : PanelWindow
             newButton.SetSelected(true);
     }
 
-    protected override Pace Motion => Pace.Usual with { Darkness = 0.975f, Settle = 0.15, Shrink = 0.95f };
+    protected override Pace Motion => Pace.Usual with { BackgroundOpacity = 0.975f, Settle = 0.15, EndScale = 0.95f };
 
     protected override string CloseSound => "ButtonNegative";
 

@@ -32,7 +32,7 @@ public class ShopVendorController : Window
 
     protected override CanvasGroup Content => groupRect;
 
-    protected override Button Beside => bgButton;
+    protected override Button OutsideButton => bgButton;
 
     protected override string CloseSound => "ButtonNegative";
 

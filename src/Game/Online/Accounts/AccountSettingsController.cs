@@ -27,7 +27,7 @@ public class AccountSettingsController : Window
 
     protected override CanvasGroup Content => accountWindowGroup;
 
-    protected override Button? Beside => null;
+    protected override Button? OutsideButton => null;
 
     protected override string CloseSound => "ButtonNegative";
 

@@ -64,7 +64,7 @@ public class LeaderboardController : PanelWindow
 
     private static string? OwnId => OutsideServices.Current.Accounts.PlayerId;
 
-    protected override Pace Motion => Pace.Usual with { Darken = 0.5, Settle = 0.5, Gone = 0.21f };
+    protected override Pace Motion => Pace.Usual with { Darken = 0.5, Settle = 0.5, Remove = 0.21f };
 
     protected override string? CloseSound => "ButtonNegative";
 

@@ -18,7 +18,7 @@ public class MailDetailsUI : PanelWindow
 
     protected override string? CloseSound => "ButtonNegative";
 
-    protected override Pace Motion => Pace.Usual with { Gone = 0.21f };
+    protected override Pace Motion => Pace.Usual with { Remove = 0.21f };
 
     private static UIManager UI => ST.UIManager;
 

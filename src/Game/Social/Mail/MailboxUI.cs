@@ -14,7 +14,7 @@ public class MailboxUI : PanelWindow
 
     protected override string? CloseSound => "ButtonNegative";
 
-    protected override Pace Motion => Pace.Usual with { Darken = 0.3, Gone = 0.21f };
+    protected override Pace Motion => Pace.Usual with { Darken = 0.3, Remove = 0.21f };
 
     private static GameServerManager? Server => ST.GameServerManager;
 

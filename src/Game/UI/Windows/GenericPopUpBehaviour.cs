@@ -6,7 +6,7 @@ public class GenericPopUpBehaviour : PanelWindow
     /// <summary>Opacity (0 to 1) of the dark background.</summary>
     public float bgFadeIn = 0.95f;
 
-    protected override Pace Motion => Pace.Usual with { Darkness = bgFadeIn };
+    protected override Pace Motion => Pace.Usual with { BackgroundOpacity = bgFadeIn };
 
     /// <summary>Not used by the game.</summary>
     public CanvasGroup GetGroup() => group;

@@ -26,7 +26,7 @@ public class GenericPopUpBehaviourScaleDown : Window
 
     protected override CanvasGroup Content => canvasGroup;
 
-    protected override Button? Beside => closeButtonBg;
+    protected override Button? OutsideButton => closeButtonBg;
 
     protected override bool IsKept => ignoreDestroyOnClose;
 

@@ -13,7 +13,7 @@ public abstract class PanelWindow : Window
 
     protected override CanvasGroup Content => group;
 
-    protected override Button? Beside => bgButton;
+    protected override Button? OutsideButton => bgButton;
 
     protected virtual Pace Motion => Pace.Usual;
 
@@ -35,13 +35,13 @@ public abstract class PanelWindow : Window
     protected override IEnumerator Appear()
     {
         Opening();
-        bg.TweenAlpha(Motion.Darkness, Motion.Darken).From(0).RealTime(IgnoreTimeScale);
+        bg.TweenAlpha(Motion.BackgroundOpacity, Motion.Darken).From(0).RealTime(IgnoreTimeScale);
         yield return Pause(Motion.Wait);
 
         if (isDone)
             yield break;
         group.Object.Active = true;
-        group.TweenAlpha(1, Motion.Fade).From(0).RealTime(IgnoreTimeScale);
+        group.TweenAlpha(1, Motion.FadeIn).From(0).RealTime(IgnoreTimeScale);
         Grow();
         yield return Pause(Motion.Settle);
     }
@@ -52,15 +52,20 @@ public abstract class PanelWindow : Window
         Tweens.Stop(bg);
         Tweens.Stop(group);
         Tweens.Stop(groupRect);
-        bg.TweenAlpha(0, Motion.Leave).RealTime(IgnoreTimeScale);
-        group.TweenAlpha(0, Motion.Leave).RealTime(IgnoreTimeScale);
-        groupRect.TweenScale(Motion.Shrink, Motion.Leave).RealTime(IgnoreTimeScale);
-        return Motion.Gone;
+        bg.TweenAlpha(0, Motion.FadeOut).RealTime(IgnoreTimeScale);
+        group.TweenAlpha(0, Motion.FadeOut).RealTime(IgnoreTimeScale);
+        groupRect.TweenScale(Motion.EndScale, Motion.FadeOut).RealTime(IgnoreTimeScale);
+        return Motion.Remove;
     }
 
-    /// <summary>Durations of the animations in seconds, the opacity (0 to 1) of the dark background, and the scale to which the window shrinks.</summary>
+    /// <summary>Settings for the animations of a window. All durations are in seconds.</summary>
+    /// <param name="BackgroundOpacity">Opacity (0 to 1) of the dark background.</param>
+    /// <param name="Wait">Delay between the start of the background's animation and that of the window.</param>
+    /// <param name="Settle">How long the window takes to open, once it is visible. The player can use it afterward.</param>
+    /// <param name="EndScale">Scale to which the window shrinks when it closes.</param>
+    /// <param name="Remove">How long after closing the window is destroyed.</param>
     protected readonly record struct Pace(
-        float Darkness, double Darken, double Wait, double Fade, double Settle, float Shrink, double Leave, float Gone)
+        float BackgroundOpacity, double Darken, double Wait, double FadeIn, double Settle, float EndScale, double FadeOut, float Remove)
     {
         public static readonly Pace Usual = new(0.9f, 0.25, 0.15, 0.35, 0.4, 0.9f, 0.2, 0.3f);
 

@@ -13,7 +13,7 @@ public abstract class PlainWindow : Window
     /// <summary>How long the window takes to fade out, in seconds, and its scale at the end. With 0 seconds, it closes immediately.</summary>
     protected virtual (float Seconds, float Size) Exit => (0.3f, 1);
 
-    protected override Button? Beside => null;
+    protected override Button? OutsideButton => null;
 
     protected override void Started()
     {

@@ -14,7 +14,7 @@ public abstract class PromotionScreen : PlainWindow
 
     protected override CanvasGroup Content => mainCanvasGroup;
 
-    protected override Button Beside => bg;
+    protected override Button OutsideButton => bg;
 
     protected override string CloseSound => "ButtonPositive";
 

@@ -28,7 +28,7 @@ public abstract class Window : Component
     protected abstract CanvasGroup Content { get; }
 
     /// <summary>The area next to the window that closes it when clicked, or null if there is none.</summary>
-    protected abstract Button? Beside { get; }
+    protected abstract Button? OutsideButton { get; }
 
     /// <summary>Whether closing the window hides it instead of destroying it, so that it can be shown again.</summary>
     protected virtual bool IsKept => false;
@@ -54,7 +54,7 @@ public abstract class Window : Component
         HoldWorld();
         yield return Appear();
         // If the window has been open before, its buttons already have this handler.
-        foreach (var button in (ReadOnlySpan<Button?>)[closeButton, Beside])
+        foreach (var button in (ReadOnlySpan<Button?>)[closeButton, OutsideButton])
         {
             button?.Click.Remove(CloseByTouch);
             button?.Click.Add(CloseByTouch);

@@ -37,7 +37,7 @@ public partial class TeleportBookUI : Window
 
     protected override CanvasGroup Content => canvasGroup;
 
-    protected override Button? Beside => bgCloseButton;
+    protected override Button? OutsideButton => bgCloseButton;
 
     protected override string? CloseSound => "TeleportBookClose";
 
