@@ -238,12 +238,24 @@ public partial class QuestManager
         const float worthIt = 0.7f;
         var position = target.position;
         float beside = target.isPlace ? 16 : 0;
-        float worthwhileDistance = Vector3.Distance(hero, position) * worthIt, minDistance = IsCutOff(hero, position) ? float.MaxValue : worthwhileDistance;
+        float worthwhileDistance = Vector3.Distance(hero, position) * worthIt;
+        float minDistance = IsCutOff(hero, position) ? float.MaxValue : worthwhileDistance;
         foreach (var ride in RideStart.open)
-            if (ride.MayRide && Vector3.Distance(ride.End, position) < (ride.quests.Contains(quest.id) ? worthwhileDistance : beside)
-                && Vector3.Distance(hero, ride.Transform.Position) is var distance && distance < minDistance
-                && (distance < worthwhileDistance || !IsCutOff(hero, ride.Transform.Position)))
-                (target, minDistance) = (new(ride.Transform.Position, 7, 5), distance);
+        {
+            if (!ride.MayRide)
+                continue;
+            float maxDistanceFromEnd = ride.quests.Contains(quest.id) ? worthwhileDistance : beside;
+            if (Vector3.Distance(ride.End, position) >= maxDistanceFromEnd)
+                continue;
+            var start = ride.Transform.Position;
+            float distance = Vector3.Distance(hero, start);
+            if (distance >= minDistance)
+                continue;
+            if (distance >= worthwhileDistance && IsCutOff(hero, start))
+                continue;
+            target = new(start, 7, 5);
+            minDistance = distance;
+        }
         return target;
     }
 
@@ -295,9 +307,14 @@ public partial class QuestManager
         Vector3? nearest = null;
         float minDistance = float.MaxValue;
         foreach (var thing in things)
-            if (thing.Alive() && isSuitable?.Invoke(thing) != false && thing.Transform.Position is var position
-                && Vector3.Distance(hero, position) + (IsCutOff(hero, position) ? UnreachablePenalty : 0) is var distance && distance < minDistance)
+        {
+            if (!thing.Alive() || isSuitable?.Invoke(thing) == false)
+                continue;
+            var position = thing.Transform.Position;
+            float distance = Vector3.Distance(hero, position) + (IsCutOff(hero, position) ? UnreachablePenalty : 0);
+            if (distance < minDistance)
                 (nearest, minDistance) = (position, distance);
+        }
         return nearest;
     }
 }

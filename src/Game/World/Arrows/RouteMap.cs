@@ -279,9 +279,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     {
         ushort[] distances = ways.byLand.Result;
         if (distances[from] == Unknown)
-            return IsWet(from) ? (IsDry(hero) ? FindWayBack(distances, from, steps: 1) : null) ?? FindLanding(ways, from, hero)
-                : FindWayBack(distances, from) is { } back && IsOnLevel(hero, back) ? back
-                : FindRide(distances, from, goal, hero) ?? (IsLeap(hero, position) ? null : FindLanding(ways, from, hero));
+            return FindWayOut(ways, from, goal, hero, position);
         bool isLong = distances[from] > MaxDetour * Beeline(from, goal);
         bool isBarred = isLong && (ways.isLedAround || IsBarred(hero, position));
         ways.isLedAround = isBarred && (ways.isLedAround || ways.lastAnswer is { From: >= 0, Corner: null });
@@ -306,6 +304,24 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>
+    /// Returns where to lead a hero who can't walk to the goal from his square. Returns null if he should go straight to the position.
+    /// </summary>
+    private Vector2? FindWayOut(RoutesToGoal ways, int from, int goal, Vector3 hero, Vector3 position)
+    {
+        ushort[] distances = ways.byLand.Result;
+        if (IsWet(from))
+        {
+            var nextToHero = IsDry(hero) ? FindWayBack(distances, from, steps: 1) : null;
+            return nextToHero ?? FindLanding(ways, from, hero);
+        }
+        if (FindWayBack(distances, from) is { } back && IsOnLevel(hero, back))
+            return back;
+        if (FindRide(distances, from, goal, hero) is { } ride)
+            return ride;
+        return IsLeap(hero, position) ? null : FindLanding(ways, from, hero);
+    }
+
+    /// <summary>
     /// Returns a nearby point from which there is a path to the goal, for a hero who has strayed into water or onto a steep edge. Returns null if there is
     /// none.
     /// </summary>
@@ -315,9 +331,14 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
         int back = from, minCost = int.MaxValue;
         for (int y = -steps; y <= steps; y++)
             for (int x = -steps; x <= steps; x++)
-                if (from + y * Across + x is var at && at >= 0 && at < distances.Length && distances[at] != Unknown
-                    && distances[at] + detourWeight * Beeline(from, at) is var cost && cost < minCost)
+            {
+                int at = from + y * Across + x;
+                if (!IsOnSheet(at) || distances[at] == Unknown)
+                    continue;
+                int cost = distances[at] + detourWeight * Beeline(from, at);
+                if (cost < minCost)
                     (back, minCost) = (at, cost);
+            }
         return back == from ? null : PositionOf(back);
     }
 
@@ -384,9 +405,18 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
         Vector2? nearest = null;
         float minDistance = inSight;
         foreach (var ride in RideStart.open)
-            if (ride.MayRide && ride.Transform.Position is var start && Vector3.Distance(hero, start) is var distance && distance < minDistance
-                && IndexOf(ride.End) is { } end && distances[end] != Unknown && distances[end] < worthIt * Beeline(from, goal))
-                (nearest, minDistance) = (new(start.X, start.Z), distance);
+        {
+            if (!ride.MayRide)
+                continue;
+            var start = ride.Transform.Position;
+            float distance = Vector3.Distance(hero, start);
+            if (distance >= minDistance)
+                continue;
+            if (IndexOf(ride.End) is not { } end || distances[end] == Unknown || distances[end] >= worthIt * Beeline(from, goal))
+                continue;
+            nearest = new(start.X, start.Z);
+            minDistance = distance;
+        }
         return nearest;
     }
 
