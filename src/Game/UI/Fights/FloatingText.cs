@@ -93,7 +93,8 @@ public sealed class FloatingText : Component
         {
             int followingCount = 0;
             for (int i = 0; i < count; i++)
-                followingCount += others[i].motion == Motion.Follow ? 1 : 0;
+                if (others[i].motion == Motion.Follow)
+                    followingCount++;
             weight = Math.Clamp(1.16f - 0.08f * followingCount, 0.5f, 1);
         }
         else if (!isCritical)
@@ -103,23 +104,34 @@ public sealed class FloatingText : Component
         var step = Half * new Vector2(follows ? 2 : 1.16f, 1.96f);
         // Texts that follow the hero start at his feet, so they don't cover him.
         var hero = follows ? null : HeroSpace.Center(camera);
-        Spot = middle;
         foreach (var position in follows ? positionsBeside : positions)
-            if (IsFree(Spot = middle + position * step))
+        {
+            Spot = middle + position * step;
+            if (IsFree(Spot))
                 break;
+        }
         var shift = Spot - middle;
         sideOffset = camera.Right * shift.X + camera.Up * shift.Y;
 
         bool IsFree(Vector2 spot)
         {
             const float touching = 0.92f;
-            if (hero is { } center && Vector2.Abs(center - spot) is var away && away.X < HeroSpace.Half.X + Half.X && away.Y < HeroSpace.Half.Y + Half.Y)
+            if (hero is { } center && Overlap(center, spot, HeroSpace.Half + Half))
                 return false;
             for (int i = 0; i < count; i++)
-                if (others[i] is var other && follows == (other.motion == Motion.Follow) && Vector2.Abs(other.Spot - spot) is var distance
-                    && distance.X < (other.Half.X + Half.X) * touching && distance.Y < (other.Half.Y + Half.Y) * touching)
+            {
+                var other = others[i];
+                bool mustAvoid = follows == (other.motion == Motion.Follow);
+                if (mustAvoid && Overlap(other.Spot, spot, (other.Half + Half) * touching))
                     return false;
+            }
             return true;
+        }
+
+        static bool Overlap(Vector2 a, Vector2 b, Vector2 minDistance)
+        {
+            var distance = Vector2.Abs(a - b);
+            return distance.X < minDistance.X && distance.Y < minDistance.Y;
         }
     }
 
