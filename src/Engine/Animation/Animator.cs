@@ -205,8 +205,11 @@ public sealed class Animator : Component
     {
         _ = AnimationSet;
         for (int i = 0; i < triggers.Count; i++)
-            if (layers[0].State is not { Clip.Loops: true } current || current.Name != triggers[i])
+        {
+            bool isLooping = layers[0].State is { Clip.Loops: true } current && current.Name == triggers[i];
+            if (!isLooping)
                 Enter(0, triggers[i], 0, BlendTime * 1.5f);
+        }
         triggers.Clear();
         for (int layer = 0; layer < LayerCount; layer++)
             if (layers[layer].State is not null)
@@ -261,14 +264,16 @@ public sealed class Animator : Component
         double remaining = seconds;
         while (remaining > 0 && track.State is { Clip: { } clip } state && !track.HasEnded)
         {
-            double speed = state.Speed * (state.SpeedBy is { } by ? GetFloat(by) : 1) / Math.Max(clip.Length, 0.01f);
-            if (speed <= 0)
+            float factor = state.SpeedBy is { } parameter ? GetFloat(parameter) : 1;
+            double partPerSecond = state.Speed * factor / Math.Max(clip.Length, 0.01f);
+            if (partPerSecond <= 0)
                 return;
             var next = track.NextEvent < clip.Events.Length ? clip.Events[track.NextEvent] : null;
-            double target = next?.Part ?? 1, needed = (target - track.Part) / speed;
+            double target = next?.Part ?? 1;
+            double needed = (target - track.Part) / partPerSecond;
             if (needed > remaining + 0.000001)
             {
-                track.Part += remaining * speed;
+                track.Part += remaining * partPerSecond;
                 return;
             }
             remaining -= needed;
@@ -276,13 +281,15 @@ public sealed class Animator : Component
             if (next is not null)
             {
                 track.NextEvent++;
-                int change = track.ChangeCount;
-                float before = Speed;
-                Fire(next, track.Weight * (track.FadeSeconds <= BlendTime ? 1 : MathF.Min(1, track.Fade + (float)(seconds - remaining) / track.FadeSeconds)));
-                if (track.ChangeCount != change)
+                int changeCountBefore = track.ChangeCount;
+                float speedBefore = Speed;
+                bool fadesSlowly = track.FadeSeconds > BlendTime;
+                float fade = fadesSlowly ? MathF.Min(1, track.Fade + (float)(seconds - remaining) / track.FadeSeconds) : 1;
+                Fire(next, track.Weight * fade);
+                if (track.ChangeCount != changeCountBefore)
                     return;
-                if (before != Speed)
-                    remaining *= before == 0 ? 0 : Speed / before;
+                if (Speed != speedBefore)
+                    remaining *= speedBefore == 0 ? 0 : Speed / speedBefore;
             }
             else if (clip.Loops)
             {
