@@ -316,13 +316,21 @@ public sealed class Body : Component
             rigid.Velocity += accumulatedVelocity;
         accumulatedVelocity = Vector3.Zero;
         addedVelocity = pathVelocity;
-        // Ignore implausible speeds: the character has just been moved far away from a rotating floor.
-        if (IsCharacter && Floor is { IsInScene: true } floor && floor.Part?.Host is { MotionType: MotionType.Kinematic } host
-            && ((Vector3)host.Velocity + Vector3.Cross(host.AngularVelocity, position - (Vector3)host.Position)).Flat() is var floorVelocity
-            && floorVelocity.Length() < RigidPart.MaxPushSpeed)
+        if (IsCharacter && FloorVelocity() is { } floorVelocity)
             addedVelocity += floorVelocity;
         rigid.Velocity += addedVelocity;
         velocityBeforeStep = rigid.Velocity;
+    }
+
+    /// <summary>Returns the horizontal velocity at which the floor carries the character, or null if it doesn't.</summary>
+    private Vector3? FloorVelocity()
+    {
+        if (Floor is not { IsInScene: true } floor || floor.Part?.Host is not { MotionType: MotionType.Kinematic } host)
+            return null;
+        var fromRotation = Vector3.Cross(host.AngularVelocity, now - (Vector3)host.Position);
+        var velocity = ((Vector3)host.Velocity + fromRotation).Flat();
+        // Ignore implausible speeds: the character has just been moved far away from a rotating floor.
+        return velocity.Length() < RigidPart.MaxPushSpeed ? velocity : null;
     }
 
     /// <summary>Subtracts the velocity that a path and a moving floor added for this step, except for the part that was lost in a collision.</summary>
