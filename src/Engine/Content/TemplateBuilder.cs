@@ -272,7 +272,11 @@ internal sealed class TemplateBuilder(string file)
     private object? Item(Type type, XElement element)
     {
         if (element.Attribute("value") is { } value)
-            return IsReference(type) ? Templates.Get(value.Value.TrimStart('@')) is { } template ? As(template, type) : null : Value(type, value.Value, value);
+        {
+            if (!IsReference(type))
+                return Value(type, value.Value, value);
+            return Templates.Get(value.Value.TrimStart('@')) is { } template ? As(template, type) : null;
+        }
         if (!element.HasAttributes && !element.HasElements && element.Value.Length > 0)
             return Value(type, element.Value, element);
         object item = Activator.CreateInstance(type)!;
@@ -323,9 +327,8 @@ internal sealed class TemplateBuilder(string file)
 
         object? Target(object owner, Member member, Type type, XObject at, string path)
         {
-            object? target = path.StartsWith('@') ? Templates.Get(path[1..]) is { } template ? As(template, type) : null
-                : FindNamed((owner as Component)?.Object ?? root, root, path) is { } found ? As(found, type)
-                : null;
+            var found = path.StartsWith('@') ? Templates.Get(path[1..]) : FindNamed((owner as Component)?.Object ?? root, root, path);
+            object? target = found is null ? null : As(found, type);
             if (target is null)
                 Error(at, $"`{member.Name}` needs a {type.Name}, but there is none at \"{path}\".");
             return target;

@@ -167,9 +167,17 @@ public sealed class RectTransform : Transform
         }
     }
 
-    private float FitScale => (units > 0 || neededHeight > 0) && Parent is RectTransform { Size: { X: > 0, Y: > 0 } space }
-        ? units > 0 ? space.X * (anchorMax.X - anchorMin.X) / units : MathF.Min(1, space.Y / neededHeight)
-        : 1;
+    private float FitScale
+    {
+        get
+        {
+            if (units <= 0 && neededHeight <= 0)
+                return 1;
+            if (Parent is not RectTransform { Size: { X: > 0, Y: > 0 } space })
+                return 1;
+            return units > 0 ? space.X * (anchorMax.X - anchorMin.X) / units : MathF.Min(1, space.Y / neededHeight);
+        }
+    }
 
     private protected override Vector3 ShownScale => FitScale is not 1 and var fitting ? LocalScale * new Vector3(fitting, fitting, 1) : LocalScale;
 

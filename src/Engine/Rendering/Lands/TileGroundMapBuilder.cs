@@ -60,13 +60,17 @@ internal sealed class TileGroundMapBuilder
             if (cost > costs[cell])
                 continue;
             for (int side = 0; side < 4; side++)
-                if (Neighbor(cell, side) is var next && tops.TryGetValue(next, out float height)
-                    && cost + StepCost(next) + MathF.Abs(height - tops[cell]) / aFloor * climbing is var totalCost
-                    && totalCost < costs.GetValueOrDefault(next, float.MaxValue))
-                {
-                    (costs[next], back[next]) = (totalCost, (side + 2) % 4);
-                    open.Enqueue(next, totalCost);
-                }
+            {
+                var next = Neighbor(cell, side);
+                if (!tops.TryGetValue(next, out float height))
+                    continue;
+                float totalCost = cost + StepCost(next) + MathF.Abs(height - tops[cell]) / aFloor * climbing;
+                if (totalCost >= costs.GetValueOrDefault(next, float.MaxValue))
+                    continue;
+                costs[next] = totalCost;
+                back[next] = (side + 2) % 4;
+                open.Enqueue(next, totalCost);
+            }
         }
         foreach (var end in tops.Keys)
         {
