@@ -62,11 +62,17 @@ internal static class MarkPainter
         /// Returns a corner at the height of the ground. Marks on bridges and roofs stay where they are, and so do parts that extend over a
         /// cliff.
         /// </summary>
-        public Vector3 OnGround(Vector3 corner) =>
-            Lift is { } above && Terrain.HeightAt(corner) is var height
-            && MathF.Abs(height - corner.Y) < MaxStepHeight + SteepestLand * Vector2.Distance(new(corner.X, corner.Z), new(Middle.X, Middle.Z))
-                ? Raised(corner with { Y = height + above + Unevenness })
-                : TowardsEye > OutOfFaces ? Raised(corner) : corner;
+        public Vector3 OnGround(Vector3 corner)
+        {
+            if (Lift is { } above)
+            {
+                float height = Terrain.HeightAt(corner);
+                float distance = Vector2.Distance(new(corner.X, corner.Z), new(Middle.X, Middle.Z));
+                if (MathF.Abs(height - corner.Y) < MaxStepHeight + SteepestLand * distance)
+                    return Raised(corner with { Y = height + above + Unevenness });
+            }
+            return TowardsEye > OutOfFaces ? Raised(corner) : corner;
+        }
 
         private Vector3 Raised(Vector3 position) => position + (EffectBatch.Eye - position).Unit() * TowardsEye;
     }

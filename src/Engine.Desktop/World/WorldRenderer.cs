@@ -245,8 +245,7 @@ public static unsafe partial class WorldRenderer
             else if (isSeen)
             {
                 flows.Add((gpu, Instances.Add(item)));
-                if (CameraRig.Fighter.OrNull()?.Position is { } feet && renderer.Bounds is var pool && Vector3.Abs(feet - pool.Center) is var offset
-                    && offset.X < pool.Extents.X && offset.Z < pool.Extents.Z)
+                if (IsHeroAboveOrBelow(renderer))
                     waterAtHero = MathF.Max(waterAtHero, item.Y.W);
             }
             if (isInSun && material.Surface == Surface.Ground)
@@ -267,6 +266,15 @@ public static unsafe partial class WorldRenderer
             AddHero(gpu, item with { Edge = item.Edge with { W = CrowdDepth * CameraRig.HeroAhead } });
         if (isInSun)
             Instances.Add(Sunlight, gpu, item, isGiant);
+    }
+
+    private static bool IsHeroAboveOrBelow(Renderer water)
+    {
+        if (CameraRig.Fighter.OrNull()?.Position is not { } feet)
+            return false;
+        var bounds = water.Bounds;
+        var offset = Vector3.Abs(feet - bounds.Center);
+        return offset.X < bounds.Extents.X && offset.Z < bounds.Extents.Z;
     }
 
     private static void AddHero(GpuMesh mesh, in Instance item)
