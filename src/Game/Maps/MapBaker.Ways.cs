@@ -41,12 +41,16 @@ public partial class MapBaker
                     + (i + across < heights.Length && CanStep(i, i + across, levelAt, steepest) ? RouteMap.ToAbove >> shift : 0));
         }
 
-        float HeightAt(Vector3 position) =>
-            Physics.RayCast(position, -Vector3.UnitY, out var hit, castTopY - castBottomY, LayerMask.Of(Layer.Ground), triggers: false)
-                && hit.Normal.Y > minGroundNormalY && position.WithY(hit.Point.Y) is var stand && !IsDeep(stand)
-                && !Physics.CheckSphere(stand, 0.1f, LayerMask.Of(Layer.FallToDeath))
-                ? hit.Point.Y
-                : float.NaN;
+        // Returns NaN if the hero can't stand there.
+        float HeightAt(Vector3 position)
+        {
+            if (!Physics.RayCast(position, -Vector3.UnitY, out var hit, castTopY - castBottomY, LayerMask.Of(Layer.Ground), triggers: false))
+                return float.NaN;
+            var stand = position.WithY(hit.Point.Y);
+            if (hit.Normal.Y <= minGroundNormalY || IsDeep(stand) || Physics.CheckSphere(stand, 0.1f, LayerMask.Of(Layer.FallToDeath)))
+                return float.NaN;
+            return hit.Point.Y;
+        }
 
         // Ice water and lava count as deep everywhere, because they hurt the hero even if he only wades.
         bool IsDeep(Vector3 stand) =>
@@ -62,10 +66,10 @@ public partial class MapBaker
             if (float.IsNaN(land) && Physics.RayCast(position, -Vector3.UnitY, out var surface, castTopY - castBottomY, LayerMask.Of(Layer.Water))
                 && WaterTypeSetter.IsHarmful(surface.Collider))
                 (land, depth) = (surface.Point.Y, surface.Point.Y - swimmingDepth);
-            return !Physics.RayCast(position, -Vector3.UnitY, out var bed, castTopY - castBottomY, LayerMask.Of(Layer.Ground), triggers: false) || bed.Point.Y < depth
-                ? depth
-                : bed.Point.Y <= land && bed.Normal.Y > minBankNormalY ? bed.Point.Y
-                : float.NaN;
+            bool hasBed = Physics.RayCast(position, -Vector3.UnitY, out var bed, castTopY - castBottomY, LayerMask.Of(Layer.Ground), triggers: false);
+            if (!hasBed || bed.Point.Y < depth)
+                return depth;
+            return bed.Point.Y <= land && bed.Normal.Y > minBankNormalY ? bed.Point.Y : float.NaN;
         }
 
         bool CanStep(int from, int to, Func<Vector3, float> levelAt, float steepest)

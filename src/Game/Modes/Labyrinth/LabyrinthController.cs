@@ -288,9 +288,12 @@ public partial class LabyrinthController : Component
             return origin;
         }
         for (int i = 0; i < cachedRandomPositions.Count; i++)
-            if (Rng.Pick(cachedRandomPositions) is var position && Vector3.Distance(position, origin) is var distance && distance >= minDistanceFromOrigin
-                && distance <= maxDistanceFromOrigin)
+        {
+            var position = Rng.Pick(cachedRandomPositions);
+            float distance = Vector3.Distance(position, origin);
+            if (distance >= minDistanceFromOrigin && distance <= maxDistanceFromOrigin)
                 return position;
+        }
         return Rng.Pick(cachedRandomPositions);
     }
 

@@ -146,9 +146,14 @@ public partial class LabyrinthController
             var sheet = new Texture(
                 (columns.Keys.Max(static cell => cell.X) - left + 1) * perCell, (columns.Keys.Max(static cell => cell.Y) - bottom + 1) * perCell, gray: true);
             for (int i = 0; i < sheet.Pixels.Length; i++)
-                if (i % sheet.Width is var x && i / sheet.Width is var y && ColumnAt(x, y) is { } here)
-                    sheet.Pixels[i] = (byte)(
-                        (IsStep(here, ColumnAt(x + 1, y)) ? RouteMap.ToRight : 0) + (IsStep(here, ColumnAt(x, y + 1)) ? RouteMap.ToAbove : 0));
+            {
+                int x = i % sheet.Width, y = i / sheet.Width;
+                if (ColumnAt(x, y) is not { } here)
+                    continue;
+                int toRight = IsStep(here, ColumnAt(x + 1, y)) ? RouteMap.ToRight : 0;
+                int toAbove = IsStep(here, ColumnAt(x, y + 1)) ? RouteMap.ToAbove : 0;
+                sheet.Pixels[i] = (byte)(toRight + toAbove);
+            }
             return new(sheet, (new Vector2(left, bottom) - new Vector2(0.5f)) * tileSize);
 
             (int Low, int High)? ColumnAt(int x, int y) => columns.TryGetValue((left + x / perCell, bottom + y / perCell), out var column) ? column : null;
