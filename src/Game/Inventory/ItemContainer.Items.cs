@@ -137,8 +137,14 @@ public partial class ItemContainer
 
     /// <summary>Shows the red badge if the item can be upgraded or equipped, or if the bag contains an item for this empty slot.</summary>
     public void ShouldShowRedBadge() =>
-        redDot.Active = currencyQuantity < 1 && !HeroTab.IsOpenIn(HeroTab.ViewState.Refining)
-            && (itemData is { } item ? item.isEquipped ? IsUpgradable(item) : FitsFreeSlot(item) : DoesPlayerHaveAnyItemToEquipForSlot());
+        redDot.Active = currencyQuantity < 1 && !HeroTab.IsOpenIn(HeroTab.ViewState.Refining) && NeedsAttention();
+
+    private bool NeedsAttention()
+    {
+        if (itemData is not { } item)
+            return DoesPlayerHaveAnyItemToEquipForSlot();
+        return item.isEquipped ? IsUpgradable(item) : FitsFreeSlot(item);
+    }
 
     /// <summary>Returns whether the bag contains an item for this empty equipment slot.</summary>
     public bool DoesPlayerHaveAnyItemToEquipForSlot()

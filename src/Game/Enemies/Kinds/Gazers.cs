@@ -128,13 +128,16 @@ public class EnemyGazmoth : Enemy
             return;
         var speed = activeTarget.rb.OrNull()?.Velocity ?? default;
         bool isMoving = speed.Length() > MovingSpeed;
-        var direction = (isMoving ? speed : activeTarget.Transform.Forward).Unit() is var unit && unit != Vector3.Zero ? unit : Vector3.UnitZ;
+        var direction = (isMoving ? speed : activeTarget.Transform.Forward).Unit();
+        if (direction == Vector3.Zero)
+            direction = Vector3.UnitZ;
+        float ahead = isMoving ? 5.5f : 5, behind = isMoving ? 6 : 5;
         var middle = activeTarget.Transform.Position + Vector3.UnitY * 0.1f;
         for (int i = 0; i < dangerZones.Count; i++)
         {
             if (!dangerZones[i].Alive())
                 continue;
-            var goal = middle + direction * (i == 0 ? isMoving ? 5.5f : 5 : isMoving ? -6 : -5);
+            var goal = middle + direction * (i == 0 ? ahead : -behind);
             var mark = dangerZones[i].Transform;
             mark.Position = Vector3.Lerp(mark.Position, goal, Math.Clamp(Time.Step * ChaseRate, 0, 1));
         }

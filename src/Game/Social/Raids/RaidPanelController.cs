@@ -177,9 +177,12 @@ public class RaidPanelController : Component
             bool isLeader = Guild.IsGuildLeader() || Guild.IsGuildOfficer(), isNext = currentLevel <= highestLevel + 1;
             startRaidButton.Object.Active = isLeader && isNext;
             raidersDetailButton.Object.Active = isRaidLevel;
-            state = isRaidLevel ? isLeader ? "this_raid_ended_new" : "this_raid_ended"
-                : !isLeader ? "waiting_for_leader_or_officer_to_start"
-                : isNext ? "rally_your_clan_and_start" : "complete_previous_raid";
+            if (isRaidLevel)
+                state = isLeader ? "this_raid_ended_new" : "this_raid_ended";
+            else if (isLeader)
+                state = isNext ? "rally_your_clan_and_start" : "complete_previous_raid";
+            else
+                state = "waiting_for_leader_or_officer_to_start";
         }
         else
         {
