@@ -32,6 +32,25 @@ public class TeleportBookTests
     private static void AddEntry(int id, string name, Vector3 position) => Entries[id] = new() { Id = id, Name = name, Position = position, WorldId = 1 };
 
     [Fact]
+    public void Book_can_be_used_while_the_game_is_stopped()
+    {
+        AddEntry(0, "Home", new(5, 0, 5));
+        Time.Stopped.Set(this, true);
+        var book = Open();
+        float height = book.mainPanel.AnchoredPosition.Y;
+        TestInput.Click("editButton");
+        TestInput.Click("TeleportSlot/editPanel/renameButton");
+        TestInput.Wait(0.4);
+        Assert.NotEqual(height, book.mainPanel.AnchoredPosition.Y);
+        TestInput.Click("revertButton");
+        TestInput.Wait(0.5);
+        Assert.Equal(height, book.mainPanel.AnchoredPosition.Y, 0.01f);
+        TestInput.Click("closeButton");
+        TestInput.Wait(0.5);
+        Assert.False(book.Alive());
+    }
+
+    [Fact]
     public void Hero_can_mark_a_place_and_teleport_to_another()
     {
         AddEntry(0, "Home", new(5, 0, 5));
