@@ -131,7 +131,7 @@ internal sealed class PlayScript(string steps)
                 for (end = Time.RealNow + Number(seconds); Time.RealNow < end;)
                 {
                     TestInput.HoldStick(StickForStory());
-                    Vector2? answer = ST.TutorialManager is { tutorialActive: true, focusArea: var lit }
+                    Vector2? answer = ST.TutorialManager.OrNull() is { tutorialActive: true, focusArea: var lit }
                         ? lit.ToScreen(lit.Area.Center)
                         : TestInput.PositionOf("acceptButton") ?? ReviveButton();
                     if (answer is { } button && Time.RealNow > nextClick)

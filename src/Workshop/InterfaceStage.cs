@@ -10,7 +10,7 @@ public sealed class InterfaceStage : Component
     /// <summary>
     /// Whether pages can be opened. The mailbox, guilds and leaderboards request data immediately, so wait a few seconds for the connection to the server.
     /// </summary>
-    public static bool IsReady => !isConnecting || Time.RealNow > MaxLoginSeconds || ST.GameServerManager is { ConnectedAndLoggedIn: true };
+    public static bool IsReady => !isConnecting || Time.RealNow > MaxLoginSeconds || ST.GameServerManager.OrNull() is { ConnectedAndLoggedIn: true };
 
     protected override void Created()
     {

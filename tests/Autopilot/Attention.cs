@@ -37,7 +37,7 @@ internal sealed class Attention
     public void Watch()
     {
         recentDamage *= MathF.Exp(-Time.Step / DamageSeconds);
-        bool isTutorial = ST.TutorialManager is { tutorialActive: true, canvasGroup.BlocksTouches: true };
+        bool isTutorial = ST.TutorialManager.OrNull() is { tutorialActive: true, canvasGroup.BlocksTouches: true };
         bool isHeld = isTutorial || !Hero.CanOperate || ST.UIManager.PlayerDisabledByUiExternal;
         if (isHeld)
             AddTime(ref isTutorial ? ref tutorialSeconds : ref windowSeconds);

@@ -174,7 +174,7 @@ internal static class Hand
         }
         return true;
 
-        static bool IsBlocking() => ST.TutorialManager is { tutorialActive: true, canvasGroup.BlocksTouches: true };
+        static bool IsBlocking() => ST.TutorialManager.OrNull() is { tutorialActive: true, canvasGroup.BlocksTouches: true };
     }
 
     private static bool AcceptQuest()

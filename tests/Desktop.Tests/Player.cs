@@ -131,7 +131,7 @@ internal sealed class Player : IDisposable
         });
     }
 
-    private static bool HasLanded => ST.GameplayManager is { gameState: GameState.InGame, player.CanOperate: true };
+    private static bool HasLanded => ST.GameplayManager.OrNull() is { gameState: GameState.InGame, player.CanOperate: true };
 
     private static void WaitForLanding() => WaitUntil("the hero has landed", () => HasLanded);
 

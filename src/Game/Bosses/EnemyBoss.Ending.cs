@@ -153,7 +153,7 @@ public partial class EnemyBoss
     {
         while (revertActions.Count > 0)
             revertActions[^1]();
-        if (ST.GameplayManager is { } hub && hub.Alive() && ReferenceEquals(hub.activeBossFight, this))
+        if (ST.GameplayManager.OrNull() is { } hub && ReferenceEquals(hub.activeBossFight, this))
             hub.ResetBossHealthBar();
     }
 

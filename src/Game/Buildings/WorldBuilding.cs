@@ -31,7 +31,7 @@ public class WorldBuilding : Component, IMapPoi
 
     Transform IMapPoi.transform => Transform;
 
-    private static bool IsInPlay => ST.GameplayManager is { gameState: GameState.InGame, gameMode: GameMode.OpenWorld };
+    private static bool IsInPlay => ST.GameplayManager.OrNull() is { gameState: GameState.InGame, gameMode: GameMode.OpenWorld };
 
     private string BuildingName => ST.ContentManager.GetBuildingName(buildingPresentationData.buildingType);
 

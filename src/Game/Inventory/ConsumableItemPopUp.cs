@@ -238,7 +238,7 @@ public class ConsumableItemPopUp : PanelWindow
 
     private void AskForBoost(QVInventory.QVConsumableItemData voucher)
     {
-        if (ST.GameServerManager is not { } server)
+        if (ST.GameServerManager.OrNull() is not { } server)
             return;
         server.OnGuildBoostSuccess += OnGuildBoostSuccess;
         server.OnError += OnError;

@@ -136,7 +136,7 @@ public partial class ItemContainer : Component
 
     protected override void Activated()
     {
-        if (ST.CurrencyManager is { } currencies)
+        if (ST.CurrencyManager.OrNull() is { } currencies)
             currencies.OnCurrencyChange += OnCurrenciesUpdate;
         SaveManager.options.OnOptionsChanged += OnOptionsChanged;
     }
@@ -152,7 +152,7 @@ public partial class ItemContainer : Component
 
     private void UnsubscribeCurrencies()
     {
-        if (ST.CurrencyManager is { } currencies)
+        if (ST.CurrencyManager.OrNull() is { } currencies)
             currencies.OnCurrencyChange -= OnCurrenciesUpdate;
     }
 

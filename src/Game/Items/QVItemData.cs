@@ -104,9 +104,9 @@ public partial class QVInventory
         public void ItemDataUpdated()
         {
             if (isEquipped)
-                ST.GameplayManager?.CalculatePlayerPower();
+                ST.GameplayManager.OrNull()?.CalculatePlayerPower();
             OnUpdate?.Invoke();
-            ST.GameplayManager?.OnItemChanged?.Invoke(this);
+            ST.GameplayManager.OrNull()?.OnItemChanged?.Invoke(this);
         }
 
         public void ClearOnUpdate() => OnUpdate = null;

@@ -30,7 +30,7 @@ public class FogOfWarManager : Component
         OnMapChanged();
     }
 
-    protected override void Deactivated() => ST.MapManager?.OnMapChanged -= OnMapChanged;
+    protected override void Deactivated() => ST.MapManager.OrNull()?.OnMapChanged -= OnMapChanged;
 
     private void OnMapChanged()
     {

@@ -45,7 +45,7 @@ public class FogOfWarSystem : Component
 
     protected override void Deactivated()
     {
-        if (ST.MapManager is not { } maps)
+        if (ST.MapManager.OrNull() is not { } maps)
             return;
         maps.OnMapIsChanging -= SaveExplored;
         maps.OnMapChanged -= OnMapChanged;

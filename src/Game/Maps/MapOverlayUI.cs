@@ -56,7 +56,7 @@ public partial class MapOverlayUI : Component
 
     private static PlayerMapPreferences MapPreferences => SaveManager.options.mapPreferences;
 
-    private static MapBaker? Baker => ST.MapManager?.GetActiveMapData().OrNull();
+    private static MapBaker? Baker => ST.MapManager.OrNull()?.GetActiveMapData().OrNull();
 
     private static PlayerController? Hero => ST.Hero;
 
@@ -116,7 +116,7 @@ public partial class MapOverlayUI : Component
         if (ST.GameplayManager.OrNull()?.regionController.OrNull() is { } regions)
             regions.OnRegionEnterEvent -= OnRegionEnter;
         ST.OnSceneTransition -= ClearPois;
-        if (ST.MapManager is { } maps)
+        if (ST.MapManager.OrNull() is { } maps)
         {
             maps.OnMapSettingsChanged -= OnMapSettingsChanged;
             maps.OnClearMapPinged -= ClearPois;

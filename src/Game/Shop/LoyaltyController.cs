@@ -138,7 +138,7 @@ public class LoyaltyController : Component
         hub.professionController.OnProfessionSkillComplete += _ => Count(MissionType.PerformProfession);
         ST.CurrencyManager.OnCurrencyChange += OnCurrencyChange;
         Saved.OnLoyaltyDataReset += OnDataReset;
-        ST.GameServerManager?.OnSendGuildContributionSuccess += _ => Count(MissionType.ClanContribution);
+        ST.GameServerManager.OrNull()?.OnSendGuildContributionSuccess += _ => Count(MissionType.ClanContribution);
     }
 
     private void OnEnemyDeath(Enemy enemy)

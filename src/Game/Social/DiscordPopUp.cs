@@ -30,21 +30,21 @@ public class DiscordPopUp : PanelWindow
     protected override void Activated()
     {
         Client.OnPlayerDiscordIdChanged += OnPlayerDiscordIdChanged;
-        ST.GameServerManager?.OnDiscordToken += OnDiscordTokenReceived;
+        ST.GameServerManager.OrNull()?.OnDiscordToken += OnDiscordTokenReceived;
     }
 
     protected override void Deactivated()
     {
         if (ST.GameplayManager.Alive())
             Client.OnPlayerDiscordIdChanged -= OnPlayerDiscordIdChanged;
-        ST.GameServerManager?.OnDiscordToken -= OnDiscordTokenReceived;
+        ST.GameServerManager.OrNull()?.OnDiscordToken -= OnDiscordTokenReceived;
     }
 
     protected override void Opening()
     {
         benefits.Text = ST.Text("discord_benefits", $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(CurrencyType.Gem)}\">{gemReward}");
         linkedGroup.Active = unlinkedGroup.Active = false;
-        if (ST.GameServerManager is { } server)
+        if (ST.GameServerManager.OrNull() is { } server)
             server.SendGetDiscordToken(UpdateView, FailedToLoad);
         else
             FailedToLoad("");

@@ -18,9 +18,9 @@ public class TutorialObjectController : Component
 
     protected override void Destroyed()
     {
-        if (ST.TutorialManager is { } tutorials)
+        if (ST.TutorialManager.OrNull() is { } tutorials)
             tutorials.OnTutorialComplete -= OnTutorialComplete;
-        if (ST.QuestManager is { } quests)
+        if (ST.QuestManager.OrNull() is { } quests)
             quests.OnQuestComplete -= OnQuestComplete;
     }
 

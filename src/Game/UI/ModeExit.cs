@@ -7,7 +7,7 @@ internal static class ModeExit
     /// Returns whether the hero is in this mode and may leave it now. A dead hero may not, because he would stay dead. He can leave with the pop-up
     /// that appears after his death.
     /// </summary>
-    public static bool IsOpen(IGameMode mode) => ST.GameplayManager is { player.IsDead: false } hub && hub.ActiveMode == mode && mode.MayLeave;
+    public static bool IsOpen(IGameMode mode) => ST.GameplayManager.OrNull() is { player.IsDead: false } hub && hub.ActiveMode == mode && mode.MayLeave;
 
     /// <param name="beforeLeaving">Called when the player has confirmed, before the hero leaves the mode.</param>
     public static void Ask(IGameMode mode, Action beforeLeaving)

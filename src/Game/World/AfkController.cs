@@ -43,7 +43,7 @@ public class AfkController : Component
 
     protected override void Frame()
     {
-        if (!initialized || ST.GameplayManager is not { gameState: GameState.InGame } hub || !hub.player.Alive())
+        if (!initialized || ST.GameplayManager.OrNull() is not { gameState: GameState.InGame } hub || !hub.player.Alive())
             return;
         afkTimer += Time.Step;
         checkTimer += Time.Step;

@@ -79,7 +79,7 @@ public partial class ContentDatabase
         var data = CreateItemData(
             itemId, dummyItemData.itemGrade, dummyItemData.upgradeLevel, dummyItemData.itemRefinementQuality, 0, dummyItemData.rankRoll,
             dummyItemData.isTestItem, dummyItemData.isSpecialItem);
-        if (data is null || GetItemPrefab(itemId)?.Instantiate(ST.WorldManager?.world).Get<QVItem>() is not { } item)
+        if (data is null || GetItemPrefab(itemId)?.Instantiate(ST.WorldManager.OrNull()?.world).Get<QVItem>() is not { } item)
             return default;
         item.dummyItem = true;
         item.BindItemData(data, ST.GameplayManager.player);

@@ -105,7 +105,7 @@ public partial class ContentDatabase : Component
     {
         if (GetPrefabNonAsync(prefabName) is not { } template)
             return null;
-        parent = parent.OrNull() ?? ST.WorldManager?.world;
+        parent = parent.OrNull() ?? ST.WorldManager.OrNull()?.world;
         if (position is null && rotation is null)
             return template.Instantiate(parent);
         if (worldPosStay)
@@ -139,7 +139,7 @@ public partial class ContentDatabase : Component
         if (!isPlaced)
             return instance;
         instance.Transform.SetPose(position ?? Vector3.Zero, rotation ?? Quaternion.Identity);
-        instance.Transform.SetParent(parent.OrNull() ?? ST.WorldManager?.world, worldPosStay);
+        instance.Transform.SetParent(parent.OrNull() ?? ST.WorldManager.OrNull()?.world, worldPosStay);
         return instance;
     }
 

@@ -59,7 +59,7 @@ public class CooldownController : Component
 
     protected override void Frame()
     {
-        if (ST.GameplayManager is not { gameInitialized: true } || Time.Now < nextUpdateTime)
+        if (ST.GameplayManager.OrNull() is not { gameInitialized: true } || Time.Now < nextUpdateTime)
             return;
         nextUpdateTime = Time.Now + CheckInterval;
         CheckCooldowns();

@@ -79,7 +79,7 @@ public partial class EternalRiftController
         public int GetAmount()
         {
             const float heroic = 1.2f, normal = 0.9f;
-            return amount > 10 && ST.GameplayManager is { eternalRiftController.activeRiftData: { } run }
+            return amount > 10 && ST.GameplayManager.OrNull() is { eternalRiftController.activeRiftData: { } run }
                 ? (int)(amount * (run.heroicModeOn ? heroic : normal))
                 : amount;
         }

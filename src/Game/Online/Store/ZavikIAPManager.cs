@@ -51,8 +51,8 @@ public partial class ZavikIAPManager : Component, IStoreListener
     }
 
     /// <summary>Whether a window with rewards can open without interrupting anything important, such as a fight or a tutorial.</summary>
-    private static bool CanShowRewards => ST.UIManager is { uiHidden: false }
-        && ST.GameplayManager is { gameMode: GameMode.OpenWorld, player: { inCombat: false, CanOperate: true, disabledByTutorial: false } };
+    private static bool CanShowRewards => ST.UIManager.OrNull() is { uiHidden: false }
+        && ST.GameplayManager.OrNull() is { gameMode: GameMode.OpenWorld, player: { inCombat: false, CanOperate: true, disabledByTutorial: false } };
 
     /// <summary>Starts a purchase. What the player buys is granted automatically.</summary>
     /// <param name="result">

@@ -112,7 +112,7 @@ public abstract class SeasonalEventPanel : SeasonalEventWindow
     protected override void Deactivated()
     {
         Subscribe(false);
-        if (ST.UIManager is not { } ui)
+        if (ST.UIManager.OrNull() is not { } ui)
             return;
         ui.viewingSeasonalEventPanel.Remove(this);
         if (previouslyPlayingMusic is { } music)
@@ -122,7 +122,7 @@ public abstract class SeasonalEventPanel : SeasonalEventWindow
 
     private void Subscribe(bool subscribe)
     {
-        if (ST.CurrencyManager is { } currencies)
+        if (ST.CurrencyManager.OrNull() is { } currencies)
             currencies.OnCurrencyChange -= CurrencyChanged;
         if (Events.OrNull() is { } events)
             events.OnAnyPanelUpdatePing -= OnPanelUpdatePing;

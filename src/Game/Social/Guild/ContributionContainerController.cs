@@ -34,15 +34,15 @@ public class ContributionContainerController : Component
     protected override void Activated()
     {
         ST.CurrencyManager.OnCurrencyChange += OnCurrencyChange;
-        ST.GameServerManager?.OnSendGuildContributionSuccess += OnContributed;
-        ST.GameServerManager?.OnError += OnError;
+        ST.GameServerManager.OrNull()?.OnSendGuildContributionSuccess += OnContributed;
+        ST.GameServerManager.OrNull()?.OnError += OnError;
     }
 
     protected override void Deactivated()
     {
         ST.CurrencyManager.OnCurrencyChange -= OnCurrencyChange;
-        ST.GameServerManager?.OnSendGuildContributionSuccess -= OnContributed;
-        ST.GameServerManager?.OnError -= OnError;
+        ST.GameServerManager.OrNull()?.OnSendGuildContributionSuccess -= OnContributed;
+        ST.GameServerManager.OrNull()?.OnError -= OnError;
     }
 
     internal static void ExplainBonds(Button target) => ShowText(target, ST.CurrencyManager.GetExplanation(CurrencyType.ClanBond));

@@ -23,7 +23,7 @@ public partial class CreateGuildController : Component
     /// <summary>The page behind the form. It is locked while the form is open.</summary>
     [NotAuthored] public GuildJoinOrCreateController? guildJoinOrCreateController;
 
-    private static GameServerManager? Server => ST.GameServerManager;
+    private static GameServerManager? Server => ST.GameServerManager.OrNull();
 
     // \z instead of $, because $ would allow a line break at the end.
     [GeneratedRegex(@"^[a-zA-Z0-9 ]*\z")]

@@ -7,7 +7,7 @@ public class DisbandGuildController : Component
     public Button confirmButton = null!;
     public Label disbandDesc = null!;
 
-    private static GameServerManager? Server => ST.GameServerManager;
+    private static GameServerManager? Server => ST.GameServerManager.OrNull();
 
     private static string Word => GuildController.Clan("disband");
 

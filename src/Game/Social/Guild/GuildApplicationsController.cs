@@ -27,7 +27,7 @@ public class GuildApplicationsController : Component
 
     [NotAuthored] public ViewType? currentViewType;
 
-    private static GameServerManager? Server => ST.GameServerManager;
+    private static GameServerManager? Server => ST.GameServerManager.OrNull();
 
     private static GuildController Guild => ST.GameplayManager.guildController;
 

@@ -25,7 +25,7 @@ public class GuildChatPanelController : Component
     private readonly HashSet<string> showingMessageIds = [];
     private Vector2 cachedChatContentPosition;
 
-    private static GameServerManager? Server => ST.GameServerManager;
+    private static GameServerManager? Server => ST.GameServerManager.OrNull();
 
     private static GuildController Guild => ST.GameplayManager.guildController;
 

@@ -39,7 +39,7 @@ public class GuildContributionPanelController : Component
     private uint viewingContributionPeriod;
     private DateTime viewingBountyPeriod;
 
-    private static GameServerManager? Server => ST.GameServerManager;
+    private static GameServerManager? Server => ST.GameServerManager.OrNull();
 
     private static GuildController Guild => ST.GameplayManager.guildController;
 

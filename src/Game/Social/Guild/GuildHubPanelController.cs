@@ -78,7 +78,7 @@ public class GuildHubPanelController : Component
 
     private static GuildController Guild => ST.GameplayManager.guildController;
 
-    private static GameServerManager? Server => ST.GameServerManager;
+    private static GameServerManager? Server => ST.GameServerManager.OrNull();
 
     private static GuildPanelController? Menu => ST.UIManager.activeGuildMenu.OrNull();
 

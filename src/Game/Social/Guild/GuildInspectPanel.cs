@@ -26,7 +26,7 @@ public class GuildInspectPanel : Component
     private GuildInfoAnimation infoAnimation = null!;
     private string bindGuildId = "";
 
-    private static GameServerManager? Server => ST.GameServerManager;
+    private static GameServerManager? Server => ST.GameServerManager.OrNull();
 
     protected override void Created()
     {

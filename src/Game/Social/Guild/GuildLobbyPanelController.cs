@@ -13,7 +13,7 @@ public class GuildLobbyPanelController : Component
     public RectTransform[] icons = [];
     public RectTransform[] infoContainers = [];
 
-    private static GameServerManager? Server => ST.GameServerManager;
+    private static GameServerManager? Server => ST.GameServerManager.OrNull();
 
     private static GuildController Guild => ST.GameplayManager.guildController;
 

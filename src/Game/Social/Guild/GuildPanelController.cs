@@ -32,7 +32,7 @@ public class GuildPanelController : Component
 
     private static GuildController Guild => ST.GameplayManager.guildController;
 
-    private static GameServerManager? Server => ST.GameServerManager;
+    private static GameServerManager? Server => ST.GameServerManager.OrNull();
 
     /// <summary>Not used by the game.</summary>
     public CanvasGroup GetCanvasGroup() => generalCanvasGroup;
@@ -110,7 +110,7 @@ public class GuildPanelController : Component
     public void Close()
     {
         // While this page slides in, the footer can't open another one. The tab would stay open, but empty.
-        if (ST.UIManager is { uiHidden: false, footer: { inTransition: true } })
+        if (ST.UIManager.OrNull() is { uiHidden: false, footer: { inTransition: true } })
             return;
         ST.UIManager.footer.OrNull()?.BackFromClanPanel();
         generalCanvasGroup.Interactable = false;

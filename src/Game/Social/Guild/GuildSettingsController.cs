@@ -31,7 +31,7 @@ public class GuildSettingsController : Component
     /// <summary>Values that the server has been asked to save. The leader may have changed the inputs again before the answer arrives.</summary>
     private (string Tag, string Description, uint Emblem, uint Icon, IngameLanguage Language, uint Power) sent;
 
-    private static GameServerManager? Server => ST.GameServerManager;
+    private static GameServerManager? Server => ST.GameServerManager.OrNull();
 
     private static GuildController Guild => ST.GameplayManager.guildController;
 

@@ -18,7 +18,7 @@ public class MemberManagementController : Component
     private PublicPlayerDataSmall _viewingPlayerData = new();
     private SceneObject? RaycastBlocker;
 
-    private static GameServerManager? Server => ST.GameServerManager;
+    private static GameServerManager? Server => ST.GameServerManager.OrNull();
 
     private static GuildController Guild => ST.GameplayManager.guildController;
 

@@ -24,7 +24,7 @@ public class SearchGuildResultItemController : Component
 
     [NotAuthored] public string guildId = "";
 
-    private static GameServerManager? Server => ST.GameServerManager;
+    private static GameServerManager? Server => ST.GameServerManager.OrNull();
 
     protected override void Deactivated() => Unsubscribe();
 

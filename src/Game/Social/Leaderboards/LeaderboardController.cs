@@ -74,9 +74,9 @@ public class LeaderboardController : PanelWindow
         rewardsPopUpGroup.Active = youGroup.Object.Active = false;
     }
 
-    protected override void Activated() => ST.GameServerManager?.OnLeaderboardScreen += LeaderboardViewDataReceived;
+    protected override void Activated() => ST.GameServerManager.OrNull()?.OnLeaderboardScreen += LeaderboardViewDataReceived;
 
-    protected override void Deactivated() => ST.GameServerManager?.OnLeaderboardScreen -= LeaderboardViewDataReceived;
+    protected override void Deactivated() => ST.GameServerManager.OrNull()?.OnLeaderboardScreen -= LeaderboardViewDataReceived;
 
     protected override void Grow()
     {
@@ -174,7 +174,7 @@ public class LeaderboardController : PanelWindow
             ShowNextReset(tabButton.textBelow, newPeriod);
         }
         string id = currentLeaderboardSpec is { } spec ? assignedLeaderboardData.Specs![spec] : assignedLeaderboardData.Id!;
-        ST.GameServerManager?.SendViewLeaderboard(id, currentLeaderboardPeriod!.Value);
+        ST.GameServerManager.OrNull()?.SendViewLeaderboard(id, currentLeaderboardPeriod!.Value);
     }
 
     private static void ShowNextReset(Label text, LeaderboardPeriod period)

@@ -22,7 +22,7 @@ public class MailDetailsUI : PanelWindow
 
     private static UIManager UI => ST.UIManager;
 
-    private static GameServerManager? Server => ST.GameServerManager;
+    private static GameServerManager? Server => ST.GameServerManager.OrNull();
 
     private bool IsInvitation => mail.MessageType == MailListItemUI.Invitation;
 
@@ -181,7 +181,7 @@ internal static class MailClaims
     public static void Claim(InboxMessageData mail)
     {
         pendingClaims[mail.Id] = mail;
-        ST.GameServerManager?.SendMailRewardClaimPacket(mail.Id);
+        ST.GameServerManager.OrNull()?.SendMailRewardClaimPacket(mail.Id);
     }
 
     public static void Receive(PickupInboxLootSuccessData answer)

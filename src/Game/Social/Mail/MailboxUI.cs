@@ -16,7 +16,7 @@ public class MailboxUI : PanelWindow
 
     protected override Pace Motion => Pace.Usual with { Darken = 0.3, Remove = 0.21f };
 
-    private static GameServerManager? Server => ST.GameServerManager;
+    private static GameServerManager? Server => ST.GameServerManager.OrNull();
 
     protected override void Activated()
     {

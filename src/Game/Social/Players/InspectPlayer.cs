@@ -68,14 +68,14 @@ public class InspectPlayer : PlainWindow
         ST.UIManager.HideOverlayCanvas(true);
     }
 
-    protected override void Activated() => ST.GameServerManager?.OnPlayerInspect += PlayerInspectDataReceived;
+    protected override void Activated() => ST.GameServerManager.OrNull()?.OnPlayerInspect += PlayerInspectDataReceived;
 
-    protected override void Deactivated() => ST.GameServerManager?.OnPlayerInspect -= PlayerInspectDataReceived;
+    protected override void Deactivated() => ST.GameServerManager.OrNull()?.OnPlayerInspect -= PlayerInspectDataReceived;
 
     public void ShowInspectPlayer(string playerId)
     {
         dummyCharContainer.Active = false;
-        ST.GameServerManager?.SendPlayerInspect(playerId);
+        ST.GameServerManager.OrNull()?.SendPlayerInspect(playerId);
     }
 
     public void PlayerInspectDataReceived(PlayerInspectData data)

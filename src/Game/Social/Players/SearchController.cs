@@ -39,7 +39,7 @@ public class SearchController : Component
     [NotAuthored] public bool isReady;
     [NotAuthored] public SearchType searchType;
 
-    private static GameServerManager? Server => ST.GameServerManager;
+    private static GameServerManager? Server => ST.GameServerManager.OrNull();
 
     protected override void Deactivated()
     {

@@ -51,7 +51,7 @@ public class RaidPanelController : Component
     private SceneObject? RaycastBlocker;
     private bool SendViewGuildRaidInfoWillOpenRaidersDetail;
 
-    private static GameServerManager? Server => ST.GameServerManager;
+    private static GameServerManager? Server => ST.GameServerManager.OrNull();
 
     private static GuildController Guild => ST.GameplayManager.guildController;
 
@@ -262,7 +262,7 @@ public class RaidPanelController : Component
 
     private void Confirm(string buttonKey, string question, int height, Action onConfirm)
     {
-        if (ST.GameplayManager is not { gameMode: GameMode.OpenWorld, gameState: GameState.InGame })
+        if (ST.GameplayManager.OrNull() is not { gameMode: GameMode.OpenWorld, gameState: GameState.InGame })
         {
             ST.UIManager.ShowBasicPopUp(ST.Text("i_understand"), ST.Text("error"), GuildController.Clan("join_raid_error_open_world"));
             return;

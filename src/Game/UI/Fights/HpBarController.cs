@@ -40,7 +40,7 @@ public partial class HpBarController : Component
     protected override void Created() => faceCamera = Object.GetOrAdd<FaceCamera>();
 
     /// <summary>Provides the hero's level. Null if the bar is shown without a running game.</summary>
-    private static PlayerLevelController? Levels => ST.GameplayManager?.playerLevelController;
+    private static PlayerLevelController? Levels => ST.GameplayManager.OrNull()?.playerLevelController;
 
     protected override List<HpBarController> ActiveList => shownBars;
 

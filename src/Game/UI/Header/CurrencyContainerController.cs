@@ -90,7 +90,7 @@ public class CurrencyContainerController : Component
 
     protected override void Deactivated()
     {
-        if (ST.CurrencyManager is { } currencies)
+        if (ST.CurrencyManager.OrNull() is { } currencies)
             currencies.OnCurrencyChange -= OnCurrencyChange;
     }
 

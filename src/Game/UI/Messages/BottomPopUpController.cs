@@ -105,13 +105,13 @@ public class BottomPopUpController : Component
 
     protected override void Activated()
     {
-        if (ST.UIManager is { } ui)
+        if (ST.UIManager.OrNull() is { } ui)
             ui.CloseBottomPopUpTriggered += Close;
     }
 
     protected override void Deactivated()
     {
-        if (ST.UIManager is { } ui)
+        if (ST.UIManager.OrNull() is { } ui)
             ui.CloseBottomPopUpTriggered -= Close;
     }
 

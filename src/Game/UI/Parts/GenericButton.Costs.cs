@@ -106,7 +106,7 @@ public partial class GenericButton
 
     public void UnsubscribeCurrencyChange()
     {
-        if (subscribedToCurrencyChange && ST.CurrencyManager is { } currencies)
+        if (subscribedToCurrencyChange && ST.CurrencyManager.OrNull() is { } currencies)
             currencies.OnCurrencyChange -= CurrencyChanged;
         subscribedToCurrencyChange = false;
     }

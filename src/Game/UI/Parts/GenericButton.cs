@@ -136,9 +136,9 @@ public partial class GenericButton : Component
     {
         Log.Info("Rewarded ad button clicked.");
         // The ads manager drops requests while another video is shown or before it is ready, and never calls back. Leave the button enabled then.
-        if (ZavikAdsManager.IS_REWARDED_ADS_ACTIVE && ST.AdsManager is not { isInitialized: true, isAdShowing: false })
+        if (ZavikAdsManager.IS_REWARDED_ADS_ACTIVE && ST.AdsManager.OrNull() is not { isInitialized: true, isAdShowing: false })
         {
-            ST.AdsManager?.ShowRewardedAd(null, null, rewardedPlacementId, null);
+            ST.AdsManager.OrNull()?.ShowRewardedAd(null, null, rewardedPlacementId, null);
             return;
         }
         SetButtonInteractivity(false);

@@ -29,7 +29,7 @@ public class RadialProgressController : Component
 
     internal Vector2 HalfSize => radialProgressImage.Rect.Size * (radialProgressImage.Rect.Scale.X / 2);
 
-    private static PlayerController? player => ST.GameplayManager?.player;
+    private static PlayerController? player => ST.GameplayManager.OrNull()?.player;
 
     public void SetRadialProgress(
         float duration, float startValue, Vector3 position, Transform? attachTo, Action? onComplete, Transform? distanceCheckTarget, float offset,

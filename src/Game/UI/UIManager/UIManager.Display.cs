@@ -138,7 +138,7 @@ public partial class UIManager
         // Ignore Alt+Enter, which switches to full screen.
         else if (Keys.WasPressed(Key.Enter) && !Keys.IsWith(Key.Alt))
             Confirm();
-        if (ST.GameplayManager?.IsInGame() != true)
+        if (ST.GameplayManager.OrNull()?.IsInGame() != true)
             return;
         if (currentUiMode == UiMode.Menu && ST.GameplayManager.IsInBossFight())
         {

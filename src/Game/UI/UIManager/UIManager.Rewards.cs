@@ -138,7 +138,7 @@ public partial class UIManager
             flight.Join(icon.Transform.TweenPosition(spread, 0.5 / speed)).Wait(Rng.Between(0.025f, 0.1f) / speed);
         flight.Append(icon.Transform.TweenPosition(target, 1 / speed).Ease(Ease.InBack, 1.5f).Delay(Rng.Between(0, 0.1f))).OnEnd(() =>
         {
-            if (ST.GameplayManager is { } game && (game.gameMode == GameMode.OpenWorld || game.player.OrNull()?.disabledByUi == true))
+            if (ST.GameplayManager.OrNull() is { } game && (game.gameMode == GameMode.OpenWorld || game.player.OrNull()?.disabledByUi == true))
             {
                 game.hapticController.OrNull()?.Haptic();
                 ST.AudioManager.PlaySound("CurrencyAnimReach", doPitch: 0.5f);

@@ -151,7 +151,7 @@ public class GenericPopUp : PanelWindow
     {
         if (pauseWhileOn)
             Time.Stopped.While(this);
-        ST.AudioManager?.PlaySound("GenericPopUp");
+        ST.AudioManager.OrNull()?.PlaySound("GenericPopUp");
         if (!hideCloseButtons && buttons.Count != 1)
             return;
         // Remove the other ways to close the pop-up, so that the player has to use one of its buttons.

@@ -11,7 +11,7 @@ public class GenericPopUpBehaviour : PanelWindow
     /// <summary>Not used by the game.</summary>
     public CanvasGroup GetGroup() => group;
 
-    protected override void Opening() => ST.AudioManager?.PlaySound("GenericPopUp", isForced: true);
+    protected override void Opening() => ST.AudioManager.OrNull()?.PlaySound("GenericPopUp", isForced: true);
 
     protected override void Grow() => groupRect.Squash(0.035f, 0.1, IgnoreTimeScale);
 }

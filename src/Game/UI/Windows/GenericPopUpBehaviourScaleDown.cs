@@ -40,7 +40,7 @@ public class GenericPopUpBehaviourScaleDown : Window
 
     protected override IEnumerator Appear()
     {
-        ST.AudioManager?.PlaySound("GenericPopUp", isForced: true);
+        ST.AudioManager.OrNull()?.PlaySound("GenericPopUp", isForced: true);
         if (!ignoreFade)
             canvasGroup.TweenAlpha(1, 0.25).From(0).RealTime(IgnoreTimeScale);
         rect.TweenScale(1, 0.35).From(new Vector3(1.06f)).RealTime(IgnoreTimeScale);

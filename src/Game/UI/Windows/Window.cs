@@ -68,7 +68,7 @@ public abstract class Window : Component
             return;
         isDone = true;
         if (CloseSound is { } sound)
-            ST.AudioManager?.PlaySound(sound, isForced: true);
+            ST.AudioManager.OrNull()?.PlaySound(sound, isForced: true);
         // Disable the buttons. Otherwise the player could still pay for something that the closing window won't deliver.
         Content.Interactable = false;
         Closing();
@@ -94,7 +94,7 @@ public abstract class Window : Component
     private void CloseByTouch()
     {
         if (!isDone && TouchSound is { } sound)
-            ST.AudioManager?.PlaySound(sound, isForced: true);
+            ST.AudioManager.OrNull()?.PlaySound(sound, isForced: true);
         Close();
     }
 

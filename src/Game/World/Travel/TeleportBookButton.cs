@@ -22,7 +22,7 @@ public class TeleportBookButton : Component
 
     protected override void Destroyed()
     {
-        if (ST.GameplayManager is not { } hub)
+        if (ST.GameplayManager.OrNull() is not { } hub)
             return;
         hub.OnTeleportBookTeleport -= OnTeleport;
         hub.OnTeleportBookMark -= OnMark;
