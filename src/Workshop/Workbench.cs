@@ -9,6 +9,12 @@ public static class Workbench
         Authoring.Register(typeof(RootManager).Assembly);
         Authoring.Register(typeof(Workbench).Assembly);
         ContentFiles.Add(Path.Combine(AppContext.BaseDirectory, "workshop"));
+        // Managers are declared as never null, so the compiler doesn't warn about missing ones.
+        Log.ExceptionWritten += static exception =>
+        {
+            if (exception.GetBaseException() is NullReferenceException)
+                Log.Warning("Some managers are missing in the viewer. If the code above uses one, check it with OrNull: ST.GameplayManager.OrNull()?.");
+        };
     }
 
     /// <summary>Chooses what <see cref="TestGround"/> adds to the test scene.</summary>
