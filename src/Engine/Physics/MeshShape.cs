@@ -221,7 +221,7 @@ internal sealed class MeshShape
         foreach (int triangle in candidates)
         {
             var face = pose.Triangle(Corners, triangle);
-            if (solid.Points is null && solid.Half == Vector3.Zero
+            if (solid.Points is null && solid.HalfExtents == Vector3.Zero
                 ? Vector3.DistanceSquared(face.Nearest(solid.Center), solid.Center) <= solid.Radius * solid.Radius
                 : NarrowPhase.Overlap(solid, face, JQuaternion.Identity, JQuaternion.Identity, (JVector)solid.Center, JVector.Zero))
                 return true;

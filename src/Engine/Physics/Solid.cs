@@ -16,7 +16,9 @@ internal struct Solid : ISupportMappable
 
     // Unit vectors along the axes of the box.
     public Vector3 X, Y, Z;
-    public Vector3 Half;
+
+    /// <summary>Half the size of the box along its axes, without the rounding.</summary>
+    public Vector3 HalfExtents;
     public float Radius;
 
     /// <summary>Points of a convex hull, relative to the center and along the axes. Null for other shapes.</summary>
@@ -27,7 +29,7 @@ internal struct Solid : ISupportMappable
 
     public static Solid Box(Vector3 center, Vector3 half, Quaternion rotation)
     {
-        var box = new Solid { Center = center, Half = half };
+        var box = new Solid { Center = center, HalfExtents = half };
         box.Turn(rotation);
         return box;
     }
@@ -55,14 +57,14 @@ internal struct Solid : ISupportMappable
 
     public readonly bool IsNearly(in Solid other) =>
         ReferenceEquals(Points, other.Points) && MathF.Abs(Radius - other.Radius) < 0.0001f
-        && Vector3.DistanceSquared(Center, other.Center) < 1e-7f && Vector3.DistanceSquared(Half, other.Half) < 1e-8f
+        && Vector3.DistanceSquared(Center, other.Center) < 1e-7f && Vector3.DistanceSquared(HalfExtents, other.HalfExtents) < 1e-8f
         && Vector3.DistanceSquared(X, other.X) < 1e-6f && Vector3.DistanceSquared(Y, other.Y) < 1e-6f;
 
     /// <summary>Returns the distances from the center to the sides of the axis-aligned box around the shape.</summary>
     public readonly Vector3 HalfSize()
     {
         if (Points is null)
-            return Vector3.Abs(X) * Half.X + Vector3.Abs(Y) * Half.Y + Vector3.Abs(Z) * Half.Z + new Vector3(Radius);
+            return Vector3.Abs(X) * HalfExtents.X + Vector3.Abs(Y) * HalfExtents.Y + Vector3.Abs(Z) * HalfExtents.Z + new Vector3(Radius);
         var halfSize = Vector3.Zero;
         foreach (var point in Points)
             halfSize = Vector3.Max(halfSize, Vector3.Abs(X * point.X + Y * point.Y + Z * point.Z));
@@ -75,7 +77,7 @@ internal struct Solid : ISupportMappable
         float x = Vector3.Dot(direction, X), y = Vector3.Dot(direction, Y), z = Vector3.Dot(direction, Z);
         if (Points is null)
         {
-            var corner = X * MathF.CopySign(Half.X, x) + Y * MathF.CopySign(Half.Y, y) + Z * MathF.CopySign(Half.Z, z);
+            var corner = X * MathF.CopySign(HalfExtents.X, x) + Y * MathF.CopySign(HalfExtents.Y, y) + Z * MathF.CopySign(HalfExtents.Z, z);
             if (Radius == 0)
                 return corner;
             float length = direction.Length();
@@ -106,9 +108,9 @@ internal struct Solid : ISupportMappable
             return apart ? Center + (Vector3)mine : position;
         }
         return Center
-            + X * Math.Clamp(Vector3.Dot(from, X), -Half.X, Half.X)
-            + Y * Math.Clamp(Vector3.Dot(from, Y), -Half.Y, Half.Y)
-            + Z * Math.Clamp(Vector3.Dot(from, Z), -Half.Z, Half.Z);
+            + X * Math.Clamp(Vector3.Dot(from, X), -HalfExtents.X, HalfExtents.X)
+            + Y * Math.Clamp(Vector3.Dot(from, Y), -HalfExtents.Y, HalfExtents.Y)
+            + Z * Math.Clamp(Vector3.Dot(from, Z), -HalfExtents.Z, HalfExtents.Z);
     }
 
     /// <summary>
@@ -157,7 +159,7 @@ internal struct Solid : ISupportMappable
         normal = default;
         var from = origin - Center;
         var start = new Vector3(Vector3.Dot(from, X), Vector3.Dot(from, Y), Vector3.Dot(from, Z));
-        var outside = Vector3.Abs(start) - Half;
+        var outside = Vector3.Abs(start) - HalfExtents;
         if (outside.X <= Touching && outside.Y <= Touching && outside.Z <= Touching)
             return false;
         var heading = new Vector3(Vector3.Dot(direction, X), Vector3.Dot(direction, Y), Vector3.Dot(direction, Z));
@@ -171,7 +173,8 @@ internal struct Solid : ISupportMappable
                     return false;
                 continue;
             }
-            float near = (-MathF.CopySign(Half[i], heading[i]) - start[i]) / heading[i], far = (MathF.CopySign(Half[i], heading[i]) - start[i]) / heading[i];
+            float near = (-MathF.CopySign(HalfExtents[i], heading[i]) - start[i]) / heading[i];
+            float far = (MathF.CopySign(HalfExtents[i], heading[i]) - start[i]) / heading[i];
             if (near > enter)
                 (enter, side) = (near, i);
             leave = MathF.Min(leave, far);
@@ -186,9 +189,9 @@ internal struct Solid : ISupportMappable
     public readonly bool Touches(in Solid other)
     {
         // For a sphere, comparing its center with the nearest point is enough.
-        if (other.Points is null && other.Half == Vector3.Zero)
+        if (other.Points is null && other.HalfExtents == Vector3.Zero)
             return IsWithin(other.Center, other.Radius);
-        if (Points is null && Half == Vector3.Zero)
+        if (Points is null && HalfExtents == Vector3.Zero)
             return other.IsWithin(Center, Radius);
         return NarrowPhase.Overlap(this, other, JQuaternion.Identity, JQuaternion.Identity, JVector.Zero, (JVector)(other.Center - Center));
     }

@@ -7,7 +7,7 @@ namespace Game;
 public partial class PlayerController
 {
     /// <summary>Hazards that would kill the hero.</summary>
-    internal enum Peril
+    internal enum TerrainHazard
     {
         Abyss,
 
@@ -56,24 +56,24 @@ public partial class PlayerController
         var groundVelocity = velocity.Flat();
         if (groundVelocity.LengthSquared() < 0.01f || currentState == Swimming)
             return velocity;
-        var below = PerilAt(Transform.Position);
+        var below = HazardAt(Transform.Position);
         var back = (footing - Transform.Position).Flat();
         // While the hero's feet still touch the edge, treat him as if he were in front of it. Enemies may have pushed him there, or he is cutting a corner.
-        bool isOnEdge = below == Peril.Abyss && isGrounded && currentState != Jumping && back.Length() is > 0.01f and < 1;
-        if (below is { } peril && !isOnEdge)
-            return LeaveEdge(peril, velocity);
-        bool isTooDeep = isGrounded && PerilAt(Transform.Position, isAhead: true) == Peril.Water;
+        bool isOnEdge = below == TerrainHazard.Abyss && isGrounded && currentState != Jumping && back.Length() is > 0.01f and < 1;
+        if (below is { } hazard && !isOnEdge)
+            return LeaveEdge(hazard, velocity);
+        bool isTooDeep = isGrounded && HazardAt(Transform.Position, isAhead: true) == TerrainHazard.Water;
         // The hero has slid off a boulder into water that is too deep, so send him back.
         if (isTooDeep && insistedSeconds <= InsistingSeconds && back.Length() is > 0.01f and < 1 && Vector3.Dot(groundVelocity, back) < 0)
             return (back.Unit() * groundVelocity.Length()).WithY(velocity.Y);
         // If the water is this deep all around the hero, let him go wherever it doesn't get deeper.
         if (isTooDeep && Transform.Position + PastObstacles(groundVelocity).Unit() * LookAhead is var next
-            && PerilAt(next) is null && FindGround(next)?.Height > Transform.Position.Y - 0.02f)
+            && HazardAt(next) is null && FindGround(next)?.Height > Transform.Position.Y - 0.02f)
             return velocity;
         if (isGrounded && !isTooDeep && FindGround(Transform.Position) is { } ground)
             footing = ground.Point;
         // During a roll, the hero only leaps if the player steers him.
-        if (PerilAhead(groundVelocity, mayLeap: isSteered || currentState == Jumping) is not { } ahead)
+        if (HazardAhead(groundVelocity, mayLeap: isSteered || currentState == Jumping) is not { } ahead)
         {
             insistedSeconds = 0;
             return velocity;
@@ -91,12 +91,12 @@ public partial class PlayerController
     }
 
     /// <summary>Returns the hero's velocity while he is already beyond a deadly edge.</summary>
-    private Vector3 LeaveEdge(Peril below, Vector3 velocity)
+    private Vector3 LeaveEdge(TerrainHazard below, Vector3 velocity)
     {
         var groundVelocity = velocity.Flat();
         var flight = rb.Velocity.Flat();
         // In water and lava, let the hero walk in any direction, so that he gets out.
-        bool getsAcross = below != Peril.Abyss && flight.Length() < MinLeapSpeed || CanLeap(groundVelocity.Unit(), groundVelocity.Length());
+        bool getsAcross = below != TerrainHazard.Abyss && flight.Length() < MinLeapSpeed || CanLeap(groundVelocity.Unit(), groundVelocity.Length());
         // Only follow the joystick if the hero will reach the other side. Otherwise he could turn around in the middle of a leap and fall.
         if (getsAcross)
         {
@@ -121,7 +121,7 @@ public partial class PlayerController
         for (float angle = 15; angle < 80; angle += 15)
         {
             Vector3 left = velocity.RotateVector(-angle), right = velocity.RotateVector(angle);
-            bool isLeftSafe = PerilAhead(left, false, margin) is null, isRightSafe = PerilAhead(right, false, margin) is null;
+            bool isLeftSafe = HazardAhead(left, false, margin) is null, isRightSafe = HazardAhead(right, false, margin) is null;
             if (isLeftSafe && isRightSafe)
                 return null;
             if (!isLeftSafe && !isRightSafe)
@@ -133,12 +133,12 @@ public partial class PlayerController
         return null;
     }
 
-    private void WarnOf(Peril peril)
+    private void WarnOf(TerrainHazard hazard)
     {
         if (Time.Now - lastWarning <= WarningInterval)
             return;
         lastWarning = Time.Now;
-        NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, peril == Peril.Abyss ? "tutorial_no_ground" : "tutorial_cant_swim"));
+        NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, hazard == TerrainHazard.Abyss ? "tutorial_no_ground" : "tutorial_cant_swim"));
     }
 
     /// <summary>Moves the hero back to safe ground if he has stopped, or was pushed, just beyond a deadly edge.</summary>
@@ -146,22 +146,22 @@ public partial class PlayerController
     {
         const float maxDistance = 1.5f;
         var back = footing - Transform.Position;
-        if (CanOperate && back.Length() < maxDistance && back.Flat() != Vector3.Zero && PerilAt(Transform.Position) == Peril.Abyss
-            && PerilAt(footing) is null)
+        if (CanOperate && back.Length() < maxDistance && back.Flat() != Vector3.Zero && HazardAt(Transform.Position) == TerrainHazard.Abyss
+            && HazardAt(footing) is null)
             rb.Velocity = back.Unit() * MovementSpeed();
     }
 
     /// <summary>Returns the hazard that the next steps lead into, or null if there is none.</summary>
     /// <param name="mayLeap">Whether to ignore a gap that the hero can leap over.</param>
-    private Peril? PerilAhead(Vector3 velocity, bool mayLeap, Vector3 margin = default)
+    private TerrainHazard? HazardAhead(Vector3 velocity, bool mayLeap, Vector3 margin = default)
     {
         velocity = PastObstacles(velocity);
         var direction = velocity.Unit();
         float ahead = LookAhead + velocity.Length() * Time.FixedStep;
-        return PerilAt(Transform.Position + direction * ahead + margin, isAhead: true) is { } peril
+        return HazardAt(Transform.Position + direction * ahead + margin, isAhead: true) is { } hazard
             && !Physics.RayCast(Transform.Position + Vector3.UnitY * 0.6f, direction, ahead + 0.3f, groundMask, triggers: false)
-            && !(mayLeap && peril == Peril.Abyss && CanLeap(direction, velocity.Length()))
-                ? peril
+            && !(mayLeap && hazard == TerrainHazard.Abyss && CanLeap(direction, velocity.Length()))
+                ? hazard
                 : null;
     }
 
@@ -176,20 +176,20 @@ public partial class PlayerController
 
     /// <summary>Returns the hazard at a position, or null if it is safe.</summary>
     /// <param name="isAhead">Whether the position is in front of the hero. He then stops just before the water gets too deep.</param>
-    internal static Peril? PerilAt(Vector3 position, bool isAhead = false)
+    internal static TerrainHazard? HazardAt(Vector3 position, bool isAhead = false)
     {
         const float margin = 0.2f;
         if (!Physics.SphereCast(position + Vector3.UnitY * LookDownHeight, 0.05f, -Vector3.UnitY, out var hit, AboveWorldHeight, depthMask))
             return null;
         if (hit.Layer == Layer.FallToDeath)
-            return Peril.Abyss;
+            return TerrainHazard.Abyss;
         if (hit.Layer != Layer.Water || canSwim)
             return null;
         bool isPlain = !WaterTypeSetter.IsHarmful(hit.Collider);
         if (isAhead && !isPlain)
-            return Peril.Water;
+            return TerrainHazard.Water;
         float maxDepth = isPlain ? WadingDepth - (isAhead ? margin : 0) : HarmfulWadingDepth;
-        return Physics.RayCast(hit.Point, -Vector3.UnitY, maxDepth, groundMask, triggers: false) ? null : Peril.Water;
+        return Physics.RayCast(hit.Point, -Vector3.UnitY, maxDepth, groundMask, triggers: false) ? null : TerrainHazard.Water;
     }
 
     /// <summary>Returns whether a leap would take the hero to safe ground, or to a wall that he can climb.</summary>
@@ -211,7 +211,7 @@ public partial class PlayerController
             if (Physics.SphereCast(position, body, movement, out var hit, movement.Length() + body, depthMask))
                 return hit.Layer is not (Layer.FallToDeath or Layer.Water)
                     && (SlopeOf(hit.Normal) < MaxGroundSlope
-                        ? PerilAt(position + movement.Unit() * hit.Distance + direction * LookAhead) is null
+                        ? HazardAt(position + movement.Unit() * hit.Distance + direction * LookAhead) is null
                         : canClimb && IsWall(position + Vector3.UnitY) && IsWall(position - Vector3.UnitY));
             position += movement;
         }

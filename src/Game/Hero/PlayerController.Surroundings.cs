@@ -73,7 +73,7 @@ public partial class PlayerController
     private void ClimbDetection()
     {
         // Over an abyss, the hero grabs any wall that he reaches, wherever he is steered.
-        bool isOverAbyss = currentState == Jumping && PerilAt(Transform.Position) is not null;
+        bool isOverAbyss = currentState == Jumping && HazardAt(Transform.Position) is not null;
         if (currentState == Climbing || currentState == RopeSliding || Professions.PerformingAction || !isSteered && !isOverAbyss)
             return;
         var mask = currentState == Swimming ? groundMask : climbMask;
@@ -107,13 +107,13 @@ public partial class PlayerController
             return;
         activeJumpDirection = InputDirection;
         float radius = 0.6f;
-        if (PerilAt(Transform.Position) is { } below)
+        if (HazardAt(Transform.Position) is { } below)
         {
             // Beyond a deadly edge, the hero continues in his old direction if he can't reach the ground in the new one.
             if (rb.Velocity.Flat() is var run && run.Length() > MinLeapSpeed && !CanLeap(InputDirection, run.Length()))
                 activeJumpDirection = run.Unit();
             // Use a thin cast. Otherwise it would find the ground next to the abyss, which can't carry the hero.
-            if (below == Peril.Abyss)
+            if (below == TerrainHazard.Abyss)
                 radius = 0.1f;
         }
         if (!Physics.SphereCast(Transform.Position + activeJumpDirection * 0.4f + Vector3.UnitY, radius, -Vector3.UnitY, out var landing, 500, fallMask))

@@ -132,8 +132,8 @@ public class FloatingTextTests
                 ST.FloatingTextManager.ShowFloatingText(Vector3.Zero, "7777", 1, 8, type: FloatingTextType.PlayerGetHit);
             TestInput.Wait(0.7);
             Assert.True(VisibleTexts is [var a, var b] && a.Transform.Position - b.Transform.Position is var distance
-                && (MathF.Abs(Vector3.Dot(distance, camera.Right)) > 0.9f * (a.Half.X + b.Half.X)
-                    || MathF.Abs(Vector3.Dot(distance, camera.Up)) > 0.9f * (a.Half.Y + b.Half.Y)));
+                && (MathF.Abs(Vector3.Dot(distance, camera.Right)) > 0.9f * (a.FinalHalfSize.X + b.FinalHalfSize.X)
+                    || MathF.Abs(Vector3.Dot(distance, camera.Up)) > 0.9f * (a.FinalHalfSize.Y + b.FinalHalfSize.Y)));
             TestInput.Wait(0.5);
         }
     }

@@ -26,7 +26,7 @@ internal sealed class GroundMapBuilder
 
     private static readonly TerrainPath clearing = new() { overgrown = true };
 
-    private readonly record struct Segment(Vector2 From, Vector2 To, float Half, TerrainPath Path)
+    private readonly record struct Segment(Vector2 From, Vector2 To, float HalfWidth, TerrainPath Path)
     {
         /// <summary>Heights at both ends, or null if the path follows the terrain.</summary>
         public Vector2? Heights { get; init; }
@@ -97,7 +97,7 @@ internal sealed class GroundMapBuilder
         {
             Segments.Clear();
             foreach (ref readonly var segment in CollectionsMarshal.AsSpan(from.Segments))
-                if (Terrain.DistanceTo(middle, segment.From, segment.To) < segment.Half + radius + GroundMap.Farthest)
+                if (Terrain.DistanceTo(middle, segment.From, segment.To) < segment.HalfWidth + radius + GroundMap.Farthest)
                     Segments.Add(segment);
             Mounds.Clear();
             foreach (var mound in from.Mounds)
@@ -121,7 +121,7 @@ internal sealed class GroundMapBuilder
         float toPath = GroundMap.Farthest, toClearing = toPath, earth = -toPath, sand = -toPath, paving = -toPath;
         foreach (ref readonly var each in CollectionsMarshal.AsSpan(near.Segments))
         {
-            float distance = Terrain.DistanceTo(at, each.From, each.To) - each.Half;
+            float distance = Terrain.DistanceTo(at, each.From, each.To) - each.HalfWidth;
             toClearing = MathF.Min(toClearing, distance);
             if (!each.Path.overgrown)
                 toPath = MathF.Min(toPath, distance);
@@ -173,7 +173,7 @@ internal sealed class GroundMapBuilder
                 continue;
             var along = segment.To - segment.From;
             float part = Math.Clamp(Vector2.Dot(at - segment.From, along) / MathF.Max(along.LengthSquared(), 0.0001f), 0, 1);
-            float slope = (Vector2.Distance(at, segment.From + along * part) - segment.Half - LevelMargin) / SlopeWidth;
+            float slope = (Vector2.Distance(at, segment.From + along * part) - segment.HalfWidth - LevelMargin) / SlopeWidth;
             if (slope >= 1)
                 continue;
             float share = slope <= 0 ? 1 : 1 - slope * slope * (3 - 2 * slope);

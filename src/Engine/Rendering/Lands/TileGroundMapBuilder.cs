@@ -143,14 +143,14 @@ internal sealed class TileGroundMapBuilder
         {
             // The path turns here, so curve it around the corner between its two sides.
             var corner = (Direction(first) + Direction(last)) * (tile / 2);
-            return MathF.Min(nearest, MathF.Abs(Vector2.Distance(from, corner) - tile / 2) - Half(Math.Max(counts[first], counts[last])));
+            return MathF.Min(nearest, MathF.Abs(Vector2.Distance(from, corner) - tile / 2) - HalfWidth(Math.Max(counts[first], counts[last])));
         }
         for (int side = 0; side < 4; side++)
             if (counts[side] > 0)
-                nearest = MathF.Min(nearest, Terrain.DistanceTo(from, Vector2.Zero, Direction(side) * tile) - Half(counts[side]));
+                nearest = MathF.Min(nearest, Terrain.DistanceTo(from, Vector2.Zero, Direction(side) * tile) - HalfWidth(counts[side]));
         return nearest;
 
         static Vector2 Direction(int side) => new(sides[side].X, sides[side].Z);
-        static float Half(int count) => float.Lerp(Narrow, Wide, Maths.Clamp01((count - 1) / (Many - 1)));
+        static float HalfWidth(int count) => float.Lerp(Narrow, Wide, Maths.Clamp01((count - 1) / (Many - 1)));
     }
 }

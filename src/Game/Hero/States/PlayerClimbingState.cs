@@ -42,7 +42,7 @@ public sealed class PlayerClimbingState : CarriedState
     private static void PullUp(PlayerController player, Vector3 top)
     {
         var further = top + player.Transform.Forward * 0.5f;
-        if (PlayerController.PerilAt(further) is null)
+        if (PlayerController.HazardAt(further) is null)
             top = further;
         if (!player.isUsingMountAnimations)
             player.oldAnimator.SetAnimation(AnimationType.Climb_2mt);

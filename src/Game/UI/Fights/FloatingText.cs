@@ -67,10 +67,10 @@ public sealed class FloatingText : Component
     /// Position of the text during most of its movement, along the camera's right and up axes. If the text follows a target, the position is relative to the
     /// target.
     /// </summary>
-    internal Vector2 Spot { get; private set; }
+    internal Vector2 ExpectedPosition { get; private set; }
 
     /// <summary>Half the final size of the text, along the camera's right and up axes.</summary>
-    internal Vector2 Half { get; private set; }
+    internal Vector2 FinalHalfSize { get; private set; }
 
     /// <summary>Half the current size of the text in units.</summary>
     internal Vector2 HalfSize => label.RoughSize * (label.Transform.Scale.X / 2);
@@ -99,30 +99,30 @@ public sealed class FloatingText : Component
         }
         else if (!isCritical)
             weight = Math.Clamp(1.1f - 0.02f * count, 0.65f, 1);
-        Half = new Vector2(label.PreferredWidth * label.Transform.LocalScale.X, Size) * (weight / 2);
+        FinalHalfSize = new Vector2(label.PreferredWidth * label.Transform.LocalScale.X, Size) * (weight / 2);
         var middle = new Vector2(Vector3.Dot(expected, camera.Right), Vector3.Dot(expected, camera.Up));
-        var step = Half * new Vector2(follows ? 2 : 1.16f, 1.96f);
+        var step = FinalHalfSize * new Vector2(follows ? 2 : 1.16f, 1.96f);
         // Texts that follow the hero start at his feet, so they don't cover him.
         var hero = follows ? null : HeroSpace.Center(camera);
         foreach (var position in follows ? positionsBeside : positions)
         {
-            Spot = middle + position * step;
-            if (IsFree(Spot))
+            ExpectedPosition = middle + position * step;
+            if (IsFree(ExpectedPosition))
                 break;
         }
-        var shift = Spot - middle;
+        var shift = ExpectedPosition - middle;
         sideOffset = camera.Right * shift.X + camera.Up * shift.Y;
 
-        bool IsFree(Vector2 spot)
+        bool IsFree(Vector2 candidate)
         {
             const float touching = 0.92f;
-            if (hero is { } center && Overlap(center, spot, HeroSpace.Half + Half))
+            if (hero is { } center && Overlap(center, candidate, HeroSpace.HalfSize + FinalHalfSize))
                 return false;
             for (int i = 0; i < count; i++)
             {
                 var other = others[i];
                 bool mustAvoid = follows == (other.motion == Motion.Follow);
-                if (mustAvoid && Overlap(other.Spot, spot, (other.Half + Half) * touching))
+                if (mustAvoid && Overlap(other.ExpectedPosition, candidate, (other.FinalHalfSize + FinalHalfSize) * touching))
                     return false;
             }
             return true;
@@ -213,7 +213,7 @@ public sealed class FloatingText : Component
         Transform.LocalScale = new(scale * weight + (motion == Motion.Follow ? shake.X * 0.12f : 0));
         Move();
         if (motion != Motion.Follow && GameCamera.World.OrNull()?.Transform is { } camera)
-            label.Alpha *= HeroSpace.OpacityOf(Transform.Position, Half, camera);
+            label.Alpha *= HeroSpace.OpacityOf(Transform.Position, FinalHalfSize, camera);
     }
 
     private void Move()

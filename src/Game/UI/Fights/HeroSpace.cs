@@ -9,7 +9,7 @@ namespace Game;
 internal static class HeroSpace
 {
     /// <summary>Half the width and height of the space.</summary>
-    public static readonly Vector2 Half = new(0.6f, 1);
+    public static readonly Vector2 HalfSize = new(0.6f, 1);
 
     /// <summary>Height of the center above the hero's feet, or above his saddle.</summary>
     private const float CenterHeight = 1.1f;
@@ -27,7 +27,7 @@ internal static class HeroSpace
         const float faintest = 0.15f, border = 0.3f;
         if (Center(camera) is not { } center)
             return 1;
-        var distance = Vector2.Abs(new Vector2(Vector3.Dot(number, camera.Right), Vector3.Dot(number, camera.Up)) - center) - half - Half;
+        var distance = Vector2.Abs(new Vector2(Vector3.Dot(number, camera.Right), Vector3.Dot(number, camera.Up)) - center) - half - HalfSize;
         return Maths.Lerp(faintest, 1, Maths.Clamp01(1 + MathF.Max(distance.X, distance.Y) / border));
     }
 }

@@ -99,7 +99,7 @@ public partial class HpBarController
         foreach (var bar in shownBars)
         {
             var offset = bar.position + bar.wantedOffset - center;
-            var overlap = bar.halfSize + HeroSpace.Half - Vector2.Abs(offset);
+            var overlap = bar.halfSize + HeroSpace.HalfSize - Vector2.Abs(offset);
             if (bar.forPlayer || bar.halfSize.X == 0 || overlap.X <= 0 || overlap.Y <= 0)
                 continue;
             bar.wantedOffset += overlap.X < overlap.Y ? new Vector2(offset.X < 0 ? -overlap.X : overlap.X, 0) : new(0, offset.Y < 0 ? -overlap.Y : overlap.Y);
