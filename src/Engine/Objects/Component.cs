@@ -52,6 +52,11 @@ public abstract class Component : EngineObject
     protected internal virtual IList? ActiveList => null;
 
     /// <summary>
+    /// Whether all tweens, delayed calls and waits of this object and its descendants use real time. They then continue while the game is stopped.
+    /// </summary>
+    protected internal virtual bool UsesRealTime => false;
+
+    /// <summary>
     /// Called once, when the component is created or, if its object is inactive, when the object first becomes active.
     /// Values from a template are already set, but not those that code sets after adding the component.
     /// </summary>

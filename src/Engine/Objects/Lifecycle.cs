@@ -214,8 +214,11 @@ internal static class Lifecycle
         marked.Add(o);
     }
 
-    public static void MarkLater(SceneObject o, double seconds, bool realTime) =>
+    public static void MarkLater(SceneObject o, double seconds, bool realTime)
+    {
+        realTime |= o.UsesRealTime;
         delayed.Add((o, (realTime ? Time.RealNow : Time.Now) + seconds, realTime));
+    }
 
     /// <summary>Destroys all objects that are marked for destruction, including those whose delay is over.</summary>
     public static void Sweep()

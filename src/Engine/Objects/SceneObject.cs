@@ -76,6 +76,19 @@ public sealed class SceneObject : EngineObject
 
     public IReadOnlyList<Component> Components => ComponentList;
 
+    /// <summary>Whether the object or one of its parents has a component with <see cref="Component.UsesRealTime"/>.</summary>
+    internal bool UsesRealTime
+    {
+        get
+        {
+            for (var t = Transform; t is not null; t = t.Parent)
+                foreach (var component in t.Object.ComponentList)
+                    if (component.UsesRealTime)
+                        return true;
+            return false;
+        }
+    }
+
     public T Add<T>() where T : Component, new() => (T)Add(new T());
 
     public Component Add(Type type) => Add((Component)Activator.CreateInstance(type)!);

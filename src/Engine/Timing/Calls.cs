@@ -34,9 +34,8 @@ public static class Calls
     {
         var call = DelayedCall.Take();
         call.SetOwner(owner is Component { Object: { } carrier } ? carrier : owner);
-        call.RealTime = realTime;
         call.Id = id;
-        call.Set(seconds, action, interval, step);
+        call.Set(seconds, action, interval, step, realTime);
         Timeline.Add(call);
         return new(call, call.Version);
     }
@@ -80,8 +79,9 @@ internal sealed class DelayedCall : TimelineItem
 
     private double Clock => RealTime ? Time.RealNow : Time.Now;
 
-    public void Set(double seconds, Action? newAction, double? newInterval, Action<TweenStep>? newStep)
+    public void Set(double seconds, Action? newAction, double? newInterval, Action<TweenStep>? newStep, bool realTime)
     {
+        RealTime = realTime || UsesRealTime(Owner);
         began = Clock;
         length = Math.Max(0, seconds);
         action = newAction;

@@ -66,7 +66,7 @@ internal abstract class Motion : TimelineItem
 
     public void Begin()
     {
-        clock = Clock;
+        SwitchClock(UsesRealTime(Target ?? Owner));
         Timeline.Add(this);
     }
 
@@ -361,6 +361,8 @@ internal sealed class SequenceMotion : Motion
     {
         Timeline.Remove(motion);
         motion.FindLength();
+        if (motion.RealTime)
+            SwitchClock(true);
         // Play an endless motion only once. Otherwise nothing could follow it.
         motion.Loops = Math.Max(1, motion.Loops);
         Add(new(at, motion, null));

@@ -30,9 +30,9 @@ public abstract class Wait
 
         public bool RealTime => realTime;
 
-        public double NextDue()
+        public double NextDue(bool isRealTime)
         {
-            double now = realTime ? Time.RealNow : Time.Now;
+            double now = isRealTime ? Time.RealNow : Time.Now;
             return due = (isBeat && now - due < length ? due : now) + length;
         }
     }
@@ -159,8 +159,8 @@ internal static class RoutineRunner
                 break;
             case Wait.TimeWait time:
                 routine.WaitsForTime = true;
-                routine.RealTime = time.RealTime;
-                routine.Due = time.NextDue();
+                routine.RealTime = time.RealTime || routine.Owner.Object.UsesRealTime;
+                routine.Due = time.NextDue(routine.RealTime);
                 others.Add(routine);
                 break;
             default:

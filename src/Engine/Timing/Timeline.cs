@@ -18,6 +18,14 @@ internal abstract class TimelineItem
 
     public void SetOwner(EngineObject? owner) => (Owner, HasOwner) = (owner, owner is not null);
 
+    /// <summary>Returns whether items that belong to an object always use real time.</summary>
+    protected static bool UsesRealTime(object? owner) => owner switch
+    {
+        SceneObject o => o.UsesRealTime,
+        Component { Object: { } o } => o.UsesRealTime,
+        _ => false,
+    };
+
     /// <summary>Updates the item for the current frame.</summary>
     public abstract void Advance();
 

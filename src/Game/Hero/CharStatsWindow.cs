@@ -46,7 +46,7 @@ public class CharStatsWindow : PanelWindow
     protected override void Grow()
     {
         ST.AudioManager.PlaySound("ItemPopUp");
-        groupRect.Squash(0.05f, 0.074, false);
+        groupRect.Squash(0.05f, 0.074);
     }
 
     protected override void Closing() => Tweens.Stop(glowBg.Transform);

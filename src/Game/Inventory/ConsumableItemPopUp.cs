@@ -68,7 +68,7 @@ public class ConsumableItemPopUp : PanelWindow
     protected override void Grow()
     {
         ST.AudioManager.PlaySound("ItemPopUp");
-        groupRect.Squash(0.05f, 0.074, IgnoreTimeScale);
+        groupRect.Squash(0.05f, 0.074);
     }
 
     /// <summary>Refreshes the window, even while the game is paused. Calls within the same frame are combined.</summary>
@@ -80,7 +80,7 @@ public class ConsumableItemPopUp : PanelWindow
             Log.Error("Item data is null for this popup");
             return;
         }
-        this.CallAfter(Fill, 0, RefreshCall, isTimeScaleDependent: false);
+        this.CallAfter(Fill, 0, RefreshCall);
     }
 
     private void Fill()
@@ -243,7 +243,7 @@ public class ConsumableItemPopUp : PanelWindow
         server.OnGuildBoostSuccess += OnGuildBoostSuccess;
         server.OnError += OnError;
         group.Interactable = false;
-        this.CallAfter(() => group.Interactable = !isDone, GuildController.AnswerLimit, isTimeScaleDependent: false);
+        this.CallAfter(() => group.Interactable = !isDone, GuildController.AnswerLimit);
         ST.GameplayManager.guildController.AskForBoost(voucher);
     }
 

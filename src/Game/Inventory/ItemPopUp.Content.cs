@@ -16,7 +16,7 @@ public partial class ItemPopUp
             return;
         }
         this.StopCall(RefreshCall);
-        this.CallAfter(RefreshContent, 0, RefreshCall, isTimeScaleDependent: false);
+        this.CallAfter(RefreshContent, 0, RefreshCall);
     }
 
     /// <summary>Not used by the game.</summary>

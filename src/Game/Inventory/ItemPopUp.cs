@@ -143,8 +143,8 @@ public partial class ItemPopUp : PanelWindow
     protected override void Grow()
     {
         ST.AudioManager.PlaySound("ItemPopUp");
-        groupRect.TweenScale(groupRect.LocalScale, 0.35).From(groupRect.LocalScale * 1.075f).Ease(Ease.OutBack).RealTime(IgnoreTimeScale);
-        glowBg.TweenAlpha(1, 0.75).From(0).RealTime(IgnoreTimeScale);
+        groupRect.TweenScale(groupRect.LocalScale, 0.35).From(groupRect.LocalScale * 1.075f).Ease(Ease.OutBack);
+        glowBg.TweenAlpha(1, 0.75).From(0);
     }
 
     protected override void Closing()

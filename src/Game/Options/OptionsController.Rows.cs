@@ -112,7 +112,7 @@ public partial class OptionsController
     private static void CustomOptionToggle(CustomSettingsOptionReferences row, OptionStateWrapper state, float value, Action? afterwards)
     {
         state.Value = IsOn(value);
-        row.icon.TweenColor(state.Value ? iconOn : iconOff, 0.25).RealTime();
+        row.icon.TweenColor(state.Value ? iconOn : iconOff, 0.25);
         afterwards?.Invoke();
     }
 
@@ -121,7 +121,7 @@ public partial class OptionsController
     private static void Flip(Slider toggle) => toggle.Value = IsOn(toggle.Value) ? 0 : 1;
 
     /// <summary>Runs an action later in this frame or in the next one, even while the game is paused.</summary>
-    private void RunSoon(Action action) => this.CallAfter(action, 0, isTimeScaleDependent: false);
+    private void RunSoon(Action action) => this.CallAfter(action, 0);
 
     private static void ShowCombatDetails()
     {

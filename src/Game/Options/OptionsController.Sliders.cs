@@ -101,8 +101,8 @@ public partial class OptionsController
 
     private static void ShowSwitch(bool isOn, Image icon, CanvasGroup? volume)
     {
-        icon.TweenColor(isOn ? iconOn : iconOff, 0.25).RealTime();
-        volume?.TweenAlpha(isOn ? 1 : 0.5f, 0.2).RealTime();
+        icon.TweenColor(isOn ? iconOn : iconOff, 0.25);
+        volume?.TweenAlpha(isOn ? 1 : 0.5f, 0.2);
         volume?.Interactable = isOn;
     }
 

@@ -73,13 +73,13 @@ public partial class OptionsController : PanelWindow
         SetUpSupport();
         Run(KeepInFront());
         Hub.Pause(this, true);
-        bg2.TweenAlpha(0.975f, 0.25).From(0).RealTime();
+        bg2.TweenAlpha(0.975f, 0.25).From(0);
         OfferExits();
     }
 
     protected override void Grow()
     {
-        groupRect.Squash(0.04f, 0.1, true);
+        groupRect.Squash(0.04f, 0.1);
         SetUpRows();
         SetUpNotifications();
         SetUpSliders();
@@ -122,7 +122,7 @@ public partial class OptionsController : PanelWindow
         if (settingsChanged)
             Options.RaiseChanged();
         ApplyParticleDensity();
-        bg2.TweenAlpha(0, 0.2).RealTime();
+        bg2.TweenAlpha(0, 0.2);
         if (currentTab is { } tab)
             Preferences.SetInt(LastTab, (int)tab);
     }

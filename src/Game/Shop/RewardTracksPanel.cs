@@ -142,7 +142,7 @@ public class RewardTracksPanel : PlainWindow
         settings.selected.Active = true;
         loadingIcon.Object.Active = true;
         bg.Color = settings.bgColor;
-        this.CallAfter(() => CreatePage(panel).Forget(), 0, isTimeScaleDependent: false);
+        this.CallAfter(() => CreatePage(panel).Forget(), 0);
         ST.AudioManager.PlaySound("RewardTracksOpen");
         if (panel == RewardTrackPanels.HeroPass)
             ST.AudioManager.PlaySound("HeroPassOpen");

@@ -79,10 +79,10 @@ public class ShopVendorController : Window
         window.AnchoredPosition -= new Vector2(135, 0);
         groupRect.TweenAlpha(1, 0.2).From(0);
         ST.AudioManager.PlaySound("ButtonPositive");
-        yield return Pause(0.1);
+        yield return Wait.Seconds(0.1);
         ST.AudioManager.PlaySound("ItemPopUp");
         Tweens.To(window, () => window.AnchoredPosition.X, at => window.AnchoredPosition = new(at, window.AnchoredPosition.Y), x, 0.4).Ease(Ease.OutBack);
-        yield return Pause(0.25);
+        yield return Wait.Seconds(0.25);
     }
 
     protected override float Disappear()

@@ -1,3 +1,6 @@
+using System.Collections;
+using System.Numerics;
+
 namespace Engine.Tests.Timing;
 
 public class CallTests
@@ -86,6 +89,34 @@ public class CallTests
         Time.Scale = 1;
         GameLoop.Step(0.2);
         Assert.Equal(["real", "game"], log);
+    }
+
+    private sealed class RealTimePage : Component
+    {
+        protected internal override bool UsesRealTime => true;
+    }
+
+    [Fact]
+    public void Everything_inside_a_page_on_real_time_continues_while_the_game_is_stopped()
+    {
+        owner.Add<RealTimePage>();
+        var part = SceneObject.Create("Part", owner.Transform);
+        Time.Scale = 0;
+        part.Transform.TweenScale(2, 0.1).OnEnd(() => log.Add("tween"));
+        Tweens.Sequence().Append(part.Transform.TweenPosition(Vector3.One, 0.1)).Call(() => log.Add("sequence"));
+        Calls.After(part.Transform, 0.1, () => log.Add("call"));
+        part.Add<RealTimePage>().Run(Blink());
+        part.Destroy(0.3);
+        GameLoop.Step(0.2);
+        Assert.Equal(["tween", "sequence", "call", "routine"], log);
+        GameLoop.Step(0.2);
+        Assert.True(part.IsDestroyed);
+
+        IEnumerator Blink()
+        {
+            yield return Wait.Seconds(0.1);
+            log.Add("routine");
+        }
     }
 
     [Fact]

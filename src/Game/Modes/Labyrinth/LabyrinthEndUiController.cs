@@ -40,7 +40,7 @@ public class LabyrinthEndUiController : ResultWindow
     {
         if (isRift)
             return;
-        leaveButton.Transform.TweenScale(0.25f, FadeSeconds).RealTime();
+        leaveButton.Transform.TweenScale(0.25f, FadeSeconds);
         if (ST.GameplayManager.ActiveMode?.Music is { } music)
             ST.AudioManager.PlayMusic(music);
     }
@@ -51,7 +51,7 @@ public class LabyrinthEndUiController : ResultWindow
         riftButtonsGroup.Object.Active = false;
         ShowTitle(ST.Text("labyrinth"), level);
         leaveButton.Click.Add(Close);
-        leaveButton.Transform.TweenScale(1, 0.5).From(0.25f).Delay(0.25).Ease(Ease.OutBack).RealTime();
+        leaveButton.Transform.TweenScale(1, 0.5).From(0.25f).Delay(0.25).Ease(Ease.OutBack);
     }
 
     public void ShowOutcome(string text, bool isVictory)
@@ -73,7 +73,7 @@ public class LabyrinthEndUiController : ResultWindow
         leaveButton.Object.Active = canvasGroup.Interactable = false;
         var choice = onLeave;
         OnClose += () => choice();
-        riftButtonsGroup.TweenScale(1, 0.5).From(0.25f).Ease(Ease.OutBack).RealTime();
+        riftButtonsGroup.TweenScale(1, 0.5).From(0.25f).Ease(Ease.OutBack);
         ShowTitle(ST.Text(heroic ? "heroic_rift_completed" : "normal_rift_completed"), level);
         leaveRiftButton.Click.Add(Close);
         SetUp(repeatLevelButton, repeatLevelTitle, level);
@@ -97,7 +97,7 @@ public class LabyrinthEndUiController : ResultWindow
     {
         mainTitle.Text = title;
         levelTitle.Text = ST.Text("level_x", level);
-        canvasGroup.TweenAlpha(1, 0.5).From(0).RealTime();
+        canvasGroup.TweenAlpha(1, 0.5).From(0);
     }
 
     public void ShowCollectedLoot(RecordGroup? collected)

@@ -110,12 +110,12 @@ public class LabyrinthInterfaceController : PlainWindow
 
     protected override IEnumerator Appear()
     {
-        Transform.TweenScale(1, 0.25).From(0.9f).RealTime();
-        canvasGroup.TweenAlpha(1, 0.4).From(0).RealTime();
+        Transform.TweenScale(1, 0.25).From(0.9f);
+        canvasGroup.TweenAlpha(1, 0.4).From(0);
         foreach (var button in (ReadOnlySpan<Button>)[enterButton, closeButton!])
-            button.Transform.TweenScale(1, 0.4).From(0).Delay(0.15).Ease(Ease.OutBack).RealTime();
+            button.Transform.TweenScale(1, 0.4).From(0).Delay(0.15).Ease(Ease.OutBack);
         foreach (var text in (ReadOnlySpan<Label>)[leftSideText, rightSideText])
-            text.Transform.TweenScale(1, 0.4).From(0).Delay(0.25).Ease(Ease.OutBack).RealTime();
+            text.Transform.TweenScale(1, 0.4).From(0).Delay(0.25).Ease(Ease.OutBack);
         return base.Appear();
     }
 

@@ -45,8 +45,8 @@ public class ERTemporaryUpgradePanel : PlainWindow
     {
         DecideUpgrades();
         levelTitle.Text = ST.Text("level_x", level);
-        bg1.TweenAlpha(0.985f, 0.2).From(0).RealTime();
-        bg2.TweenAlpha(0.85f, 0.2).From(0).RealTime();
+        bg1.TweenAlpha(0.985f, 0.2).From(0);
+        bg2.TweenAlpha(0.85f, 0.2).From(0);
         ShowOverlay(false, 0.3);
         // Disable the menu button, because the menu would open behind the cards.
         ST.UIManager.headerController!.breadCrumbButtonGame.Interactable = false;
@@ -59,13 +59,13 @@ public class ERTemporaryUpgradePanel : PlainWindow
             card.Flash();
             card.OnScrollComplete();
         }
-        yield return Wait.RealSeconds(0.3);
+        yield return Wait.Seconds(0.3);
         ST.AudioManager.PlaySound("ERTemporaryUpgradeAppear", isForced: true);
         if (selectedUpgradeHolders.Count == 0)
             Close();
         else
             // The window interrupts a fight. The player may be pressing where a card appears, to steer the hero.
-            yield return Wait.RealSeconds(0.5);
+            yield return Wait.Seconds(0.5);
     }
 
     protected override void Deactivated()
@@ -89,7 +89,7 @@ public class ERTemporaryUpgradePanel : PlainWindow
         if (Overlay is not { } overlay)
             return;
         Tweens.Stop(overlay);
-        overlay.TweenAlpha(isShown ? 1 : 0, seconds).RealTime();
+        overlay.TweenAlpha(isShown ? 1 : 0, seconds);
         overlay.Interactable = overlay.BlocksTouches = isShown;
     }
 
@@ -113,7 +113,7 @@ public class ERTemporaryUpgradePanel : PlainWindow
         foreach (var card in selectedUpgradeHolders)
         {
             Tweens.Stop(card.Transform);
-            card.Transform.TweenScale(card == picked ? 1.1f : 0.8f, 0.2).RealTime();
+            card.Transform.TweenScale(card == picked ? 1.1f : 0.8f, 0.2);
         }
         ST.AudioManager.PlaySound("ERTemporaryUpgradeSelect", isForced: true);
         Rift.temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(upgrade, false);

@@ -143,7 +143,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         if (Record.lastSavedSession is null)
             yield break;
         generalCanvasGroup.Interactable = false;
-        yield return Pause(0.25);
+        yield return Wait.Seconds(0.25);
         ContinueRiftPopup();
         while (Record.lastSavedSession is not null)
             yield return null;

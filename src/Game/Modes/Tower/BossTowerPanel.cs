@@ -112,7 +112,7 @@ public class BossTowerPanel : PlainWindow
         int level = currentlySelectedLevelInUI = Math.Max(1, uiLevel), highest = Progress.bossTowerData.highestCompletedLevel;
         bool isCleared = highest >= level - 1, isUnlocked = level <= FreeLevels || ST.QuestManager.IsQuestCompleted(StoryQuest), hasEntry = IsEntryLeft;
         raidLevelText.Text = ST.Text("level_x", level);
-        raidLevelText.Transform.TweenScale(1, 0.5).From(1.35f).Ease(Ease.OutBack).RealTime();
+        raidLevelText.Transform.TweenScale(1, 0.5).From(1.35f).Ease(Ease.OutBack);
         enterGroup.Active = isUnlocked;
         continueStoryText.Object.Active = !isUnlocked;
         continueStoryText.Text = ST.Text("continue_story_to_unlock_tower_level");
@@ -127,7 +127,7 @@ public class BossTowerPanel : PlainWindow
 
         var setUp = GetBossTowerLevelSetupFor(level - 1);
         SetBossVisual(setUp.bossType).Forget();
-        bossNameText.TweenText(EnemyManager.GetEnemyName(setUp.bossType, 1), 0.5).RealTime();
+        bossNameText.TweenText(EnemyManager.GetEnemyName(setUp.bossType, 1), 0.5);
         bossHealthText.Text = "HP: " + ST.FormatNumber(GetBossHealthForLevel(level - 1));
         int bossLevel = GetBossLevelForLevel(level - 1);
         bossLevelText.Text = ST.Text("abbr_level_x", bossLevel);
@@ -175,7 +175,7 @@ public class BossTowerPanel : PlainWindow
         body.Object.GetInChildren<Animator>()?.Play("Idle");
         body.Object.GetInChildren<BossSkin>()?.Calm();
         bossPoof.Burst(40);
-        glow.TweenColor(ST.EnemyManager.GetEnemyColorTheme(bossType).WithAlpha(0.8f), 0.5).RealTime();
+        glow.TweenColor(ST.EnemyManager.GetEnemyColorTheme(bossType).WithAlpha(0.8f), 0.5);
     }
 
     /// <summary>Returns the scale at which a boss fits the window.</summary>

@@ -61,20 +61,20 @@ public class AccountSettingsController : Window
 
     protected override IEnumerator Appear()
     {
-        bgImage.TweenAlpha(0.975f, 0.25).From(0.8f).RealTime();
+        bgImage.TweenAlpha(0.975f, 0.25).From(0.8f);
         var size = accountWindow.Size;
         accountWindow.Object.Active = true;
-        accountWindow.TweenSize(size, openingSeconds).From(size with { Y = 0 }).RealTime();
-        accountWindowGroup.TweenAlpha(1, openingSeconds).From(0).RealTime();
-        yield return Pause(openingSeconds);
+        accountWindow.TweenSize(size, openingSeconds).From(size with { Y = 0 });
+        accountWindowGroup.TweenAlpha(1, openingSeconds).From(0);
+        yield return Wait.Seconds(openingSeconds);
     }
 
     protected override float Disappear()
     {
         closeButton!.Transform.ClickEffect();
-        bgImage.TweenAlpha(0, 0.35).RealTime();
-        accountWindow.TweenSize(accountWindow.Size with { Y = 0 }, openingSeconds).RealTime();
-        accountWindowGroup.TweenAlpha(0, 0.35).RealTime();
+        bgImage.TweenAlpha(0, 0.35);
+        accountWindow.TweenSize(accountWindow.Size with { Y = 0 }, openingSeconds);
+        accountWindowGroup.TweenAlpha(0, 0.35);
         return openingSeconds;
     }
 
@@ -205,7 +205,7 @@ public class AccountSettingsController : Window
         {
             if (isLoggedOut)
             {
-                this.CallAfter(GameLoop.RequestQuit, 1, isTimeScaleDependent: false);
+                this.CallAfter(GameLoop.RequestQuit, 1);
                 return;
             }
             HideLoading();
@@ -236,7 +236,7 @@ public class AccountSettingsController : Window
             return;
         }
         Log.Info("Account deleted successfully.");
-        this.CallAfter(GameLoop.RequestQuit, 1, isTimeScaleDependent: false);
+        this.CallAfter(GameLoop.RequestQuit, 1);
     }
 
     public void OnCloudSaveButtonClick()

@@ -34,7 +34,7 @@ public class RedeemGiftCodeController : PanelWindow
         string code = inputField.Text;
 
         // Use real time, because the loading cover pauses the game.
-        IsValidCode(code, rewards => this.CallAfter(() => CodeSuccess(code, rewards), 0.5f, isTimeScaleDependent: false));
+        IsValidCode(code, rewards => this.CallAfter(() => CodeSuccess(code, rewards), 0.5f));
     }
 
     /// <summary>Checks a code, first on the device and then in the cloud. If it isn't valid, shows an error message.</summary>
@@ -56,7 +56,7 @@ public class RedeemGiftCodeController : PanelWindow
     {
         bool isAnswered = false;
         Call timeout = default;
-        timeout = Calls.After(this, AnswerTimeout, () => Once(() => CodeFailed(ST.Text("gift_code_no_answer"))), realTime: true);
+        timeout = Calls.After(this, AnswerTimeout, () => Once(() => CodeFailed(ST.Text("gift_code_no_answer"))));
         cloud.IsValidGiftCode(
             enteredCode,
             rewards => Once(() =>

@@ -80,7 +80,7 @@ public class LeaderboardController : PanelWindow
 
     protected override void Grow()
     {
-        groupRect.Squash(0.05f, 0.12, false);
+        groupRect.Squash(0.05f, 0.12);
         Unfold(leafLeft, 0, 0.85);
         Unfold(leafRight, 0, 0.85);
         Unfold(leafCenter, TrophyDrop, 0.85);

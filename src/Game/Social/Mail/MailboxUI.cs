@@ -32,7 +32,7 @@ public class MailboxUI : PanelWindow
         Server?.OnInboxMenu -= OnInboxMenu;
     }
 
-    protected override void Grow() => groupRect.Squash(0.05f, 0.12, IgnoreTimeScale);
+    protected override void Grow() => groupRect.Squash(0.05f, 0.12);
 
     protected override void Opening()
     {

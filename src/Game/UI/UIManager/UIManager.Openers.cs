@@ -34,8 +34,7 @@ public partial class UIManager
     private void OpenImmediately(string key) => ST.ContentManager.GetPrefabNonAsync(key)?.Instantiate(OverlayCanvasRect);
 
     /// <summary>
-    /// Opens the result of a run as soon as the game isn't paused, because the result's animations need a running game. Otherwise an invisible result
-    /// could block the page that pauses the game, and the player couldn't close that page.
+    /// Opens the result of a run as soon as the game isn't paused. Otherwise it would cover the page that pauses the game.
     /// </summary>
     private void OpenResult<T>(string key, Action<T> setUp) where T : ResultWindow
     {

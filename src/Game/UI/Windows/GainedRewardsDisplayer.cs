@@ -32,7 +32,7 @@ public class GainedRewardsDisplayer : PanelWindow
 
     protected override void Grow()
     {
-        groupRect.TweenScale(groupRect.LocalScale, 0.4).From(groupRect.LocalScale * 1.075f).Ease(Ease.OutBack).RealTime(IgnoreTimeScale);
+        groupRect.TweenScale(groupRect.LocalScale, 0.4).From(groupRect.LocalScale * 1.075f).Ease(Ease.OutBack);
         var slots = grid.Transform.Children;
         FitGrid(slots.Count);
         // Lay out all slots before hiding them, so that each one appears at its final position.
@@ -45,7 +45,7 @@ public class GainedRewardsDisplayer : PanelWindow
         for (int i = 0; i < slots.Count; i++)
         {
             var slot = slots[i];
-            slot.TweenScale(1, 0.25).From(new Vector3(1.5f)).Delay(i * Step).RealTime(IgnoreTimeScale).OnStart(() =>
+            slot.TweenScale(1, 0.25).From(new Vector3(1.5f)).Delay(i * Step).OnStart(() =>
             {
                 ST.GameplayManager.hapticController.Haptic();
                 ST.AudioManager.PlaySound("GenericRewardAddItem");

@@ -167,7 +167,7 @@ public class GenericPopUp : PanelWindow
         // offer to continue the run before the player has noticed it.
         group.Interactable = !isCostly;
         buttonGroup.Object.Active = true;
-        buttonGroup.TweenAlpha(1, 0.35).From(0).RealTime(IgnoreTimeScale);
+        buttonGroup.TweenAlpha(1, 0.35).From(0);
     }
 
     protected override void Created()

@@ -13,5 +13,5 @@ public class GenericPopUpBehaviour : PanelWindow
 
     protected override void Opening() => ST.AudioManager.OrNull()?.PlaySound("GenericPopUp", isForced: true);
 
-    protected override void Grow() => groupRect.Squash(0.035f, 0.1, IgnoreTimeScale);
+    protected override void Grow() => groupRect.Squash(0.035f, 0.1);
 }

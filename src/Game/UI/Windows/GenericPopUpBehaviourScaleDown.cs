@@ -42,17 +42,17 @@ public class GenericPopUpBehaviourScaleDown : Window
     {
         ST.AudioManager.OrNull()?.PlaySound("GenericPopUp", isForced: true);
         if (!ignoreFade)
-            canvasGroup.TweenAlpha(1, 0.25).From(0).RealTime(IgnoreTimeScale);
-        rect.TweenScale(1, 0.35).From(new Vector3(1.06f)).RealTime(IgnoreTimeScale);
-        yield return Pause(settle);
+            canvasGroup.TweenAlpha(1, 0.25).From(0);
+        rect.TweenScale(1, 0.35).From(new Vector3(1.06f));
+        yield return Wait.Seconds(settle);
     }
 
     protected override float Disappear()
     {
         if (ignoreFade)
             return 0;
-        canvasGroup.TweenAlpha(0, 0.15).From(1).RealTime(IgnoreTimeScale);
-        rect.TweenScale(1.025f, 0.15).From(Vector3.One).RealTime(IgnoreTimeScale);
+        canvasGroup.TweenAlpha(0, 0.15).From(1);
+        rect.TweenScale(1.025f, 0.15).From(Vector3.One);
         return 0.2f;
     }
 }

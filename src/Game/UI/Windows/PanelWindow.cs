@@ -21,7 +21,7 @@ public abstract class PanelWindow : Window
     protected virtual void Opening() { }
 
     /// <summary>Plays the opening animation of <see cref="groupRect"/>, after the background has started to darken.</summary>
-    protected virtual void Grow() => groupRect.Squash(0.075f, 0.09, IgnoreTimeScale);
+    protected virtual void Grow() => groupRect.Squash(0.075f, 0.09);
 
     protected override void Created()
     {
@@ -35,15 +35,15 @@ public abstract class PanelWindow : Window
     protected override IEnumerator Appear()
     {
         Opening();
-        bg.TweenAlpha(Motion.BackgroundOpacity, Motion.Darken).From(0).RealTime(IgnoreTimeScale);
-        yield return Pause(Motion.Wait);
+        bg.TweenAlpha(Motion.BackgroundOpacity, Motion.Darken).From(0);
+        yield return Wait.Seconds(Motion.Wait);
 
         if (isDone)
             yield break;
         group.Object.Active = true;
-        group.TweenAlpha(1, Motion.FadeIn).From(0).RealTime(IgnoreTimeScale);
+        group.TweenAlpha(1, Motion.FadeIn).From(0);
         Grow();
-        yield return Pause(Motion.Settle);
+        yield return Wait.Seconds(Motion.Settle);
     }
 
     protected override float Disappear()
@@ -52,9 +52,9 @@ public abstract class PanelWindow : Window
         Tweens.Stop(bg);
         Tweens.Stop(group);
         Tweens.Stop(groupRect);
-        bg.TweenAlpha(0, Motion.FadeOut).RealTime(IgnoreTimeScale);
-        group.TweenAlpha(0, Motion.FadeOut).RealTime(IgnoreTimeScale);
-        groupRect.TweenScale(Motion.EndScale, Motion.FadeOut).RealTime(IgnoreTimeScale);
+        bg.TweenAlpha(0, Motion.FadeOut);
+        group.TweenAlpha(0, Motion.FadeOut);
+        groupRect.TweenScale(Motion.EndScale, Motion.FadeOut);
         return Motion.Remove;
     }
 

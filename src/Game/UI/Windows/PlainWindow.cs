@@ -26,7 +26,7 @@ public abstract class PlainWindow : Window
         if (Settle <= 0)
             yield break;
         Content.Interactable = false;
-        yield return Pause(Settle);
+        yield return Wait.Seconds(Settle);
     }
 
     protected override float Disappear()
@@ -37,9 +37,9 @@ public abstract class PlainWindow : Window
         // The window may still be opening.
         Tweens.Stop(Content);
         Tweens.Stop(Content.Transform);
-        Content.TweenAlpha(0, seconds).RealTime(IgnoreTimeScale);
+        Content.TweenAlpha(0, seconds);
         if (size != 1)
-            Content.Transform.TweenScale(size, seconds).RealTime(IgnoreTimeScale);
+            Content.Transform.TweenScale(size, seconds);
         return seconds;
     }
 }

@@ -21,7 +21,7 @@ public class ResourcesWindow : PanelWindow
     protected override void Grow()
     {
         ST.AudioManager.PlaySound("ItemPopUp");
-        groupRect.Squash(0.05f, 0.074, false);
+        groupRect.Squash(0.05f, 0.074);
     }
 
     public void UpdateContent()

@@ -14,9 +14,11 @@ public abstract class Window : Component
     public WhileOpen whileOpen;
 
     /// <summary>
-    /// Whether the window runs on real time. All windows do. Otherwise a window couldn't be closed after something behind it has paused the game.
+    /// Whether everything in the window runs on real time. All windows do. Otherwise a window that opens while the game is stopped would stay invisible.
     /// </summary>
     public bool IgnoreTimeScale = true;
+
+    protected override bool UsesRealTime => IgnoreTimeScale;
 
     /// <summary>Whether the window has started to close. Its buttons no longer work then.</summary>
     [NotAuthored] public bool isDone;
@@ -74,7 +76,7 @@ public abstract class Window : Component
         Closing();
         float seconds = Disappear();
         if (seconds > 0)
-            this.CallAfter(End, seconds, isTimeScaleDependent: !IgnoreTimeScale);
+            this.CallAfter(End, seconds);
         else
             End();
     }
@@ -97,8 +99,6 @@ public abstract class Window : Component
             ST.AudioManager.OrNull()?.PlaySound(sound, isForced: true);
         Close();
     }
-
-    protected Wait Pause(double seconds) => IgnoreTimeScale ? Wait.RealSeconds(seconds) : Wait.Seconds(seconds);
 
     private void End()
     {

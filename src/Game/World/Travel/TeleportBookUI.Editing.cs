@@ -30,7 +30,7 @@ public partial class TeleportBookUI
         if (isRenaming)
             return;
         isRenaming = true;
-        mainPanel.TweenAnchoredY(height + KeyboardSpace, 0.25).Ease(Ease.OutQuad).RealTime();
+        mainPanel.TweenAnchoredY(height + KeyboardSpace, 0.25).Ease(Ease.OutQuad);
         foreach (var slot in teleportSlotUis)
             slot.ToggleInteractable(false);
     }
@@ -48,8 +48,8 @@ public partial class TeleportBookUI
         // Wait until the player releases the pointer. Otherwise a button would move away from under it before the click ends.
         while (Pointer.IsHeld)
             yield return null;
-        mainPanel.TweenAnchoredY(height, 0.25).Ease(Ease.OutQuad).RealTime();
-        yield return Pause(0.25);
+        mainPanel.TweenAnchoredY(height, 0.25).Ease(Ease.OutQuad);
+        yield return Wait.Seconds(0.25);
         teleportSlotUis.ForEach(static slot => slot.ToggleInteractable(true));
     }
 

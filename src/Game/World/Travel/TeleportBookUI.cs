@@ -80,16 +80,16 @@ public partial class TeleportBookUI : Window
 
     protected override IEnumerator Appear()
     {
-        background.TweenAlpha(0.85f, 0.35).From(0).RealTime();
+        background.TweenAlpha(0.85f, 0.35).From(0);
         closeButton!.Object.Active = false;
         ST.AudioManager.PlaySound("TeleportBookOpen");
-        mainPanel.TweenScaleX(1, 0.6).From(0).Ease(Ease.OutBack).RealTime();
-        mainPanel.TweenScaleY(1, 0.3).From(0.5f).Ease(Ease.OutBack).RealTime().OnEnd(() =>
+        mainPanel.TweenScaleX(1, 0.6).From(0).Ease(Ease.OutBack);
+        mainPanel.TweenScaleY(1, 0.3).From(0.5f).Ease(Ease.OutBack).OnEnd(() =>
         {
             closeButton.Object.Active = true;
-            closeButton.Transform.TweenScale(1, 0.5).From(System.Numerics.Vector3.Zero).RealTime();
+            closeButton.Transform.TweenScale(1, 0.5).From(System.Numerics.Vector3.Zero);
         });
-        yield return Pause(0.3);
+        yield return Wait.Seconds(0.3);
     }
 
     protected override void Closing() => SavePage();
@@ -97,9 +97,9 @@ public partial class TeleportBookUI : Window
     protected override float Disappear()
     {
         closeButton!.Object.Active = false;
-        background.TweenAlpha(0, 0.3).RealTime();
-        canvasGroup.TweenAlpha(0, 0.3).RealTime();
-        mainPanel.TweenScale(0.5f, 0.3).Ease(Ease.InBack).RealTime();
+        background.TweenAlpha(0, 0.3);
+        canvasGroup.TweenAlpha(0, 0.3);
+        mainPanel.TweenScale(0.5f, 0.3).Ease(Ease.InBack);
         return 0.3f;
     }
 
