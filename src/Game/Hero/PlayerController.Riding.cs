@@ -54,12 +54,14 @@ public partial class PlayerController
         HideMount(true);
         mountHandle?.Release();
         (mountHandle, activeMountInstance) = (null, null);
-        // On a wall or a rope, the hero must stay in his state. Otherwise he would fall.
-        if (currentState != Climbing && !IsCarried)
+        // On a wall or a rope, the hero must stay in his state. Otherwise he would fall. In the air, he would stop and could jump again.
+        if (currentState != Climbing && currentState != Jumping && !IsCarried)
             SwitchState(Standing);
         isMountActive = isMountHidden = false;
         if (wasRiding)
             animator.PlayAnim("Idle", isForced: true);
+        if (wasRiding && currentState == Jumping)
+            oldAnimator.SetAnimation(AnimationType.JumpHigh);
         // Otherwise the hero could sink at first, as if he were falling.
         if (wasSwimming)
             SwitchState(Swimming);

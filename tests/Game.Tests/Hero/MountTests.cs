@@ -276,6 +276,28 @@ public class MountTests
         Assert.Equal(6, hero.Transform.Position.Y, 0.6f);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(-1)]
+    public void Hero_who_dismounts_in_the_air_neither_stops_nor_jumps_again(int steered)
+    {
+        Ride(MountType.Goat);
+        hero.rb.Position = new(-3, 6.1f, 26);
+        HeroGround.Steer(new(0, -1));
+        TestInput.WaitUntil(() => hero.currentState == hero.Jumping, 2);
+        HeroGround.Steer(new(0, steered));
+        TestInput.Wait(0.2);
+        float rising = hero.rb.Velocity.Y;
+        Mounts.Dismount();
+        TestInput.Wait(0.2);
+        Assert.InRange(hero.rb.Velocity.Y, rising - 3, rising - 1);
+        Assert.InRange(hero.rb.Velocity.Z, -10, -7);
+        TestInput.WaitUntil(() => hero.isGrounded, 2);
+        HeroGround.Steer(default);
+        TestInput.Wait(1.2);
+        Assert.Equal("Idle", hero.animator.animatorComponent!.CurrentState().Name);
+    }
+
     [Fact]
     public void Hero_gets_a_bonus_for_the_ranks_and_levels_of_all_mounts()
     {
