@@ -33,6 +33,18 @@ public class RewardTests
     }
 
     [Theory]
+    [InlineData(WorldTreasureType.Epic, GameMode.OpenWorld, 10)]
+    [InlineData(WorldTreasureType.Epic, GameMode.EternalRift, 0)]
+    [InlineData(WorldTreasureType.Common, GameMode.OpenWorld, 0)]
+    public void Epic_chests_in_the_open_world_give_pass_experience(WorldTreasureType chest, GameMode mode, int xp)
+    {
+        (hub.gameMode, hub.playerLevelController.playerLevel) = (mode, 50);
+        ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.BossesKilled, 1);
+        hub.RewardChest(chest, isSummoned: false, Vector3.Zero);
+        Assert.Equal(xp, (int)ST.SaveManager.playerAccountData.shopData.heroPass.passXp);
+    }
+
+    [Theory]
     [InlineData(29, false)]
     [InlineData(30, true)]
     public void Items_drop_from_hero_level_30(int level, bool expected)

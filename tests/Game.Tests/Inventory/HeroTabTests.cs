@@ -125,14 +125,20 @@ public class HeroTabTests
         Assert.True(tab.equipmentSlotsOnUi[EquipmentSlot.Head] is { itemData: null, redDot.Active: true });
     }
 
-    /// <summary>Otherwise the tag would appear when the hero takes the item off.</summary>
+    /// <summary>Otherwise the tag would appear when the hero takes the item off, or when it comes back from the stash.</summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Only_items_in_the_bag_are_marked_as_new(bool isEquipped)
+    [InlineData(false, false, true)]
+    [InlineData(true, false, false)]
+    [InlineData(false, true, false)]
+    public void Only_new_items_in_the_bag_are_marked_as_new(bool isEquipped, bool wasStashed, bool isMarked)
     {
-        Give("AdventurerBoots", equip: isEquipped);
-        Assert.Equal(!isEquipped, tab.inventoryOnUi.Single().newItemBadge.Active);
+        var boots = Give("AdventurerBoots", equip: isEquipped);
+        if (wasStashed)
+        {
+            tab.MoveItem(boots);
+            tab.MoveItem(boots);
+        }
+        Assert.Equal(isMarked, tab.inventoryOnUi.Single().newItemBadge.Active);
     }
 
     [Fact]

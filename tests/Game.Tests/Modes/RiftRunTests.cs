@@ -164,6 +164,22 @@ public class RiftRunTests
         Check.NoErrors();
     }
 
+    [Theory]
+    [InlineData(4, true)]
+    [InlineData(5, false)]
+    public void Vault_floors_appear_at_most_five_times_per_day(int usedToday, bool appears)
+    {
+        const LimitedUseageContent counter = LimitedUseageContent.EternalRiftVaultFloor;
+        EnterRift();
+        ST.GameplayManager.playerLevelController.playerLevel = 40;
+        var progress = ST.SaveManager.playerProgressData;
+        progress.AddOrUpdateLimit(counter, 5, ResetType.IntervalInDailyMidnight, 0, 1);
+        progress.SetUsedLimit(counter, usedToday);
+        // The chance is 6% for each floor.
+        Assert.Equal(appears, Enumerable.Range(0, 300).Any(static _ => Rift.ShouldEnterVault()));
+        Assert.Equal(5, progress.GetUsedLimit(counter));
+    }
+
     /// <summary>The hero couldn't reach an enemy beyond the edge of the arena.</summary>
     [Fact]
     public void Enemy_outside_the_arena_is_moved_inside()

@@ -76,6 +76,17 @@ public class MissionCenterTests
         Assert.False(tab.dailyTab.redDot.Active);
     }
 
+    [Fact]
+    public void Milestone_can_no_longer_be_claimed_when_its_period_is_over()
+    {
+        Saved.GetLoyaltyData("Daily")!.loyaltyPointsGained = 1000;
+        tab.UpdateTab(tab.dailyTab);
+        var click = tab.dailyTab.milestoneGroup.rewards[0].claimButton.Click;
+        ZavikTimeManager.ServerTime = new(2026, 12, 24, 0, 0, 5);
+        click.Raise(tab);
+        Assert.Equal((0, 0), (AmountOf(Gem), (int)Saved.GetLoyaltyData("Daily")!.loyaltyMilestoneRewardsClaimed));
+    }
+
     [Theory]
     [InlineData(550, false, 0.3)]
     [InlineData(0, false, 0)]

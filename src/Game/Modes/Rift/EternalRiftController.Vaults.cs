@@ -32,7 +32,7 @@ public partial class EternalRiftController
     public bool IsInVault() => inVaultFloor;
 
     /// <summary>Randomly starts a vault instead of the next floor. Returns whether a vault has started.</summary>
-    private bool ShouldEnterVault()
+    internal bool ShouldEnterVault()
     {
         const LimitedUseageContent counter = LimitedUseageContent.EternalRiftVaultFloor;
         // Continue an interrupted vault. It has already been counted toward the daily limit.
