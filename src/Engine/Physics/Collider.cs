@@ -48,6 +48,20 @@ public abstract class Collider : Component
         }
     }
 
+    /// <summary>
+    /// Distance in units from the collider at which <c>OverlapSphere</c> and <c>OverlapBox</c> already find it. For objects that look wider than their collider.
+    /// </summary>
+    [NotAuthored]
+    public float Margin
+    {
+        get;
+        set
+        {
+            field = value;
+            ShapeChanged();
+        }
+    }
+
     /// <summary>Layers that this collider interacts with in addition to those in <see cref="LayerPairs"/>.</summary>
     public LayerMask AlsoMeets { get; set; }
 
@@ -65,6 +79,9 @@ public abstract class Collider : Component
     }
 
     internal bool IsInScene => Leaf >= 0;
+
+    /// <summary>Distances from the center to the sides of the box in which queries look for the collider.</summary>
+    internal Vector3 HalfSizeWithMargin => Solid.HalfSize() + new Vector3(Margin);
 
     /// <summary>Whether this is a solid mesh that belongs to no body.</summary>
     internal bool IsGround => Faces is not null && Carrier is null && !IsTrigger;

@@ -135,7 +135,7 @@ public static partial class Physics
     {
         public void Visit(Collider c)
         {
-            if (filter.Includes(c) && c.Touches(solid))
+            if (filter.Includes(c) && c.Touches(solid with { Radius = solid.Radius + c.Margin }))
                 touched.Add(c);
         }
     }

@@ -79,7 +79,7 @@ public static partial class Physics
             collider.Order = ++lastOrder;
         collider.ActivationCount++;
         collider.Measure();
-        var halfSize = collider.Solid.HalfSize();
+        var halfSize = collider.HalfSizeWithMargin;
         collider.Leaf = tree.Add(collider, collider.Solid.Center - halfSize, collider.Solid.Center + halfSize);
         var followers = FollowersOf(collider.Transform);
         followers.Colliders.Add(collider);
@@ -144,7 +144,7 @@ public static partial class Physics
             foreach (var collider in followers.Colliders)
             {
                 collider.Measure();
-                var halfSize = collider.Solid.HalfSize();
+                var halfSize = collider.HalfSizeWithMargin;
                 tree.Move(collider.Leaf, collider.Solid.Center - halfSize, collider.Solid.Center + halfSize);
                 if (collider.HasMoved)
                     continue;

@@ -225,7 +225,8 @@ public partial class Enemy
         if (state == EnemyState.Combat || !damager.Alive() || !damager.CanBeTargeted)
             return;
         if (alsopullCloseEnemies)
-            foreach (var other in ST.GameplayManager.GetEnemiesInArea(Transform.Position, PullRadius, this))
+            // The distance between two enemies doesn't include their visible bodies.
+            foreach (var other in ST.GameplayManager.GetEnemiesInArea(Transform.Position, PullRadius - col.Margin, this))
                 (other as Enemy)?.InCombat(damager, false);
         activeTarget = damager;
         state = EnemyState.Combat;

@@ -49,8 +49,8 @@ public partial class Enemy
     }
 
     /// <summary>
-    /// Makes the collider high enough for the hero to see it, and lets the enemies of a crowd keep as much distance as their visible bodies need. Their
-    /// colliders are narrower, so that they fit anywhere.
+    /// Makes the collider high enough for the hero to see it. It is narrower than the visible body, so that the enemy fits anywhere. But attacks on an area
+    /// already hit the body, and the enemies of a crowd keep as much distance as their bodies need.
     /// </summary>
     private void FitBody()
     {
@@ -59,8 +59,13 @@ public partial class Enemy
             capsule.Center += Vector3.UnitY * (MinColliderHeight - capsule.Height) / 2;
             capsule.Height = MinColliderHeight;
         }
-        if (pathfinder.Alive() && GetInChildren<Skeleton>() is { Model.Bounds.Extents: var half })
-            pathfinder.BodyRadius = Math.Max(pathfinder.Radius, MathF.Min((half.X + half.Z) / 2 * BodyShare, MaxBodyRadius));
+        if (!pathfinder.Alive() || GetInChildren<Skeleton>() is not { Model.Bounds.Extents: var half })
+            return;
+        float radius = (half.X + half.Z) / 2;
+        pathfinder.BodyRadius = MathF.Max(pathfinder.Radius, MathF.Min(radius * BodyShare, MaxBodyRadius));
+        // Bosses are so wide that heroes could hit them from out of their reach.
+        if (!IsBoss)
+            col.Margin = MathF.Max(0, radius - pathfinder.Radius);
     }
 
     protected override void Activated()

@@ -150,4 +150,18 @@ public class CastTests
         Assert.Equal(0, Physics.OverlapBox(new(2.5f, 0, 0), new(1.5f, 1, 1.5f), found));
         Assert.Equal(4, Physics.OverlapBox(new(2.5f, 0, 0), new(1.5f, 1, 1.5f), new Collider[9], Rotations.Yaw(45)));
     }
+
+    [Fact]
+    public void Overlap_finds_a_collider_within_its_margin_but_a_ray_does_not()
+    {
+        var box = Box("Wide", Vector3.Zero, Vector3.One);
+        box.Margin = 2;
+        var found = new Collider[1];
+
+        Assert.Equal(1, Physics.OverlapSphere(new(3.4f, 0, 0), 1, found));
+        Assert.Equal(0, Physics.OverlapSphere(new(3.6f, 0, 0), 1, found));
+        Assert.Equal(1, Physics.OverlapBox(new(3.4f, 0, 0), Vector3.One, found));
+        Assert.Equal(0, Physics.OverlapBox(new(3.6f, 0, 0), Vector3.One, found));
+        Assert.False(Physics.RayCast(new(1, 5, 0), Down));
+    }
 }

@@ -53,6 +53,16 @@ public class EnemyTests
     }
 
     [Fact]
+    public void Attack_on_an_area_hits_the_visible_body_of_an_enemy()
+    {
+        var spiderling = EnemyField.Add(EnemyType.Spiderling, new(10, 0, 0));
+        const float legs = 0.9f;
+        Assert.True(((CapsuleCollider)spiderling.col).Radius < legs / 2);
+        Assert.Equal([spiderling], ST.GameplayManager.GetEnemiesInArea(new(6, 1, 0), 4 - legs));
+        Assert.Empty(ST.GameplayManager.GetEnemiesInArea(new(6, 1, 0), 4 - 2 * legs));
+    }
+
+    [Fact]
     public void Crowd_surrounds_the_hero_instead_of_becoming_one_lump()
     {
         const float bodyWidth = 1;
