@@ -233,10 +233,12 @@ public abstract class TalentFamily : Component
             if (!shot.actors.caster.Alive())
                 return;
             foreach (var target in humanoid.targeter.activeTargets)
-                ST.ProjectileManager.AddGuidedProjectile(new(
-                    shot.isGuided, template, shot.projectileSpawnPosition, new(owner, target), (actors, position) => actionOnHit(actors, position, talentId),
-                    shot.travelSpeed, shot.arcHeight, shot.sideArcHeight, shot.nonGuidedTargetPosition, shot.animatedAppear, shot.sineFrequency,
-                    shot.sineAmplitude, shot.easing, shot.easingMagnitude, shot.ricochet));
+                ST.ProjectileManager.AddGuidedProjectile(shot with
+                {
+                    projectilePrefab = template,
+                    actors = new(owner, target),
+                    actionOnHit = (actors, position) => actionOnHit(actors, position, talentId),
+                });
         }
     }
 
