@@ -130,8 +130,7 @@ public partial class Enemy
     {
         if (!isAttacking || hasStruck || isDead)
             return;
-        InterruptAttack();
-        isAttacking = turningDisabled = isJumping = false;
+        AbortAttack();
         animator.PlayAnim(animationName_Idle, isForced: true, isCrossFade: true);
     }
 
@@ -165,7 +164,7 @@ public partial class Enemy
             return;
         if (GetAttackDetail() is not { } detail || SecondsToStrike() is not { } length)
         {
-            isAttacking = turningDisabled = false;
+            AbortAttack();
             return;
         }
         var attack = detail.data.attack;
@@ -220,6 +219,13 @@ public partial class Enemy
     }
 
     public void ClearDangerZones() => dangerZones.DestroyAll();
+
+    /// <summary>Ends the current attack early. The enemy can then walk, turn and attack again.</summary>
+    private void AbortAttack()
+    {
+        isAttacking = turningDisabled = isJumping = false;
+        InterruptAttack();
+    }
 
     /// <summary>Removes the danger zones of an attack that can't continue, and cancels its delayed steps.</summary>
     public virtual void InterruptAttack()

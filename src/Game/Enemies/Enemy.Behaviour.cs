@@ -251,8 +251,8 @@ public partial class Enemy
     {
         if (!spawner.Alive() && !ST.GameplayManager.Rules.enemiesHaveHome || state == EnemyState.Flee)
             return;
-        isAttacking = isAttackOnCooldown = turningDisabled = isJumping = false;
-        InterruptAttack();
+        AbortAttack();
+        isAttackOnCooldown = false;
         RestartAttacks();
         activeTarget = null;
         EndPause();
@@ -304,8 +304,7 @@ public partial class Enemy
                 // Force the idle animation. Otherwise an enemy that has rushed home would keep running in place. This also interrupts the animation of an
                 // attack, so the attack ends.
                 animator.PlayAnim(animationName_Idle, isForced: animator.GetCurrentAnim() != animationName_Idle, isCrossFade: true);
-                isAttacking = turningDisabled = isJumping = false;
-                InterruptAttack();
+                AbortAttack();
                 ResetVelocity();
                 break;
             case EnemyState.Dead:
