@@ -85,7 +85,7 @@ internal static class TestGame
         enemyObject.Add<CapsuleCollider>().Height = colliderHeight;
         var enemy = enemyObject.Add<PassiveEnemy>();
         enemy.genericType = kind;
-        enemy.isDisabled = false;
+        enemy.outOfPlay.Set(enemy, false);
         SetHealth(enemy, health);
         ST.EnemyManager.activeEnemies.Add(enemy);
         return enemy;

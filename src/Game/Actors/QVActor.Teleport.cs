@@ -21,11 +21,11 @@ public partial class QVActor
         this.CallAfter(() => JustTeleported = false, justTeleportDelay);
         if (rb.Alive())
             rb.Velocity = Vector3.Zero;
-        isDisabled = true;
+        outOfPlay.Set(this, true);
         if (this is not PlayerController { team: CharacterTeam.Player } hero)
         {
             Move(portalDestinationPosition);
-            isDisabled = false;
+            outOfPlay.Set(this, false);
             return;
         }
         hero.SwitchState(hero.Standing);
@@ -101,7 +101,7 @@ public partial class QVActor
         if (withLanding)
             Run(hero.HeroicLanding());
         else
-            isDisabled = false;
+            outOfPlay.Set(this, false);
         OnTeleport?.Invoke(destination);
     }
 

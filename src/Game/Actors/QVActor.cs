@@ -43,22 +43,14 @@ public abstract partial class QVActor : Component
 
     [NotAuthored] public bool isDead;
 
-    // Each of these states can have several holders. The properties below, such as `isDisabled`, use the actor itself as the holder.
+    // Each of these states can have several holders. Properties such as `isDisabled` only tell whether there is any.
     public readonly Hold outOfPlay = new(), immunity = new(), stillness = new(), teaching = new();
 
     /// <summary>Whether the actor is out of play, for example during a teleport, a landing or a scripted scene.</summary>
-    public bool isDisabled
-    {
-        get => outOfPlay.IsOn;
-        set => outOfPlay.Set(this, value);
-    }
+    public bool isDisabled => outOfPlay.IsOn;
 
     /// <summary>Whether the actor is held by a tutorial. During that time, it neither deals nor takes damage.</summary>
-    public bool disabledByTutorial
-    {
-        get => teaching.IsOn;
-        set => teaching.Set(this, value);
-    }
+    public bool disabledByTutorial => teaching.IsOn;
 
     [NotAuthored] public bool isFrozen;
     [NotAuthored] public bool isStaggered;
@@ -66,11 +58,7 @@ public abstract partial class QVActor : Component
     /// <summary>Whether a talent or a tool controls the actor's rotation. Movement doesn't change it during that time.</summary>
     [NotAuthored] public bool rotationBeingChangedExternally;
 
-    public bool isImmune
-    {
-        get => immunity.IsOn;
-        set => immunity.Set(this, value);
-    }
+    public bool isImmune => immunity.IsOn;
 
     /// <summary>Whether the actor reacts to hits like a boss: with a weaker flash and push.</summary>
     [NotAuthored] public bool isSpecialEffectHit;

@@ -90,7 +90,7 @@ public partial class QVHumanoidActor : QVActor
     public void OverrideTeam(CharacterTeam team) => _team = team;
 
     /// <summary>Not used by the game.</summary>
-    public void SetImmune(bool immune) => isImmune = immune;
+    public void SetImmune(bool immune) => immunity.Set(this, immune);
 
     protected override void Created()
     {

@@ -58,11 +58,13 @@ public partial class EnemyBoss
             this.CallAfter(() =>
             {
                 GoHome();
-                isDisabled = resetting = false;
+                outOfPlay.Set(this, false);
+                resetting = false;
             }, ResetSeconds);
         }
         isStaggered = engaged = false;
-        resetting = isDisabled = true;
+        outOfPlay.Set(this, true);
+        resetting = true;
         activeTarget = null;
         currentStagger = 0;
         ReleaseHero();
@@ -174,7 +176,7 @@ public partial class EnemyBoss
     /// <summary>Takes the boss out of the fight after the hero has been removed from a raid.</summary>
     public void DisableBossBySystem()
     {
-        isDisabled = true;
+        outOfPlay.Set(this, true);
         coreAbilities.RemoveAllDecayingDamages();
     }
 

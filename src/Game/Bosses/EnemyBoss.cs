@@ -158,7 +158,7 @@ public partial class EnemyBoss : Enemy
 
     public override float OnGetDamage() => stats.GetActualStatCapped(Stat.AllDamage) * damageMultiplier * localDamage;
 
-    public void SetImmune(bool active) => isImmune = active;
+    public void SetImmune(bool active) => immunity.Set(this, active);
 
     protected override void Created()
     {

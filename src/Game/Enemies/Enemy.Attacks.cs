@@ -140,7 +140,7 @@ public partial class Enemy
     public void BeginThrow(object holder)
     {
         rush.Cancel();
-        disablingKnockback = false;
+        thrown.Set(this, false);
         StopMoving();
         RestartWindUp();
         thrown.Set(holder, true);
@@ -383,7 +383,7 @@ public partial class Enemy
     private void Rush()
     {
         StopMoving();
-        disablingKnockback = true;
+        thrown.Set(this, true);
         ShowLeap();
         var (speed, width) = IsElite ? (30, 2.25f) : (24, 1.5f);
         var direction = Transform.Forward;
@@ -406,7 +406,7 @@ public partial class Enemy
             animator.ResetLayerWeights();
             ResetVelocity();
             MeleeOnHit();
-        }, () => disablingKnockback = false);
+        }, () => thrown.Set(this, false));
     }
 
     /// <summary>Shows a leap until another animation starts. Meanwhile, the attack clip must continue until its last event.</summary>

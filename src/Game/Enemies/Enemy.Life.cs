@@ -33,7 +33,7 @@ public partial class Enemy
         _team = CharacterTeam.Enemy;
         base.Created();
         // Until its stats are set, the enemy can neither act nor take damage.
-        isDisabled = true;
+        outOfPlay.Set(this, true);
         pathfinder = pathfinder.OrNull() ?? Get<PathAgent>();
         enemyAttackData = enemyAttackData.OrNull() ?? Get<EnemyAttackDataSetter>();
         FitBody();
@@ -120,7 +120,7 @@ public partial class Enemy
         stats.SetStat(Stat.MovementSpeed, UsualSpeed);
         stats.SetStat(Stat.AttackRange, 10);
         stats.SetStat(Stat.AllDamage, damage);
-        isDisabled = false;
+        outOfPlay.Set(this, false);
     }
 
     public override float OnGetDamage()

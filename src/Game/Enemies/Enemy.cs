@@ -106,15 +106,11 @@ public partial class Enemy : QVActor
     [NotAuthored] public float roamTimer;
     [NotAuthored] public float fleeTimer;
 
-    /// <summary>Held while something carries or throws the enemy. During that time, it doesn't act.</summary>
+    /// <summary>Held while something carries or throws the enemy, and while it rushes at its target. During that time, it makes no decisions.</summary>
     public readonly Hold thrown = new();
 
-    /// <summary>Whether the enemy is being carried or thrown (see <see cref="thrown"/>), or is rushing at its target.</summary>
-    public bool disablingKnockback
-    {
-        get => thrown.IsOn;
-        set => thrown.Set(this, value);
-    }
+    /// <inheritdoc cref="thrown"/>
+    public bool disablingKnockback => thrown.IsOn;
 
     [NotAuthored] public bool teleporting;
     [NotAuthored] public bool isAttackOnCooldown;

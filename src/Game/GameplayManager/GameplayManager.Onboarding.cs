@@ -290,7 +290,7 @@ public partial class GameplayManager
                 onStart: () => player.HolsterWeapons(true),
                 onComplete: () =>
                 {
-                    player.disabledByTutorial = false;
+                    player.teaching.Set(Tutorials, false);
                     ResumeFighting();
                 })
             {

@@ -207,7 +207,7 @@ public partial class TutorialManager : Component
             raycastBlockerThoughCutout.Active = false;
             completedTutorials[activeTutorialKey] = true;
             if (ST.GameplayManager.player.Alive())
-                ST.GameplayManager.player.disabledByTutorial = false;
+                ST.GameplayManager.player.teaching.Set(this, false);
             OnTutorialComplete?.Invoke(activeTutorialKey);
             tutorialWindow.Active = false;
             tutorialActive = false;
@@ -231,7 +231,7 @@ public partial class TutorialManager : Component
             MarkAsCompleteTutorial(activeTutorialKey);
         Appear(step, isFirst);
         if (ST.GameplayManager.player.Alive())
-            ST.GameplayManager.player.disabledByTutorial = true;
+            ST.GameplayManager.player.teaching.Set(this, true);
         MoveCamera(step);
         RunSafely(step.onStart);
         onCompleteTapListener.Click.Clear();

@@ -112,7 +112,7 @@ public class DamageTests
         enemy.DealDamage(hero, 100);
         Assert.Equal(900, HealthOf(hero));
         TestInput.Wait(1);
-        enemy.disabledByTutorial = true;
+        enemy.teaching.Set(this, true);
         enemy.DealDamage(hero, 100);
         Assert.Equal(900, HealthOf(hero));
     }
@@ -176,7 +176,7 @@ public class DamageTests
         Assert.Equal((0, 1, true), (enemy.stats.GetUnCappedStat(Stat.CurrentHp), deaths, enemy.IsDead));
 
         var immune = TestGame.AddEnemy(new(0, 0, 3));
-        immune.isImmune = true;
+        immune.immunity.Set(this, true);
         hero.DealDamage(immune, 80, plain);
         Assert.Equal(1000, HealthOf(immune));
         immune.InstantDeath();

@@ -93,9 +93,10 @@ public class EnemyBossTests
     {
         boss.stunImmune = true;
         Assert.False(boss.ForcedStagger());
-        (boss.stunImmune, boss.isImmune) = (false, true);
+        boss.stunImmune = false;
+        boss.SetImmune(true);
         Assert.False(boss.ForcedStagger());
-        boss.isImmune = false;
+        boss.SetImmune(false);
         Assert.True(boss.ForcedStagger());
         Assert.False(boss.ForcedStagger());
     }

@@ -16,7 +16,7 @@ public class ProfessionTests
         data.lastLaborRegenerationTime = ZavikTimeManager.ServerTime = morning;
         TestGame.AddWorld();
         hero.Object.Tag = "Player";
-        hero.isDisabled = false;
+        hero.Disable(false);
     }
 
     private void CompleteQuests(params int[] quests)

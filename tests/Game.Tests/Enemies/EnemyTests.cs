@@ -44,10 +44,10 @@ public class EnemyTests
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, new(8, 0, 0));
         wolf.InCombat(hero, false);
-        hero.isImmune = true;
+        hero.immunity.Set(this, true);
         TestInput.Wait(3);
         Assert.Equal(wolf.animationName_Idle, wolf.animator.GetCurrentAnim());
-        hero.isImmune = false;
+        hero.immunity.Set(this, false);
         TestInput.Wait(0.1);
         Assert.True(wolf.isAttacking);
     }
@@ -80,7 +80,7 @@ public class EnemyTests
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, new(20, 0, 0));
         TestGame.SetHealth(wolf, 1e9f);
-        hero.isImmune = true;
+        hero.immunity.Set(this, true);
         for (int i = 0; i < 100; i++)
         {
             hero.DealDamage(wolf, 1);

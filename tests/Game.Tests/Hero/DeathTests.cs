@@ -298,11 +298,11 @@ public class DeathTests
         mine.accumulatedIncome[CurrencyType.Stone] = 40;
         var building = Templates.Get("MineSite")!.Instantiate(new Vector3(6, 0, 6)).Get<WorldBuilding>()!;
         building.uniqueID = "mine";
-        hero.isDisabled = true;
+        hero.Disable(true);
         hero.Transform.Position = building.interact.incomeCollectController.Transform.Position;
         TestInput.Wait(0.5);
         Assert.NotEmpty(mine.accumulatedIncome);
-        hero.isDisabled = false;
+        hero.Disable(false);
         TestInput.Wait(1.6);
         Assert.Empty(mine.accumulatedIncome);
     }

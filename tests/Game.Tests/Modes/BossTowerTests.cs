@@ -290,7 +290,7 @@ public class BossTowerTests
     {
         Enter();
         // Simulates the boss's shield. Its immunity must not end together with the pause.
-        Tower.currentBoss!.isImmune = true;
+        Tower.currentBoss!.SetImmune(true);
         ST.CurrencyManager.SetAmount(CurrencyType.Gem, 2000, true);
         var clock = ST.UIManager.headerController!.timeLeftController;
         clock.StartTimer(0.5f);

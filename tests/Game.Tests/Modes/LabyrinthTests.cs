@@ -384,7 +384,7 @@ public class LabyrinthTests
         var hero = Enter();
         Labyrinth.labyrinthActive = true;
         Labyrinth.SpawnEnemyWave(true, true, 30, 3, 5, 0, false);
-        hero.isImmune = true;
+        hero.immunity.Set(this, true);
         TestInput.Wait(4);
         var positions = ST.EnemyManager.activeEnemies.ConvertAll(enemy => enemy.Transform.Position);
         int stacked = positions.Count(one =>

@@ -377,10 +377,10 @@ public class QuestTests
         Start(new() { completedQuestIds = [0, 1, 2] });
         string call = ST.GetLocalizedString(LocalizationTable.Quest, "Quest_3_Call");
         var giver = Quests.GetExistingQuestNpc(3)!;
-        ST.GameplayManager.player.disabledByTutorial = true;
+        ST.GameplayManager.player.teaching.Set(this, true);
         TestInput.Wait(3);
         Assert.NotEqual(call, giver.bubbleText.Text);
-        ST.GameplayManager.player.disabledByTutorial = false;
+        ST.GameplayManager.player.teaching.Set(this, false);
         // The celebration of a new level would cover the call.
         ST.UIManager.isCelebrating = true;
         TestInput.Wait(3);

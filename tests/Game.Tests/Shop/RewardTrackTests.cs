@@ -136,11 +136,11 @@ public sealed class RewardTrackTests : IDisposable
         ST.IAPManager.CheckIfSubscribed();
         CloseRewards();
         long gems = AmountOf(Gem);
-        ST.Hero!.disabledByTutorial = true;
+        ST.Hero!.teaching.Set(this, true);
         ZavikTimeManager.ServerTime = start.AddDays(1);
         TestInput.Wait(8);
         Assert.Equal(gems, AmountOf(Gem));
-        ST.Hero.disabledByTutorial = false;
+        ST.Hero.teaching.Set(this, false);
         // Simulate that the hero is moving.
         ST.UIManager.UIPlayMode();
         ST.UIManager.DelayMenu(1);

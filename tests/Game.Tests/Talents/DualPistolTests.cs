@@ -64,7 +64,8 @@ public class DualPistolTests
     {
         var target = TestGame.AddEnemy(new(0, 0, 8), 1e6f);
         var aside = TestGame.AddEnemy(new(6, 0, 8), 1e6f);
-        aside.isDisabled = true;
+        // Keeps the bombs from choosing this enemy. It releases itself when it starts.
+        aside.outOfPlay.Set(aside, true);
         Learn(106);
         talents.BlastingVolleyParamSetter(new() { power = 10, count = 4 });
         talents.StickyBomb(new() { power = 90, count = 2, talentId = 111 });

@@ -111,7 +111,7 @@ public class StoneOrbTests
         talents.Rupture(new() { power = 20, count = 3 });
         talents.EarthenSpikes(new() { power = 40, talentId = 156 });
         // The rupture also hits enemies in its way.
-        TestGame.AddEnemy(new(0, 0, 4), 1e6f).isDisabled = true;
+        TestGame.AddEnemy(new(0, 0, 4), 1e6f).outOfPlay.Set(this, true);
         TestInput.Wait(1);
         Assert.Equal((40, "Talent_156"), hits[0]);
         Assert.Equal(1, hits.Count(hit => hit.Source == "Talent_156"));

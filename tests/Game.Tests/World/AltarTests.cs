@@ -55,7 +55,7 @@ public class AltarTests
         ST.CurrencyManager.SetAmount(CurrencyType.Ashes, 5000, true);
         TestInput.Wait(4);
         Assert.Equal((1, 4030), (activated, (int)Ashes));
-        hero.isImmune = true;
+        hero.immunity.Set(this, true);
         TestInput.Wait(12);
         Assert.InRange(ST.EnemyManager.activeEnemies.Count, 25, 34);
         ST.EnemyManager.activeEnemies.ToList().ForEach(static enemy => enemy.DieInstantly());
@@ -113,7 +113,7 @@ public class AltarTests
         var saved = ST.SaveManager.playerWorldData.worldAltarStates["w1_altar_001"] = new() { contributedAshes = 1000 };
         var altar = AddAltar();
         hero.Transform.Position = new(50, 0, 3);
-        hero.isImmune = true;
+        hero.immunity.Set(this, true);
         TestInput.Wait(30);
         altar.Object.DestroyNow();
         AddAltar();

@@ -85,10 +85,10 @@ public class WorldObjectTests
     {
         var lever = Lever();
         MoveTo(new(20, 0, 0));
-        hero.isDisabled = true;
+        hero.Disable(true);
         TestInput.Wait(1.5);
         Assert.False(lever.toggleState);
-        hero.isDisabled = false;
+        hero.Disable(false);
         TestInput.Wait(1.2);
         Assert.True(lever.toggleState);
         TestInput.Wait(4);
@@ -96,9 +96,9 @@ public class WorldObjectTests
 
         // The game is loaded while the hero is next to the lever that he has turned.
         lever.Object.DestroyNow();
-        hero.isDisabled = true;
+        hero.Disable(true);
         lever = Lever();
-        hero.isDisabled = false;
+        hero.Disable(false);
         TestInput.Wait(4);
         Assert.True(lever.toggleState);
 

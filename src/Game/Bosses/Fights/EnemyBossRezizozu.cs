@@ -96,10 +96,11 @@ public class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
     protected override void OnUpdate()
     {
         summonedEnemies.RemoveAll(minion => !minion.Alive());
-        isImmune = summonedEnemies.Count > 0;
-        ShowShield(isImmune);
+        bool isShielded = summonedEnemies.Count > 0;
+        immunity.Set(this, isShielded);
+        ShowShield(isShielded);
         ShowLamps(summonedEnemies.Count);
-        if (!isImmune)
+        if (!isShielded)
             return;
         timePassedWhileShielded += Time.Step;
         if (timePassedWhileShielded < triggerAttackTime)
@@ -273,7 +274,7 @@ public class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
     private void RemoveEntities()
     {
         KillAll(summonedEnemies);
-        isImmune = false;
+        immunity.Set(this, false);
         timePassedWhileShielded = 0;
         ShowShield(false);
     }

@@ -81,7 +81,8 @@ public partial class EnemyBossThornvyr
         if (shieldTriggered)
             return;
         ST.GameplayManager.affixController.OrNull()?.RestartAffixes(true);
-        shieldTriggered = isImmune = cantBeTargeted = true;
+        shieldTriggered = cantBeTargeted = true;
+        immunity.Set(this, true);
         unsubscribe = ChangeHero(hero => hero.OnDeath += PauseBoss, hero => hero.OnDeath -= PauseBoss);
         SetPace(2);
         SetWalk(3, 200, 0.75f);
@@ -312,7 +313,8 @@ public partial class EnemyBossThornvyr
             ST.CameraManager.OrNull()?.ShowAround(0);
             UpdatePaths();
         }
-        cantBeTargeted = disableMistDamage = shieldTriggered = shieldActive = isImmune = false;
+        cantBeTargeted = disableMistDamage = shieldTriggered = shieldActive = false;
+        immunity.Set(this, false);
         Shrink(activeRocks);
         foreach (var symbol in activeSymbolHolders)
             if (symbol.Alive())

@@ -97,7 +97,7 @@ public partial class EnemyBossWargoth
         animator.PlayAnim("VoidShieldCast", isForced: true, isCrossFade: true);
         Stare(Staring);
         voidShieldCurrentShootCount = 0;
-        isImmune = true;
+        immunity.Set(this, true);
         ToggleVoidShields(true);
         ST.AudioManager.PlaySound("VoidShieldSpawn");
         ST.AudioManager.PlaySound("WargothShieldCast");
@@ -356,7 +356,7 @@ public partial class EnemyBossWargoth
     public void ResetVoidShield()
     {
         voidShieldCurrentShootCount = 0;
-        isImmune = false;
+        immunity.Set(this, false);
         ToggleVoidShields(false);
         voidShieldCastBar.OrNull()?.Object.Destroy();
         foreach (var ballista in ballistaTriggerers)

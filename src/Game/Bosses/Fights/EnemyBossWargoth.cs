@@ -371,7 +371,7 @@ public partial class EnemyBossWargoth : EnemyBoss
 
     protected override void OnBossReset()
     {
-        isImmune = false;
+        immunity.Set(this, false);
         skin.OrNull()?.ShowGloss(false);
         ClearActiveEntities();
         HolyRockBuff(false);

@@ -42,7 +42,7 @@ public class EnemyBomb : Enemy
             rb.DetectsCollisions = false;
         RemoveHpBar();
         StopAllRoutines();
-        isDisabled = true;
+        outOfPlay.Set(this, true);
         if (Object.ActiveInHierarchy)
             Run(BurnDown());
         else

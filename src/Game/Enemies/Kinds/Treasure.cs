@@ -31,9 +31,9 @@ public class EnemyEternalRiftCrate : Enemy
     {
         Run(base.Start());
         animator.PlayAnim(animationName_Spawn);
-        isDisabled = true;
+        outOfPlay.Set(this, true);
         yield return Wait.Seconds(SpawnSeconds);
-        isDisabled = false;
+        outOfPlay.Set(this, false);
     }
 
     public override void Die(bool ignoreEvent = false)

@@ -150,7 +150,6 @@ public partial class GuildController
         }, 2);
         this.CallAfter(() =>
         {
-            hero.isImmune = false;
             hero.cantMoveByInput = removal is not null;
             hero.Disable(false);
             hero.HoldBody(hero, false);
