@@ -4,7 +4,8 @@ public sealed partial class InterfaceShowcase
 {
     public void Labyrinth()
     {
-        (ST.GameplayManager.playerLevelController.playerLevel, ST.SaveManager.playerProgressData.labyrinthData.completedLevels[1]) = (60, 3);
+        ST.GameplayManager.playerLevelController.playerLevel = 60;
+        ST.SaveManager.playerProgressData.labyrinthData.completedLevels[1] = 3;
         UI.OpenLabyrinthPanel();
     }
 

@@ -6,7 +6,8 @@ public sealed partial class InterfaceShowcase
     {
         var record = ST.SaveManager.playerProgressData.provingGroundsData;
         record.SetHeroicMode(true);
-        (record.highestWave, record.lastCheckPoint) = (47, 40);
+        record.highestWave = 47;
+        record.lastCheckPoint = 40;
         UI.OpenProvingGroundsPanel();
     }
 

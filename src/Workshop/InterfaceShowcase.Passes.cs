@@ -52,7 +52,8 @@ public partial class InterfaceShowcase
     {
         StartEvent(name, out var type);
         var run = ST.SaveManager.playerProgressData.seasonalEventData.events[type];
-        (run.attemptCountTotal, run.attemptCountForGuaranteedBigPrize) = (63, 41);
+        run.attemptCountTotal = 63;
+        run.attemptCountForGuaranteedBigPrize = 41;
         run.claimedAttemptThresholdRewards[10] = true;
         run.purchasedShopItems[3] = 1;
         UI.OpenSeasonalEventPanel(type);
@@ -112,7 +113,8 @@ public partial class InterfaceShowcase
                             }));
             foreach (var (i, mission) in record.loyaltyMissions.Index())
                 mission.progress = Math.Min(mission.targetProgress, mission.targetProgress * (i * 7 % 12) / 10);
-            (record.loyaltyPointsGained, record.loyaltyMilestoneRewardsClaimed) = (period == LoyaltyController.dailyKey ? 850 : 4100, 1);
+            record.loyaltyPointsGained = period == LoyaltyController.dailyKey ? 850 : 4100;
+            record.loyaltyMilestoneRewardsClaimed = 1;
         }
         saved.loyaltyPointsGained = 9800;
     }

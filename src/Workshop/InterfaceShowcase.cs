@@ -136,7 +136,8 @@ public sealed partial class InterfaceShowcase : Component
 
     public void Rift()
     {
-        (ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel, ST.GameplayManager.playerLevelController.playerLevel) = (23, 60);
+        ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = 23;
+        ST.GameplayManager.playerLevelController.playerLevel = 60;
         UI.OpenEternalRiftPanel(false);
     }
 
@@ -166,8 +167,10 @@ public sealed partial class InterfaceShowcase : Component
     public void RiftEnd()
     {
         var gains = new RecordGroup { collectedPlayerXp = 12_500, collectedMasteryXp = 900 };
-        (gains.collectedCurrency[CurrencyType.Gold], gains.collectedCurrency[CurrencyType.ForgingDust]) = (45_000, 40);
-        (gains.collectedItems[ItemRank.Rare], gains.collectedItems[ItemRank.Epic]) = (3, 1);
+        gains.collectedCurrency[CurrencyType.Gold] = 45_000;
+        gains.collectedCurrency[CurrencyType.ForgingDust] = 40;
+        gains.collectedItems[ItemRank.Rare] = 3;
+        gains.collectedItems[ItemRank.Epic] = 1;
         var panel = ST.ContentManager.InstantiatePrefabNonAsync("LabyrinthEndUi", parent: UI.OverlayCanvasRect)!.Get<LabyrinthEndUiController>()!;
         panel.SetUpForRift(false, 20, 5, () => { }, static _ => { });
         panel.ShowCollectedLoot(gains);
@@ -307,7 +310,8 @@ public sealed partial class InterfaceShowcase : Component
         })
             (ProfessionController.GetProfessionSaveData(profession).Rank, ProfessionController.GetProfessionSaveData(profession).Experience) =
                 (rank, experience);
-        (ProfessionController.ProfessionData.anySkillLearnt, ProfessionController.ProfessionData.laborPoints) = (true, 120);
+        ProfessionController.ProfessionData.anySkillLearnt = true;
+        ProfessionController.ProfessionData.laborPoints = 120;
         UI.OpenProfessionsPanel();
     }
 

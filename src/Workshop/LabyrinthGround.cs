@@ -38,7 +38,11 @@ public sealed class LabyrinthGround : Component
     }
 
     /// <summary>Lets the hero run from one dead end to the next like a player, over walls if necessary. 0 stops him.</summary>
-    public void Explore(int isOn) => (goal, isExploring) = (null, isOn != 0);
+    public void Explore(int isOn)
+    {
+        goal = null;
+        isExploring = isOn != 0;
+    }
 
     protected override void Frame()
     {

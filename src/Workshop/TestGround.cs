@@ -154,7 +154,8 @@ public sealed class TestGround : Component
                 Data.Get<ItemDatabase.ItemDatabaseEntry>(piece)!.id, ItemRank.Eternal, 1, ItemRefinementQuality.Normal, alsoEquip: true);
             jewels.UnlockJewel(ItemRank.Eternal, family);
             var jewel = jewels.GetJewelProgress(ItemRank.Eternal, family)!;
-            (jewel.level, jewel.star) = (JewelFeatureSettings.maxJewelLevel, JewelFeatureSettings.maxStar);
+            jewel.level = JewelFeatureSettings.maxJewelLevel;
+            jewel.star = JewelFeatureSettings.maxStar;
             jewels.EquipJewel(player.inventory.inventory[^1], new() { rank = ItemRank.Eternal, family = family });
         }
     }
@@ -184,7 +185,8 @@ public sealed class TestGround : Component
             LearnAllTalents();
         if (!Keys.WasPressed(Key.Space) || !player.isGrounded || player.currentState != player.Standing && player.currentState != player.Running)
             return;
-        (player.activeJumpDirection, player.activeJumpHeight) = (player.rb.Velocity.Flat().Unit(), 1.5f);
+        player.activeJumpDirection = player.rb.Velocity.Flat().Unit();
+        player.activeJumpHeight = 1.5f;
         player.SwitchState(player.Jumping);
     }
 

@@ -50,8 +50,12 @@ internal sealed class Attention
                 shortestPlay = Math.Min(shortestPlay, Time.Now - playSince);
         }
         if (!isHeld && wasHeld)
-            (playSince, hasReadTutorial) = (Time.Now, hasReadTutorial || wasTutorial);
-        (wasHeld, wasTutorial) = (isHeld, isTutorial);
+        {
+            playSince = Time.Now;
+            hasReadTutorial |= wasTutorial;
+        }
+        wasHeld = isHeld;
+        wasTutorial = isTutorial;
         currentAimlessSeconds = isHeld || HasGoal() ? 0 : currentAimlessSeconds + Time.Step;
         longestAimlessSeconds = Math.Max(longestAimlessSeconds, currentAimlessSeconds);
         if (currentAimlessSeconds > 0)

@@ -45,7 +45,10 @@ internal static class Hand
         for (double end = Time.RealNow + Patience; Time.RealNow < end; TestInput.Step())
         {
             if (HandleInterruption())
-                (isInterrupted, end) = (true, Time.RealNow + Patience);
+            {
+                isInterrupted = true;
+                end = Time.RealNow + Patience;
+            }
             if (find() is not { } target || !target.Alive())
                 continue;
             try

@@ -81,7 +81,10 @@ internal sealed partial class Pilot
             if (enemy.Alive() && enemy.CanBeTargeted && !(enemy.isTestDummy && enemy.spawner.Alive()) && enemy.genericType != EnemyGenericType.Crate
                 && isWanted(enemy)
                 && Vector3.Distance(enemy.Transform.Position, Here) is var distance && distance < minDistance)
-                (nearest, minDistance) = (enemy, distance);
+            {
+                nearest = enemy;
+                minDistance = distance;
+            }
         if (nearest is null)
             return null;
         var position = nearest.Transform.Position;
@@ -358,7 +361,10 @@ internal sealed partial class Pilot
             if (nextPosition is { } before && path != default && Vector3.Dot((before - Here).Flat().Unit(), path / distance) < 0)
                 cost += 1;
             if (cost < minCost)
-                (best, minCost) = (position, cost);
+            {
+                best = position;
+                minCost = cost;
+            }
         }
         return best;
     }
@@ -383,7 +389,10 @@ internal sealed partial class Pilot
         void Consider(Vector3 position, float path)
         {
             if (path < minPath)
-                (next, minPath) = (position, path);
+            {
+                next = position;
+                minPath = path;
+            }
         }
     }
 

@@ -124,7 +124,8 @@ internal static unsafe partial class Drawing
             GameLoop.Step(1 / 60.0);
         var camera = SceneObject.Create("Camera").Add<GameCamera>();
         camera.Transform.SetPose(new(106 + 13.8f, 15.5f, 16 - 13.8f), Rotations.FromEuler(34, -45, 0));
-        (camera.FieldOfView, camera.Focus) = (46, 24);
+        camera.FieldOfView = 46;
+        camera.Focus = 24;
         return camera;
     }
 

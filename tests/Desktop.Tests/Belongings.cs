@@ -41,7 +41,8 @@ internal sealed class Belongings
 
     public Belongings(string folder, Server.GameServer server)
     {
-        (this.folder, this.server) = (folder, server);
+        this.folder = folder;
+        this.server = server;
         var hub = ST.GameplayManager;
         hub.bossTowerController.OnBossTowerComplete += static () => Victim.Step("victory in the tower");
         hub.labyrinthController.OnLabyrinthCompleted += static () => Victim.Step("victory in the labyrinth");

@@ -248,7 +248,8 @@ internal static partial class Victim
         while (!bag.IsInventoryFull())
             bag.AddItemToInventory(FillerItem, ItemRank.Basic, 1, ItemRefinementQuality.Poor, alsoEquip: false);
         var item = Hub.SpawnItem(FoundItem, Hub.player.Transform.Position, ItemRank.Rare);
-        (item.why, item.cantBeLooted) = ("quests", true);
+        item.why = "quests";
+        item.cantBeLooted = true;
         Step("found item");
         Player.Wait(random.NextDouble() * 2);
         Travel();
@@ -310,7 +311,8 @@ internal static partial class Victim
     private static void SolvePuzzle()
     {
         var puzzle = Scene.FindAll<WorldPuzzleController>()[0];
-        (puzzle.puzzleId, puzzle.puzzleState) = (Belongings.NewRewardId(), PuzzleState.Unlocked);
+        puzzle.puzzleId = Belongings.NewRewardId();
+        puzzle.puzzleState = PuzzleState.Unlocked;
         puzzle.rewards = new() { [Belongings.RewardCurrency] = 1 };
         puzzle.SetState(PuzzleState.Completed, true);
         Step("puzzle");

@@ -90,7 +90,8 @@ public static class DeviceReader
         // Use the mouse's previous position, because the missed click happened before the mouse moved on.
         if (replacesMissed)
             DeviceInput.Press(lastMouse = mouseBefore);
-        (isShortClick, mouseBefore) = (replacesMissed, mouse);
+        isShortClick = replacesMissed;
+        mouseBefore = mouse;
         if (isPressed)
             DeviceInput.Press(mouse);
         if (Raylib.IsMouseButtonReleased(MouseButton.Left))

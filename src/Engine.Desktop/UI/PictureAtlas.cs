@@ -181,7 +181,10 @@ internal static unsafe class PictureAtlas
             for (int j = i; j < skyline.Count && skyline[j].X < skyline[i].X + width; j++)
                 depth = Math.Max(depth, skyline[j].Y);
             if (depth + height <= Down && depth < y)
-                (best, y) = (i, depth);
+            {
+                best = i;
+                y = depth;
+            }
         }
         return best;
     }

@@ -22,12 +22,16 @@ internal readonly struct RectSpace
             var rotation = rect.Rotation;
             origin = new(position.X, position.Y);
             if (rotation is { X: 0, Y: 0, Z: 0 })
-                (right, up) = (new(scale.X, 0), new(0, scale.Y));
+            {
+                right = new(scale.X, 0);
+                up = new(0, scale.Y);
+            }
             else
             {
                 var x = Vector3.Transform(new(scale.X, 0, 0), rotation);
                 var y = Vector3.Transform(new(0, scale.Y, 0), rotation);
-                (right, up) = (new(x.X, x.Y), new(y.X, y.Y));
+                right = new(x.X, x.Y);
+                up = new(y.X, y.Y);
             }
         }
         else

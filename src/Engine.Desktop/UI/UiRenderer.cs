@@ -124,7 +124,8 @@ public static partial class UiRenderer
         bool hasPlane = false;
         if (mask is not null)
         {
-            (plane, hasPlane) = (new(rect, canvas), true);
+            plane = new(rect, canvas);
+            hasPlane = true;
             var area = rect.Area;
             Vector2 a = plane[area.Min], b = plane[area.Max];
             clip = clip.And(
@@ -137,7 +138,10 @@ public static partial class UiRenderer
             if (components[i] is not Graphic { Enabled: true } graphic || graphic is TouchArea)
                 continue;
             if (!hasPlane)
-                (plane, hasPlane) = (new(rect, canvas), true);
+            {
+                plane = new(rect, canvas);
+                hasPlane = true;
+            }
             var color = graphic.Color;
             var paint = new Paint { Color = color.WithAlpha(color.A * alpha), Clip = clip, Grayscale = graphic.Grayscale };
             if (paint.Color.A <= 0.002f)

@@ -52,7 +52,8 @@ internal sealed unsafe class GpuMesh : IDisposable
     /// <param name="foliageStart">Index of the first vertex that belongs to foliage.</param>
     public GpuMesh(ReadOnlySpan<Vertex> vertices, int foliageStart)
     {
-        (count, this.foliageStart) = (vertices.Length, foliageStart);
+        count = vertices.Length;
+        this.foliageStart = foliageStart;
         fixed (Vertex* data = vertices)
             buffer = Rlgl.LoadVertexBuffer(data, count * sizeof(Vertex), false);
         array = ArrayFrom(0);

@@ -117,11 +117,15 @@ internal static unsafe class Instances
         foreach (var list in used)
         {
             foreach (var batch in list)
-                (batch.Count, batch.HasOutline) = (0, false);
+            {
+                batch.Count = 0;
+                batch.HasOutline = false;
+            }
             list.Clear();
         }
         placed.Clear();
-        (count, boneCount) = (0, 0);
+        count = 0;
+        boneCount = 0;
     }
 
     public static void Add(int view, GpuMesh mesh, in Instance item, bool isOfGiant = false, Land? land = null)

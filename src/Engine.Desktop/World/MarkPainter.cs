@@ -90,7 +90,8 @@ internal static class MarkPainter
         var footing = Footing.Of(shape);
         if (shape.Picture != GroundPicture.None)
         {
-            (right, forward) = (right * shape.Radius, forward * shape.Radius);
+            right *= shape.Radius;
+            forward *= shape.Radius;
             Sheet(
                 footing, middle - right + forward, middle + right + forward, middle + right - forward,
                 middle - right - forward, color, GroundPictures.Uv(shape.Picture));

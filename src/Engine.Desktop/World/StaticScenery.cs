@@ -199,7 +199,8 @@ internal sealed class StaticScenery
         cell.Bounds = cell.Members.Count == 0 ? renderer.Bounds : cell.Bounds.Including(renderer.Bounds);
         cell.Members.Add(renderer);
         cell.LastChange = frame;
-        (state.Cell, state.IsMerged) = (cell, false);
+        state.Cell = cell;
+        state.IsMerged = false;
         if (cell.IsAsleep)
             Wake(cell);
         else
@@ -220,7 +221,8 @@ internal sealed class StaticScenery
             if (cell.Members.Count == 0 || cell.Erased > (cell.Mesh?.Triangles ?? 0) * 3 / 2)
                 Wait(cell);
         }
-        (state.Cell, state.IsMerged) = (null, false);
+        state.Cell = null;
+        state.IsMerged = false;
     }
 
     private void Wait(Cell cell)

@@ -58,7 +58,8 @@ public static unsafe partial class WorldRenderer
         {
             Unload(Tones);
             Tones = Load(colors.Pixels, colors.Width, colors.Length * ToneMap.Tones, PixelFormat.UncompressedR8G8B8A8);
-            (ToneTexel, paintVersion) = (new(1f / colors.Width, 1f / colors.Length), newVersion);
+            ToneTexel = new(1f / colors.Width, 1f / colors.Length);
+            paintVersion = newVersion;
         }
 
         public uint Tones { get; private set; }
@@ -340,7 +341,8 @@ public static unsafe partial class WorldRenderer
         for (int axis = 0; axis < 3; axis++)
         {
             float step = MathF.Abs(line[axis]) < 1e-5f ? 1e-5f : line[axis], a = (-half[axis] - from[axis]) / step, b = (half[axis] - from[axis]) / step;
-            (enter, leave) = (MathF.Max(enter, MathF.Min(a, b)), MathF.Min(leave, MathF.Max(a, b)));
+            enter = MathF.Max(enter, MathF.Min(a, b));
+            leave = MathF.Min(leave, MathF.Max(a, b));
         }
         return enter < leave;
     }

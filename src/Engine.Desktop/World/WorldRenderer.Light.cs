@@ -136,7 +136,10 @@ public static unsafe partial class WorldRenderer
         int index = -1;
         for (int i = 0; i < lamps.Length; i++)
             if (Vector3.DistanceSquared(new(lamps[i].X, lamps[i].Y, lamps[i].Z), focus) is var distance && distance > nearerThan)
-                (index, nearerThan) = (i, distance);
+            {
+                index = i;
+                nearerThan = distance;
+            }
         return index;
     }
 

@@ -82,7 +82,8 @@ public static unsafe partial class WorldRenderer
             HasThingsInFront = false;
             Load = default;
             // The difference is negative in a new game, where the time starts at 0 again.
-            (frameSeconds, lastFrame) = ((float)Math.Max(0, Time.RealNow - lastFrame), Time.RealNow);
+            frameSeconds = (float)Math.Max(0, Time.RealNow - lastFrame);
+            lastFrame = Time.RealNow;
             FreeUnused();
         }
         Rlgl.DrawRenderBatchActive();
@@ -534,7 +535,11 @@ public static unsafe partial class WorldRenderer
         sky = new("FullScreen.vert", "Sky.frag");
         effects = new("Effect.vert", "Effect.frag");
         emptyArray = Rlgl.LoadVertexArray();
-        Scene.Unloaded += static _ => (framesOfScene, isNewScene) = (0, true);
+        Scene.Unloaded += static _ =>
+        {
+            framesOfScene = 0;
+            isNewScene = true;
+        };
         Scene.Covered += TidyNewScene;
 
         static ShaderProgram Lit(params string[] features) => new("Lit.vert", "Lit.frag", features);

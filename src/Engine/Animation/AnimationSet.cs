@@ -377,7 +377,8 @@ public sealed class AnimationSet
 
         public Curve(float[] times, float[] values, bool loops)
         {
-            (this.times, this.values) = (times, values);
+            this.times = times;
+            this.values = values;
             int last = times.Length - 1;
             slopes = new float[times.Length];
             for (int i = 1; i < last; i++)

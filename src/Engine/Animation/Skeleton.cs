@@ -121,7 +121,11 @@ public sealed class Skeleton : Component
     }
 
     // A body that has just appeared already has the direction of its object.
-    protected override void Activated() => (facing, remainingTurn) = (Vector3.Zero, 0);
+    protected override void Activated()
+    {
+        facing = Vector3.Zero;
+        remainingTurn = 0;
+    }
 
     /// <summary>Turns the visible body toward the direction of its object. Takes effect with the next pose.</summary>
     internal void Turn(float seconds)
@@ -146,7 +150,8 @@ public sealed class Skeleton : Component
         if (Physics.StepCount != lastStepCount)
         {
             lastStep = (position - lastPosition) / (Physics.StepCount - lastStepCount);
-            (lastPosition, lastStepCount) = (position, Physics.StepCount);
+            lastPosition = position;
+            lastStepCount = Physics.StepCount;
         }
         shift = lastStep.Length() < MaxStep ? Transform.InversePoint(position - lastStep * (1 - Physics.StepShare)) : Vector3.Zero;
     }
@@ -164,8 +169,11 @@ public sealed class Skeleton : Component
                 shapes[s].Shape.ApplyTo(i, ref pose, shapes[s].Weight / 100);
             int parent = bones.Parents[i];
             if (parent < 0)
-                (positions[i], rotations[i], scales[i]) =
-                    (shift + Vector3.Transform(bones.Offsets[i] + pose.Offset * bones.Stature, rotation), rotation * pose.Turn, pose.Scale);
+            {
+                positions[i] = shift + Vector3.Transform(bones.Offsets[i] + pose.Offset * bones.Stature, rotation);
+                rotations[i] = rotation * pose.Turn;
+                scales[i] = pose.Scale;
+            }
             else
             {
                 positions[i] = positions[parent] + Vector3.Transform((bones.Offsets[i] + pose.Offset * bones.Stature) * scales[parent], rotations[parent]);
@@ -231,7 +239,10 @@ public sealed class Skeleton : Component
     private void Place(Socket socket)
     {
         if (!ReferenceEquals(socket.Found, loaded) && FindPlace(socket.Bone) is { } place)
-            (socket.Found, socket.Place) = (loaded, place);
+        {
+            socket.Found = loaded;
+            socket.Place = place;
+        }
         if (socket.Found is null)
             return;
         var (bone, at, rotation) = socket.Place;

@@ -32,7 +32,10 @@ internal static class Stride
                 if (positions[i][sole].Y < ground && positions[i + 1][sole].Y < ground)
                     fastest = MathF.Max(fastest, positions[i][sole].Z - positions[i + 1][sole].Z);
             if (fastest > 0)
-                (sum, steps) = (sum + fastest, steps + 1);
+            {
+                sum += fastest;
+                steps++;
+            }
         }
         return steps > 0 ? sum / steps * Samples / clip.Length : 0;
     }

@@ -86,7 +86,10 @@ public sealed class Mixer : IDisposable
         float step = (target - voice.MixedVolume) / (frames.Length / 2);
         // A sound starts at its full volume. Later changes are gradual, because a jump would crackle.
         if (voice.Cursor == 0)
-            (voice.MixedVolume, step) = (target, 0);
+        {
+            voice.MixedVolume = target;
+            step = 0;
+        }
         double cursor = voice.Cursor, pitch = voice.Pitch;
         int first = 0;
         if (voice.Reader is { } reader)
@@ -119,7 +122,8 @@ public sealed class Mixer : IDisposable
             cursor += pitch;
         }
         cursor += first;
-        (voice.Cursor, voice.MixedVolume) = (voice.Loops && cursor >= voice.Length ? cursor - voice.Length : cursor, target);
+        voice.Cursor = voice.Loops && cursor >= voice.Length ? cursor - voice.Length : cursor;
+        voice.MixedVolume = target;
         return !voice.IsStopped;
     }
 }

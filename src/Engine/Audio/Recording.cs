@@ -57,7 +57,8 @@ internal sealed class MusicReader
     /// <summary>Waits until the start of the music has been read, so don't call this on the sound device's thread.</summary>
     public MusicReader(Recording recording)
     {
-        (this.recording, frames) = (recording, recording.Count / 2);
+        this.recording = recording;
+        frames = recording.Count / 2;
         here = Read(0, new short[Block * 2]);
         next = Fetch(1, new short[Block * 2]);
     }

@@ -178,7 +178,8 @@ internal sealed class SoundLayer
         {
             float now = to[i] = line[at], dull = now + (before - now) * soft;
             passedOut = pass * (dull - passedOut) + passedIn;
-            (before, passedIn) = (now, dull);
+            before = now;
+            passedIn = dull;
             line[at] = passedOut * keeps;
             at = at + 1 == line.Length ? 0 : at + 1;
         }
@@ -231,7 +232,8 @@ internal sealed class SoundLayer
             {
                 float at = i * playing.Pace / AudioClip.Rate;
                 (now, then) = (level[at], level[at + Step * playing.Pace / AudioClip.Rate]);
-                (now, then) = (now * now, then * then);
+                now *= now;
+                then *= then;
                 lowEdge = lowPass is null ? 0 : lowPass[at] * playing.Unit;
                 highEdge = highPass is null ? 0 : highPass[at] * playing.Unit;
                 if (vowel is not null)

@@ -121,7 +121,10 @@ public static class Nearest
         int bestDistance = Math.Max(2, word.Length / 3) + 1;
         foreach (string candidate in known)
             if (Distance(word.ToLowerInvariant(), candidate.ToLowerInvariant()) is var distance && distance < bestDistance)
-                (best, bestDistance) = (candidate, distance);
+            {
+                best = candidate;
+                bestDistance = distance;
+            }
         return best is null ? "" : $" Did you mean `{best}`?";
     }
 

@@ -148,5 +148,9 @@ public sealed class GroundShape : Component
 
     protected internal override List<GroundShape> ActiveList => Active;
 
-    protected override void Activated() => (activatedAt, Remaining) = (Time.Now, 1);
+    protected override void Activated()
+    {
+        activatedAt = Time.Now;
+        Remaining = 1;
+    }
 }

@@ -205,7 +205,11 @@ public sealed class ParticleSystem : Component
     public string Model
     {
         get => model;
-        set => (model, mesh) = (value, null);
+        set
+        {
+            model = value;
+            mesh = null;
+        }
     }
 
     internal Mesh? Mesh => model.Length == 0 ? null : mesh ??= RestingMeshes.Get(model);

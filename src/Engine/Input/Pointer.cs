@@ -83,7 +83,10 @@ public static class Pointer
             else
                 touches[i] = touches[i] with { Movement = default, Phase = TouchPhase.Still };
         if (DeviceInput.Hover is { } hover && touches.Count == 0)
-            (Position, IsMouse) = (hover, true);
+        {
+            Position = hover;
+            IsMouse = true;
+        }
         bool isMovingOn = SpreadMovements();
         if (!isMovingOn)
             foreach (var (id, position, phase) in DeviceInput.Touches)

@@ -26,7 +26,8 @@ public static class Screen
         var newArea = safeArea ?? new Rect(0, 0, newSize.X, newSize.Y);
         if (newSize == size && newArea == SafeArea)
             return;
-        (size, SafeArea) = (newSize, newArea);
+        size = newSize;
+        SafeArea = newArea;
     }
 
     internal static void Reset()

@@ -179,7 +179,10 @@ public sealed partial class GridGraph
                     }
             }
             if (size > largestSize)
-                (largestSize, LargestArea) = (size, area);
+            {
+                largestSize = size;
+                LargestArea = area;
+            }
         }
     }
 
@@ -245,7 +248,10 @@ public sealed partial class GridGraph
                         continue;
                     float squared = Vector3.DistanceSquared(node.Position, point);
                     if (squared < nearest || best is null && squared == nearest)
-                        (best, nearest) = (node, squared);
+                    {
+                        best = node;
+                        nearest = squared;
+                    }
                 }
             }
         }

@@ -125,7 +125,12 @@ public sealed class PathAgent : Component
 
     protected override void Activated() => body = Get<Body>();
 
-    protected override void Deactivated() => (Velocity, IsWaiting, room) = (Vector3.Zero, false, 1);
+    protected override void Deactivated()
+    {
+        Velocity = Vector3.Zero;
+        IsWaiting = false;
+        room = 1;
+    }
 
     private bool IsNear(Vector3 position) => IsNear(position, StopDistance);
 
@@ -252,7 +257,8 @@ public sealed class PathAgent : Component
                 remainingDetours = detours = Math.Min(detours + 1, MaxDetours);
                 detour = (new Vector3(direction.Z, 0, -direction.X) * (goesLeft ? -1 : 1) - direction.Flat() * 0.3f).Unit();
             }
-            (progressFrom, progressSince) = (position, Time.Now);
+            progressFrom = position;
+            progressSince = Time.Now;
         }
         return remainingDetours > 0 && IsSafe(position + detour * EdgeDistance) ? detour : direction;
     }

@@ -32,7 +32,10 @@ public sealed class PathService : Component
         GridNode? best = null;
         foreach (var graph in Graphs)
             if (graph.Nearest(point, walkable, connected, limit) is { } node)
-                (best, limit) = (node, Vector3.Distance(node.Position, point));
+            {
+                best = node;
+                limit = Vector3.Distance(node.Position, point);
+            }
         return best;
     }
 

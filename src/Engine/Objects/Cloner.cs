@@ -31,7 +31,8 @@ internal static class Cloner
     public static SceneObject Copy(SceneObject source)
     {
         var (copies, parts) = (sparePairs ?? new(ReferenceEqualityComparer.Instance), spareParts ?? []);
-        (sparePairs, spareParts) = (null, null);
+        sparePairs = null;
+        spareParts = null;
         var copy = CopyShape(source, copies);
         // Collect the components first, because copying their fields adds more objects to the dictionary.
         foreach (var (from, to) in copies)
@@ -43,7 +44,8 @@ internal static class Cloner
             return copy;
         copies.Clear();
         parts.Clear();
-        (sparePairs, spareParts) = (copies, parts);
+        sparePairs = copies;
+        spareParts = parts;
         return copy;
     }
 

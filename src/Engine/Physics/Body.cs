@@ -274,7 +274,8 @@ public sealed class Body : Component
     {
         FollowObject();
         var rigid = Rigid!;
-        (pathVelocity, nextPathVelocity) = (nextPathVelocity, Vector3.Zero);
+        pathVelocity = nextPathVelocity;
+        nextPathVelocity = Vector3.Zero;
         var position = IsKinematic ? now + pathVelocity * Time.FixedStep : now;
         var rotation = targetRotation ?? rotationNow;
         targetRotation = null;
@@ -288,12 +289,15 @@ public sealed class Body : Component
             }
             rigid.Velocity = speed;
             rigid.AngularVelocity = RigidPart.Spin(rigid.Orientation, rotation);
-            (before, rotationBefore) = (now, rotationNow);
-            (now, rotationNow) = (position, rotation);
+            before = now;
+            rotationBefore = rotationNow;
+            now = position;
+            rotationNow = rotation;
             addedVelocity = Vector3.Zero;
             return;
         }
-        (before, rotationBefore) = (now, rotationNow);
+        before = now;
+        rotationBefore = rotationNow;
         rotationNow = rotation;
         var center = position + Vector3.Transform(middle, rotation);
         if (Vector3.DistanceSquared(center, rigid.Position) > 1e-9f)

@@ -126,7 +126,8 @@ public sealed class HullCollider : Collider
         var scale = Transform.Scale;
         if (!ReferenceEquals(points, measured) || scale != measuredScale)
         {
-            (measured, measuredScale) = (points, scale);
+            measured = points;
+            measuredScale = scale;
             Vector3 min = new(float.MaxValue), max = new(float.MinValue);
             foreach (var point in points)
                 (min, max) = (Vector3.Min(min, point * scale), Vector3.Max(max, point * scale));

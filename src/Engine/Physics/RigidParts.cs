@@ -154,7 +154,8 @@ internal sealed class RigidPart(Collider collider)
 
     private void Place(Vector3 position, Quaternion rotation)
     {
-        (targetPosition, targetRotation) = (position, rotation);
+        targetPosition = position;
+        targetRotation = rotation;
         Host!.Position = position;
         Host.Orientation = rotation;
         if (!IsMover)
@@ -187,7 +188,8 @@ internal sealed class RigidPart(Collider collider)
         stepsWithoutMovement = 0;
         Host!.Velocity = velocity;
         Host.AngularVelocity = Spin(targetRotation, rotation);
-        (targetPosition, targetRotation) = (position, rotation);
+        targetPosition = position;
+        targetRotation = rotation;
     }
 
     /// <summary>

@@ -88,7 +88,10 @@ internal struct Solid : ISupportMappable
         float maxDistance = Vector3.Dot(best, local);
         for (int i = 1; i < Points.Length; i++)
             if (Vector3.Dot(Points[i], local) is var along && along > maxDistance)
-                (best, maxDistance) = (Points[i], along);
+            {
+                best = Points[i];
+                maxDistance = along;
+            }
         return X * best.X + Y * best.Y + Z * best.Z;
     }
 
@@ -176,7 +179,10 @@ internal struct Solid : ISupportMappable
             float near = (-MathF.CopySign(HalfExtents[i], heading[i]) - start[i]) / heading[i];
             float far = (MathF.CopySign(HalfExtents[i], heading[i]) - start[i]) / heading[i];
             if (near > enter)
-                (enter, side) = (near, i);
+            {
+                enter = near;
+                side = i;
+            }
             leave = MathF.Min(leave, far);
         }
         if (enter > leave || enter < 0)

@@ -55,7 +55,11 @@ public sealed class Mesh(string name)
     public Vector3[] Positions
     {
         get => make is null ? field : Made.Positions;
-        init => (field, Count) = (value, value.Length);
+        init
+        {
+            field = value;
+            Count = value.Length;
+        }
     } = [];
 
     public MeshNormal[] Normals

@@ -18,7 +18,8 @@ public sealed class MeshRenderer : Renderer
         get => model;
         set
         {
-            (model, mesh) = (value, null);
+            model = value;
+            mesh = null;
             ShapeChanged();
         }
     }

@@ -162,7 +162,8 @@ public abstract class Renderer : Component
     private static void Swap(int one, int other)
     {
         (Active[one], Active[other]) = (Active[other], Active[one]);
-        (Active[one].activeIndex, Active[other].activeIndex) = (one, other);
+        Active[one].activeIndex = one;
+        Active[other].activeIndex = other;
     }
 
     protected override void Activated()
@@ -203,7 +204,10 @@ public abstract class Renderer : Component
     internal static void Reset()
     {
         foreach (var renderer in Active)
-            (renderer.activeIndex, renderer.Transform.Resting) = (-1, null);
+        {
+            renderer.activeIndex = -1;
+            renderer.Transform.Resting = null;
+        }
         Active.Clear();
         Awake = 0;
         Material.Reload();

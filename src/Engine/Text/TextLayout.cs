@@ -220,7 +220,8 @@ public sealed class TextLayout
             switch (tag.Kind)
             {
                 case 'c':
-                    (glyph.HasColor, glyph.Color) = (picture is null, tag.Color);
+                    glyph.HasColor = picture is null;
+                    glyph.Color = tag.Color;
                     break;
                 case 'z':
                     glyph.Size = tag.Size;
@@ -233,7 +234,10 @@ public sealed class TextLayout
                     break;
             }
         if (ownColor is { } color)
-            (glyph.HasColor, glyph.Color) = (true, color);
+        {
+            glyph.HasColor = true;
+            glyph.Color = color;
+        }
         // Most texts consist of Latin letters, which the font always has. Skip the check for them.
         needsShaping |= character >= 0x0300 && (character < 0x0370 || !FontFace.Get(glyph.Font).Has(character));
         glyph.Advance = character == '\n' ? 0

@@ -101,7 +101,10 @@ internal sealed class DelayedCall : TimelineItem
         if (!Time.IsDue(began + length, RealTime))
             return;
         if (interval is { } next)
-            (began, length) = (Clock, next);
+        {
+            began = Clock;
+            length = next;
+        }
         else
             IsOver = true;
         SafeCallback.Call(action, Owner);

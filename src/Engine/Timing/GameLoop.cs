@@ -134,7 +134,8 @@ public static class GameLoop
         StringTables.Language = StringTables.Fallback;
         Rng.Seed(1);
         accumulatedTime = 0;
-        (QuitRequested, IsEnding) = (false, false);
+        QuitRequested = false;
+        IsEnding = false;
     }
 
     private static void RunFixedSteps()

@@ -144,7 +144,8 @@ internal abstract class Motion : TimelineItem
     {
         if (HasStarted && !IsTargetGone)
             Show(0, 0);
-        (elapsed, ended) = (0, false);
+        elapsed = 0;
+        ended = false;
     }
 
     public override void Cancel()
@@ -236,7 +237,8 @@ internal sealed class ValueMotion : Motion
     /// <summary>Sets the start value and applies it immediately, even if there is a delay.</summary>
     public void SetFrom(Amount value)
     {
-        (from, HasFrom) = (value, true);
+        from = value;
+        HasFrom = true;
         Put(value);
     }
 

@@ -16,7 +16,11 @@ internal abstract class TimelineItem
 
     public bool IsOrphan => HasOwner && Owner!.IsDestroyed;
 
-    public void SetOwner(EngineObject? owner) => (Owner, HasOwner) = (owner, owner is not null);
+    public void SetOwner(EngineObject? owner)
+    {
+        Owner = owner;
+        HasOwner = owner is not null;
+    }
 
     /// <summary>Returns whether items that belong to an object always use real time.</summary>
     protected static bool UsesRealTime(object? owner) => owner switch

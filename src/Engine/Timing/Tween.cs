@@ -43,7 +43,10 @@ public readonly struct Tween
     public Tween Ease(Ease ease, float overshoot = Eases.Overshoot)
     {
         if (Live is { } m)
-            (m.Ease, m.Overshoot) = (ease, overshoot);
+        {
+            m.Ease = ease;
+            m.Overshoot = overshoot;
+        }
         return this;
     }
 
@@ -89,7 +92,10 @@ public readonly struct Tween
     public Tween Loops(int times, LoopMode mode = LoopMode.Restart)
     {
         if (Live is { } m)
-            (m.Loops, m.LoopMode) = (times, mode);
+        {
+            m.Loops = times;
+            m.LoopMode = mode;
+        }
         return this;
     }
 

@@ -26,11 +26,16 @@ public sealed class AnimatedTitle : Component
     public void PlayIn()
     {
         Refresh();
-        (time, leaving) = (0, false);
+        time = 0;
+        leaving = false;
         Show();
     }
 
-    public void PlayOut() => (time, leaving) = (0, true);
+    public void PlayOut()
+    {
+        time = 0;
+        leaving = true;
+    }
 
     /// <summary>Shows the texts set with <see cref="SetText"/> immediately.</summary>
     public void Refresh()

@@ -89,14 +89,22 @@ public sealed class Canvas : Component
     public CanvasOrder Order
     {
         get => order;
-        set => (order, unsorted) = (value, true);
+        set
+        {
+            order = value;
+            unsorted = true;
+        }
     }
 
     /// <summary>Order among canvases with the same <see cref="Order"/>. Higher values are in front. With equal values, newer canvases are in front.</summary>
     public int Sorting
     {
         get => sorting;
-        set => (sorting, unsorted) = (value, true);
+        set
+        {
+            sorting = value;
+            unsorted = true;
+        }
     }
 
     /// <summary>

@@ -123,7 +123,8 @@ public sealed class Button : Control, IClickHandler
         {
             if (textKey.Length > 0 && Caption is { } caption)
                 caption.TextKey = "";
-            (text, textKey) = (value, "");
+            text = value;
+            textKey = "";
             if (Object is not { IsLive: true })
                 return;
             if (value.Length == 0)
@@ -232,7 +233,8 @@ public sealed class Button : Control, IClickHandler
         if (icon.Length > 0)
         {
             var image = Part<Image>(IconName);
-            (image.Icon, image.TakesTouches) = (icon, false);
+            image.Icon = icon;
+            image.TakesTouches = false;
             var rect = image.Rect;
             rect.Anchor = hasCaption ? Anchor.Left : Anchor.Center;
             rect.Pivot = new(0.5f);
@@ -247,7 +249,8 @@ public sealed class Button : Control, IClickHandler
         {
             if (style.Length > 0)
                 caption.Style = height < 100 ? Theme.Current.Button(style).SmallText : Theme.Current.Button(style).Text;
-            (caption.Wrap, caption.ShrinkTo) = (text.Contains('\n'), 18);
+            caption.Wrap = text.Contains('\n');
+            caption.ShrinkTo = 18;
             caption.Rect.Anchor = Anchor.Fill;
             caption.Rect.Insets = new Vector4(icon.Length > 0 ? 0.95f : 0.15f, 0.08f - lift, icon.Length > 0 ? 0.3f : 0.15f, 0.08f + lift) * height;
         }

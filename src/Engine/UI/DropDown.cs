@@ -153,7 +153,8 @@ public sealed class DropDown : Control, IClickHandler
             picture.ExtraSize = new(52);
             picture.AnchoredPosition = new(18, 0);
             var image = picture.Object.Add<Image>();
-            (image.Sprite, image.TakesTouches) = (option.Picture, false);
+            image.Sprite = option.Picture;
+            image.TakesTouches = false;
             left = 84;
         }
         var text = Make("Text", row, Anchor.Fill);

@@ -64,7 +64,11 @@ public sealed class Label : Graphic
     public override Color Color
     {
         get => hasColor ? color : Theme.Color.WithAlpha(Theme.Color.A * fade);
-        set => (color, hasColor) = (value, true);
+        set
+        {
+            color = value;
+            hasColor = true;
+        }
     }
 
     /// <summary>Changing the opacity keeps the colors of the style.</summary>
@@ -246,7 +250,8 @@ public sealed class Label : Graphic
         var settings = Settings(FontSize) with { Overflow = TextOverflow.Visible };
         if (measuredFor == width && measuredWith == settings)
             return measured;
-        (measuredFor, measuredWith) = (width, settings);
+        measuredFor = width;
+        measuredWith = settings;
         measure.Arrange(text, settings, new(width, float.PositiveInfinity));
         return measured = measure.Size;
     }

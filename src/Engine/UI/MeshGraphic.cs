@@ -19,7 +19,8 @@ public abstract class MeshGraphic : Graphic
     {
         if (!changed && MathF.Abs(builtFor - unitsPerPixel) < unitsPerPixel * 0.001f)
             return mesh;
-        (changed, builtFor) = (false, unitsPerPixel);
+        changed = false;
+        builtFor = unitsPerPixel;
         mesh.Clear(unitsPerPixel);
         Lifecycle.Call(this, static c => ((MeshGraphic)c).Build(((MeshGraphic)c).mesh));
         return mesh;

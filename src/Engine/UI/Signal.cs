@@ -15,7 +15,12 @@ public sealed class Signal<T>
     public string Operation
     {
         get;
-        set => (field, authored, authoredIsFound) = (value, null, false);
+        set
+        {
+            field = value;
+            authored = null;
+            authoredIsFound = false;
+        }
     } = "";
 
     /// <summary>Creates a signal from an operation's name, as written in templates.</summary>
@@ -42,7 +47,10 @@ public sealed class Signal<T>
         if (Operation.Length > 0)
         {
             if (!authoredIsFound)
-                (authored, authoredIsFound) = (Operations.Find(source.Object, Operation), true);
+            {
+                authored = Operations.Find(source.Object, Operation);
+                authoredIsFound = true;
+            }
             authored?.Invoke(value is Nothing ? null : value);
         }
         foreach (var handler in now)

@@ -139,7 +139,10 @@ public sealed class TextInput : Control, IClickHandler, IDragHandler
         if (!HasFocus)
             return;
         if (IsPressed && Pointer.IsMouse && CaretAt(Pointer.Position) is var under && under != pressedCaret)
-            (caret, pressedCaret) = (under, null);
+        {
+            caret = under;
+            pressedCaret = null;
+        }
         foreach (char c in Pointer.Typed)
             RunShortcut(c);
         if (Pointer.Typed.Count > 0)
@@ -193,7 +196,8 @@ public sealed class TextInput : Control, IClickHandler, IDragHandler
             return;
         int at = CaretAt(point);
         bool isSecond = at == pressedCaret && Time.RealNow - pressTime < DoubleClick;
-        (pressedCaret, pressTime) = (at, Time.RealNow);
+        pressedCaret = at;
+        pressTime = Time.RealNow;
         Focus(at);
         MoveCursor(Math.Min(at, text.Length));
         if (!isSecond)
@@ -230,7 +234,8 @@ public sealed class TextInput : Control, IClickHandler, IDragHandler
         switch (character + '@')
         {
             case 'A':
-                (anchor, caret) = (0, text.Length);
+                anchor = 0;
+                caret = text.Length;
                 break;
             case 'C' or 'X' when from < to && !Secret:
                 Device.Clipboard = text[from..to];

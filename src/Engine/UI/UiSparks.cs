@@ -53,7 +53,11 @@ public sealed class UiSparks : Graphic
 
     public void Clear() => Sparks.Clear();
 
-    protected override void Activated() => (pendingSparks, secondsActive) = (0, 0);
+    protected override void Activated()
+    {
+        pendingSparks = 0;
+        secondsActive = 0;
+    }
 
     protected override void Deactivated() => Clear();
 

@@ -141,7 +141,8 @@ public partial class QVHumanoidActor
             {
                 if (data.masteryType == WeaponMasteryType.SwordAndShield && ShieldOf(weapon) is { } shield)
                     Put(shield.gameObject.Transform, weaponBack, shield.holsteredPosition, shield.holsteredRotation);
-                (position, rotation) = (data.holsterLocalPosition, data.holsterRotation);
+                position = data.holsterLocalPosition;
+                rotation = data.holsterRotation;
             }
             Put(weapon.Transform, weaponBack, position, rotation);
             weapon.Transform.Position += weapon.Transform.Up * (i * HolsterGap);
@@ -182,7 +183,10 @@ public partial class QVHumanoidActor
             Vector3 position = weapon.data.localPosition, rotation = weapon.data.rotation;
             // The second weapon of a pair mirrors the first one.
             if (i > 0)
-                (position, rotation) = (position * new Vector3(-1, 1, 1), rotation * new Vector3(1, -1, -1));
+            {
+                position *= new Vector3(-1, 1, 1);
+                rotation *= new Vector3(1, -1, -1);
+            }
             Put(weapon.Transform, dresser.GetHandTransform(hands[i]), position, rotation);
             if (i > 0)
                 weapon.Transform.LocalRotation *= Rotations.FromEuler(0, 180, 0);

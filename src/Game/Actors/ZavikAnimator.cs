@@ -84,7 +84,11 @@ public class ZavikAnimator : Component
     public string GetCurrentAnim() => currentAnimation;
 
     /// <summary>Forgets the current animation, so that the next one is always played.</summary>
-    public void Flush() => (currentAnimation, currentAnimationIsUninterruptible) = ("", false);
+    public void Flush()
+    {
+        currentAnimation = "";
+        currentAnimationIsUninterruptible = false;
+    }
 
     /// <summary>
     /// Plays a clip on a higher layer while the current animation continues below it. The clip is visible until another animation starts or

@@ -119,7 +119,8 @@ public class BossHeaderController : Component
             // Start the delay only at the first of several quick hits. Otherwise the constant hits of a guild would keep the lost health visible forever.
             if (shownMaxHealth == 0 || lag - shownHealth / shownMaxHealth < MinLag)
                 lagWait = LagSeconds;
-            (shownHealth, shownMaxHealth) = (health, maxHealth);
+            shownHealth = health;
+            shownMaxHealth = maxHealth;
             hpText.Text = $"{ST.FormatNumber(ratio * 100)}%   {ST.FormatNumber(health)} / {ST.FormatNumber(maxHealth)}";
             SetWidth(barFillProgress, ratio);
         }

@@ -26,7 +26,11 @@ public class CageArena : Component
 
     /// <summary>Shows where the deadly ground starts.</summary>
     /// <param name="radius">Distance from the center of the arena.</param>
-    public void ShowEdge(float radius) => (deadly.Radius, deadly.Thickness) = ((radius + DeadlyWidth) / Transform.Scale.X, DeadlyWidth);
+    public void ShowEdge(float radius)
+    {
+        deadly.Radius = (radius + DeadlyWidth) / Transform.Scale.X;
+        deadly.Thickness = DeadlyWidth;
+    }
 
     /// <summary>Makes the lamps shrink and the ground fade, and then removes the arena.</summary>
     public void Disappear()

@@ -12,7 +12,11 @@ public class DangerZoneSnapper : Component
 
     [NotAuthored] public Vector3 snapOffset;
 
-    public void SnapTo(Transform target) => (snapTarget, isReady) = (target, true);
+    public void SnapTo(Transform target)
+    {
+        snapTarget = target;
+        isReady = true;
+    }
 
     public void SetOffset(Vector3 offset) => snapOffset = offset;
 

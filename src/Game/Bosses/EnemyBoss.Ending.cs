@@ -40,7 +40,10 @@ public partial class EnemyBoss
             return;
         StopFighting();
         if (pathfinder.Alive())
-            (pathfinder.Destination, pathfinder.Enabled) = (birthPosition, false);
+        {
+            pathfinder.Destination = birthPosition;
+            pathfinder.Enabled = false;
+        }
         coreAbilities.RemoveAllDecayingDamages();
         isBerserk = false;
         if (isStaggered)

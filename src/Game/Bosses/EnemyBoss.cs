@@ -171,7 +171,10 @@ public partial class EnemyBoss : Enemy
         disguise = Get<BossDisguise>();
         // Otherwise a boss would still be in a pose of the last fight when it returns after a reset.
         if (GetInChildren<Animator>() is { } body)
-            (body.StartState, body.RestartsWhenShown) = (animationName_Idle, true);
+        {
+            body.StartState = animationName_Idle;
+            body.RestartsWhenShown = true;
+        }
     }
 
     public override IEnumerator Start()
@@ -258,7 +261,10 @@ public partial class EnemyBoss : Enemy
             return;
         Transform.Position = position.WithY(birthPosition.Y);
         if (rb.Alive())
-            (rb.Position, rb.Velocity) = (Transform.Position, Vector3.Zero);
+        {
+            rb.Position = Transform.Position;
+            rb.Velocity = Vector3.Zero;
+        }
     }
 
     private bool IsOutOfReach(QVActor actor) => Vector3.DistanceSquared(birthPosition, actor.Transform.Position) > GetResetDistance();

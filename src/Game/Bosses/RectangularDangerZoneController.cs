@@ -73,7 +73,11 @@ public class RectangularDangerZoneController : Component
     public void SetColor(Color color) => spriteRenderer.Color = color;
 
     /// <summary>Makes the danger zone turn with the object that it follows, at a fixed angle to it.</summary>
-    public void MatchRotationWithOffset(Quaternion rotation) => (matchRotation, rotationOffset) = (true, rotation);
+    public void MatchRotationWithOffset(Quaternion rotation)
+    {
+        matchRotation = true;
+        rotationOffset = rotation;
+    }
 
     /// <summary>Stops following, and leaves the danger zone where it is.</summary>
     public void ClearSnap()

@@ -277,7 +277,8 @@ public class BuildingsPanel : PlainWindow
     {
         var line = template.Instantiate(list);
         line.Object.Active = true;
-        (line.mainLine.Text, line.mainLine.Color) = (text, color);
+        line.mainLine.Text = text;
+        line.mainLine.Color = color;
     }
 
     protected override void Frame()
@@ -312,7 +313,8 @@ public class BuildingsPanel : PlainWindow
         Tweens.Stop(inspectDetails);
         Tweens.Stop(inspectDetails.Transform);
         inspectDetails.Object.Active = inspectDetails.Interactable = true;
-        (inspectDetails.Alpha, inspectDetails.Transform.LocalScale) = (1, System.Numerics.Vector3.One);
+        inspectDetails.Alpha = 1;
+        inspectDetails.Transform.LocalScale = System.Numerics.Vector3.One;
         if (!ignoreAnim)
         {
             inspectDetails.TweenAlpha(1, FadeSeconds).From(0);

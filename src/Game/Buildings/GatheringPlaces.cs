@@ -37,8 +37,10 @@ public sealed class GatheringPlaces : Component, INeedsClearing
                 var at = Transform.Point(new(row.places[i].X, 0, row.places[i].Y));
                 place.Transform.Position = at.WithY(row.height ?? Terrain.HeightAt(at));
                 var point = place.Add<ProfessionInteractSpawnPoint>();
-                (point.professionType, point.uniqueId) = (row.profession, id);
-                (point.isOneTimeUse, point.oneTimeUseNodeType) = (row.once is not null, row.once ?? default);
+                point.professionType = row.profession;
+                point.uniqueId = id;
+                point.isOneTimeUse = row.once is not null;
+                point.oneTimeUseNodeType = row.once ?? default;
             }
     }
 

@@ -29,7 +29,8 @@ public sealed class MiningNode : ProfessionInteractable
             part.Transform.SetParent(null);
             part.Layer = Layer.Default;
             var body = part.Add<Body>();
-            (body.Drag, body.AngularDrag) = (1, 1);
+            body.Drag = 1;
+            body.AngularDrag = 1;
             var hull = part.Add<HullCollider>();
             hull.Mesh = part.Get<MeshRenderer>()?.Mesh;
             // The pieces must not block the hero and his enemies.

@@ -179,7 +179,8 @@ public partial class ProfessionController
     {
         if (Hero.charTypeReferences.GetProfessionToolComponent<LineRenderer>(ProfessionType.Fishing) is { } line)
             line.SetPoints(tip, tip);
-        (CanDrawFishingLine, ropeProgress) = (true, 0);
+        CanDrawFishingLine = true;
+        ropeProgress = 0;
         var bobber = await ST.ContentManager.InstantiatePrefab("FishingBobber", target);
         // The hero may have stopped fishing or cast the line again while the bobber was loading.
         fishingBobber.OrNull()?.Destroy();

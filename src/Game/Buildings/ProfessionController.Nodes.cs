@@ -73,7 +73,8 @@ public partial class ProfessionController
             ActiveResourceNodes[point.professionType] = ActiveResourceNodes.GetValueOrDefault(point.professionType) + 1;
         var node = GetProfessionInteractablePrefab(point.professionType).Instantiate(point.Transform.Position).Get<ProfessionInteractable>()!;
         node.Transform.Rotation = Rotations.FromEuler(0, Rng.Looks.Next(360), 0);
-        (node.spawnPoint, node.nodeType) = (point, nodeType);
+        node.spawnPoint = point;
+        node.nodeType = nodeType;
         node.Spawned();
     }
 

@@ -76,7 +76,8 @@ public partial class CameraManager
     {
         if (shownBoss is null)
             return;
-        (shownBoss, returnRate) = (null, 0);
+        shownBoss = null;
+        returnRate = 0;
         CameraRig.Hero = null;
         WidenLens(0);
     }
@@ -95,7 +96,11 @@ public partial class CameraManager
     /// <summary>
     /// Moves the camera back for a while, so that the player can see everything within the given distance of the boss. A distance of 0 ends this.
     /// </summary>
-    public void ShowAround(float distance, float seconds = 0) => (shownAround, shownUntil) = (distance, Time.Now + seconds);
+    public void ShowAround(float distance, float seconds = 0)
+    {
+        shownAround = distance;
+        shownUntil = Time.Now + seconds;
+    }
 
     /// <summary>Returns how many units the camera must move back from its default position to show the area set by <see cref="ShowAround"/>.</summary>
     private float StepBack()

@@ -27,7 +27,8 @@ public static partial class ST
             if (distance >= bestDistance || distance > squaredRange + enemy.hitboxRadius * enemy.hitboxRadius
                 || IsTargetObscured(origin, enemy.Transform.Position))
                 continue;
-            (best, bestDistance) = (enemy, distance);
+            best = enemy;
+            bestDistance = distance;
         }
         return best;
     }

@@ -73,7 +73,8 @@ public class PrestigePanel : Component
     {
         int current = ReachedTier + 1;
         int tier = selectedPrestigeTier = Math.Min(prestigeLevel, Prestige.GetMaxTier());
-        (prestigeTierSlider.Max, prestigeTierSlider.Value) = (prestigeTierNodes.Count, current);
+        prestigeTierSlider.Max = prestigeTierNodes.Count;
+        prestigeTierSlider.Value = current;
         foreach (var node in prestigeTierNodes)
         {
             node.ArrowVisible(node.GetTierId() == tier);

@@ -90,7 +90,8 @@ public partial class CharDresser
                 particles.Size = new(particles.Size.Min * MenuParticleSize, particles.Size.Max * MenuParticleSize);
             }
         }
-        (instance.Transform.LocalPosition, instance.Transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        instance.Transform.LocalPosition = Vector3.Zero;
+        instance.Transform.LocalRotation = Quaternion.Identity;
         if (slot == DressType.Costume && instance.GetInChildren<CostumePartAssigner>() is { } assigner)
             foreach (var (bone, part) in assigner.objectToAttach)
                 if (part.Alive())

@@ -83,7 +83,10 @@ public partial class CharDresser : Component
         dummy = Get<UIDummyCharacter>();
         uiDummy = dummy is not null;
         if (dummy is not null)
-            (ignoreWeapon, ignoreSetUiLayer) = (dummy.ignoreWeapon, dummy.ignoreSetLayer);
+        {
+            ignoreWeapon = dummy.ignoreWeapon;
+            ignoreSetUiLayer = dummy.ignoreSetLayer;
+        }
     }
 
     protected override void Activated() => ListenForHelmet();

@@ -42,7 +42,10 @@ public class CustomizationScrollItemUi : Component
             if (cachedBodySpriteHandle is not { IsValid: true, Status: LoadStatus.Succeeded })
                 cachedBodySpriteHandle = Loader.Begin(() => database.GetIcon(database.body));
             if (await cachedBodySpriteHandle is { } head && this.Alive())
-                (mainIconImage.Sprite, mainIconImage.Enabled) = (head, true);
+            {
+                mainIconImage.Sprite = head;
+                mainIconImage.Enabled = true;
+            }
         }
         lastBodyType = body;
         if (index < 0 || !this.Alive())
@@ -85,7 +88,10 @@ public class CustomizationScrollItemUi : Component
     protected override void Deactivated()
     {
         if (Release(ref cachedBodySpriteHandle))
-            (mainIconImage.Sprite, mainIconImage.Enabled) = (null, false);
+        {
+            mainIconImage.Sprite = null;
+            mainIconImage.Enabled = false;
+        }
         if (Release(ref cachedIconSpriteHandle))
             coloredImage.Sprite = coloredImageAdditive.Sprite = null;
 

@@ -129,7 +129,11 @@ public partial class CustomizationUiController : Component
     {
         inputDisabled = true;
         cg.Interactable = false;
-        this.OnceSoon(() => (cg.Interactable, inputDisabled) = (true, false), LockSeconds);
+        this.OnceSoon(() =>
+        {
+            inputDisabled = false;
+            cg.Interactable = true;
+        }, LockSeconds);
     }
 
     public void SetTab(CustomizationCategoryType type, bool force)

@@ -48,7 +48,8 @@ public class GenericPropertySelector : Component
         Hide(setMaxIndex == 0);
         if (setMaxIndex == 0)
             return;
-        (currentIndex, maxIndex) = (setCurrentIndex, setMaxIndex);
+        currentIndex = setCurrentIndex;
+        maxIndex = setMaxIndex;
         Bind(previousButton, OnPrevious);
         Bind(nextButton, OnNext);
 
@@ -72,7 +73,10 @@ public class GenericPropertySelector : Component
             ((RectTransform)option.Transform).AnchoredPosition = PositionOf(i);
             option.Find("Face")!.Get<Image>()!.Color = colors[i];
             if (pictures is not null && option.Find("Picture")?.Get<Image>() is { } picture)
-                (picture.Sprite, picture.Object.Active) = (pictures[i], true);
+            {
+                picture.Sprite = pictures[i];
+                picture.Object.Active = true;
+            }
             option.Get<Button>()!.Click.Add(() => SelectIndex(index));
         }
         if (marker is not null)

@@ -56,7 +56,10 @@ public class UIDummyCharacter : Component
     {
         defaultRotation = Transform.Rotation;
         if (dummyType == DummyType.Player && ST.Hero is not null)
-            (dressedScale, Transform.LocalScale) = (Transform.LocalScale, Vector3.Zero);
+        {
+            dressedScale = Transform.LocalScale;
+            Transform.LocalScale = Vector3.Zero;
+        }
         actor?.OverrideTeam(CharacterTeam.UIDummy);
         if (actor is not null && Get<CharTypeReferences>() is { } parts)
         {
@@ -94,7 +97,10 @@ public class UIDummyCharacter : Component
     protected override void Frame()
     {
         if (dressedScale is { } size && (charDresser.hasEquipment && !charDresser.IsBusy() || dummyType != DummyType.Player))
-            (dressedScale, Transform.LocalScale) = (null, size);
+        {
+            dressedScale = null;
+            Transform.LocalScale = size;
+        }
         if (!enableRotation)
             return;
         var rotation = Transform.EulerAngles;

@@ -42,7 +42,8 @@ public sealed class Crown : Component
             thing.Transform.LocalRotation = Rotations.FromEuler(0, 360 * Draw(), 0);
             thing.Transform.LocalScale = new(wide, wide * height.At(0, Draw()), wide);
             var renderer = thing.Add<MeshRenderer>();
-            (renderer.Model, renderer.Tint) = (model, tint);
+            renderer.Model = model;
+            renderer.Tint = tint;
             var eruption = thing.Add<EruptFromGround>();
             eruption.delay = delay.At(0, Draw());
             eruption.stays = stays.At(0, Draw());

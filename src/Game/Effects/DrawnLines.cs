@@ -48,7 +48,8 @@ public sealed class JaggedBolt : DrawnLines
 
     protected override void Activated()
     {
-        (age, next) = (0, every);
+        age = 0;
+        next = every;
         ChangeShape();
     }
 

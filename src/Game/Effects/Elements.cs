@@ -71,10 +71,16 @@ public sealed class ElementStrike : Component
     {
         float factor = radius / LargeRadius;
         foreach (var system in effect.GetAllInChildren<ParticleSystem>())
-            (system.Size, system.EmissionScale) = (system.Size * (1 / factor), MathF.Min(factor, MaxPieces));
+        {
+            system.Size *= 1 / factor;
+            system.EmissionScale = MathF.Min(factor, MaxPieces);
+        }
         foreach (var shape in effect.GetAllInChildren<FadingShape>())
             if (shape.stays > MaxMarkSeconds)
-                (shape.stays, shape.seconds) = (MaxMarkSeconds, MathF.Min(shape.seconds, MaxFadeSeconds));
+            {
+                shape.stays = MaxMarkSeconds;
+                shape.seconds = MathF.Min(shape.seconds, MaxFadeSeconds);
+            }
     }
 }
 

@@ -24,7 +24,8 @@ public sealed class FadingLine : TimedEffect
     protected override void Show()
     {
         float remaining = Age < 0 ? 0 : Math.Clamp(1 - (Age - stays) / seconds, 0, 1);
-        (line.Width, line.EndWidth) = (width * remaining, endWidth < 0 ? endWidth : endWidth * remaining);
+        line.Width = width * remaining;
+        line.EndWidth = endWidth < 0 ? endWidth : endWidth * remaining;
         (line.Color, line.EndColor) = (color.WithAlpha(color.A * remaining), endColor.WithAlpha(endColor.A * remaining));
     }
 }

@@ -41,7 +41,8 @@ public sealed class FadingShape : TimedEffect
     protected override void Created()
     {
         shape = Get<GroundShape>()!;
-        (color, radius) = (shape.Color, shape.Radius);
+        color = shape.Color;
+        radius = shape.Radius;
     }
 
     protected override void Show()

@@ -24,7 +24,8 @@ public sealed class ShowAfterTime : Component
 
     protected override void Activated()
     {
-        (age, next) = (0, delay);
+        age = 0;
+        next = delay;
         ShowChildren(false);
     }
 

@@ -31,7 +31,9 @@ public sealed class SlashArc : Component
     protected override void Created()
     {
         line = Get<LineRenderer>()!;
-        (line.InWorld, head, tail) = (false, line.Color, line.EndColor);
+        line.InWorld = false;
+        head = line.Color;
+        tail = line.EndColor;
     }
 
     protected override void Activated()

@@ -31,7 +31,8 @@ public sealed class WarningMark : Component
     protected override void Created()
     {
         mark = Get<GroundShape>()!;
-        (rim, field) = (mark.Color, filling.Color);
+        rim = mark.Color;
+        field = filling.Color;
     }
 
     protected override void Activated()

@@ -105,7 +105,8 @@ public partial class Enemy
             || AttackDisabledByAnActiveTalent || activeTarget.Alive() && !activeTarget.CanBeTargeted)
             return;
         var attack = detail.data.attack;
-        (isAttacking, hasStruck) = (true, false);
+        isAttacking = true;
+        hasStruck = false;
         dangerZones.RemoveAll(static old => !old.Alive());
         delayedSteps.RemoveAll(static old => !old.IsWaiting);
         // Turn first, because melee attacks keep their direction from here on.
@@ -462,7 +463,8 @@ public partial class Enemy
             case EnemyRangedAttackShapes.Basic:
                 var aim = cacheTargetPosForStationaryRotation;
                 order.nonGuidedTargetPosition = aim + (aim - muzzle).Unit() * Overshoot;
-                (order.easing, order.easingMagnitude) = (shots.ease, shots.easeMagnitude + 1);
+                order.easing = shots.ease;
+                order.easingMagnitude = shots.easeMagnitude + 1;
                 break;
             case EnemyRangedAttackShapes.V or EnemyRangedAttackShapes.Burst or EnemyRangedAttackShapes.HalfCircle or EnemyRangedAttackShapes.Circle:
                 var (sine, cosine) = MathF.SinCos(angle * MathF.PI / 180);

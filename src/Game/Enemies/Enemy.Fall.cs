@@ -54,7 +54,8 @@ public partial class Enemy
     /// </summary>
     private static float DeathEffectScale()
     {
-        (simultaneousDeaths, lastDeath) = (Math.Abs(Time.Now - lastDeath) < SimultaneousSeconds ? simultaneousDeaths + 1 : 1, Time.Now);
+        simultaneousDeaths = Math.Abs(Time.Now - lastDeath) < SimultaneousSeconds ? simultaneousDeaths + 1 : 1;
+        lastDeath = Time.Now;
         return MathF.Max(0.5f, 1 / MathF.Sqrt(simultaneousDeaths));
     }
 

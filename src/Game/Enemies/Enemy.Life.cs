@@ -41,7 +41,10 @@ public partial class Enemy
         if (!IsBoss)
             GetInChildren<Animator>()?.StartState = animationName_Spawn;
         if (ST.GameplayManager.Rules.enemiesHunt && genericType == EnemyGenericType.NormalMob && baseSpeed <= RootedSpeed)
-            (baseSpeed, isUprooted) = (UprootedSpeed, true);
+        {
+            baseSpeed = UprootedSpeed;
+            isUprooted = true;
+        }
         else if (baseSpeed <= 0 && pathfinder.Alive())
             pathfinder.Enabled = false;
         if (baseSpeed <= 0 || knockBackImmune)
@@ -166,7 +169,8 @@ public partial class Enemy
         };
         if (IsPlacedDummy)
         {
-            (scale, isMarked) = (0, false);
+            scale = 0;
+            isMarked = false;
             Transform.Rotation = spawner!.Transform.Rotation;
         }
         bar.Transform.LocalScale = new(scale);

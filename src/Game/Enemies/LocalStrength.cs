@@ -58,7 +58,8 @@ public sealed class LocalStrength : Component
         {
             if (bosses.Find(entry => entry.type == boss.type) is not { } own)
                 return;
-            (boss.localArmor, boss.localDamage) = (own.armor, own.blows);
+            boss.localArmor = own.armor;
+            boss.localDamage = own.blows;
             boss.stats.AddStat(Stat.Armor, own.armor);
             boss.minFightSeconds = ST.SaveManager.playerProgressData.GetWorldBossKillCount(boss.type) == 0 ? own.seconds : 0;
             boss.globes = own.globes;

@@ -175,7 +175,10 @@ public partial class Spawner : Component, IMapPoi
         {
             enemy.genericType = EnemyGenericType.BossMob;
             if (enemy.col is CapsuleCollider capsule)
-                (capsule.Radius, capsule.Height) = (1, 3);
+            {
+                capsule.Radius = 1;
+                capsule.Height = 3;
+            }
             enemy.hitboxRadius = 6;
         }
         if (enemy.genericType == EnemyGenericType.NormalMob)
@@ -210,7 +213,10 @@ public partial class Spawner : Component, IMapPoi
         float bestSpace = -1;
         for (int i = 0; i < PlacingTries && bestSpace < EnoughSpace; i++)
             if (draw() is { } position && SpaceAt(position, enemy) is var space && space > bestSpace)
-                (best, bestSpace) = (position, space);
+            {
+                best = position;
+                bestSpace = space;
+            }
         return best;
     }
 

@@ -25,7 +25,10 @@ public partial class GameplayManager
         var effect = vfxGo.Instantiate(pos, parent.Alive() ? rot : null, parent.OrNull());
         if (color is { } tint)
             foreach (var system in effect.GetAllInChildren<ParticleSystem>())
-                (system.Color, system.SecondColor) = (tint, null);
+            {
+                system.Color = tint;
+                system.SecondColor = null;
+            }
         effect.Destroy(duration);
         return effect;
     }

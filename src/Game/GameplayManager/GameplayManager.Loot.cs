@@ -249,7 +249,8 @@ public partial class GameplayManager
             var chest = ST.ContentManager.InstantiatePrefabNonAsync(
                 isEpic ? "TreasureChestGroundPickUpEpic" : "TreasureChestGroundPickUp", position, rotation)!
                 .Get<TreasureChestGroundPickUpController>()!;
-            (chest.content, chest.onOpenAction) = (content, onOpen);
+            chest.content = content;
+            chest.onOpenAction = onOpen;
             chest.summonedChest = true;
             chest.cantBePickedUp = true;
             chest.lootDropDisabled = lootDropDisabled;
@@ -278,7 +279,10 @@ public partial class GameplayManager
         this.CallAfter(() =>
         {
             if (chest.Alive())
-                (chest.cantBePickedUp, chest.coll.Enabled) = (false, true);
+            {
+                chest.cantBePickedUp = false;
+                chest.coll.Enabled = true;
+            }
         }, 1.5f);
     }
 }

@@ -82,7 +82,8 @@ public partial class GameplayManager
             player.charTypeReferences.charDresser.WearOutfit(outfit, false).Forget();
         if (customizationTicket is { } ticket)
         {
-            (customizationTicket, account.outfitBeforeTicket) = (null, null);
+            customizationTicket = null;
+            account.outfitBeforeTicket = null;
             player.inventory.ConsumableUsed(ticket);
         }
         ReturnToOpenWorld(GameMode.Customization, null, loading =>

@@ -61,7 +61,8 @@ public class AimController : Component
     {
         leftHandIKs = [.. body.leftHandIKs];
         rightHandIKs = [.. body.rightHandIKs];
-        (waistIK, rig) = (body.waistIK, body.rigActual);
+        waistIK = body.waistIK;
+        rig = body.rigActual;
     }
 
     public void Enable()
@@ -168,7 +169,10 @@ public class AimController : Component
         {
             float distance = Vector3.DistanceSquared(owner.Transform.Position, enemy.Transform.Position);
             if (distance < bestDistance && ShouldTargetEnemy(enemy, range, range * range, hand))
-                (best, bestDistance) = (enemy, distance);
+            {
+                best = enemy;
+                bestDistance = distance;
+            }
         }
         if (best is not null)
             TargetOf(hand) = best;

@@ -53,7 +53,8 @@ public partial class PlayerController
         bool wasRiding = isUsingMountAnimations, wasSwimming = currentState == Swimming;
         HideMount(true);
         mountHandle?.Release();
-        (mountHandle, activeMountInstance) = (null, null);
+        mountHandle = null;
+        activeMountInstance = null;
         // On a wall or a rope, the hero must stay in his state. Otherwise he would fall. In the air, he would stop and could jump again.
         if (currentState != Climbing && currentState != Jumping && !IsCarried)
             SwitchState(Standing);
@@ -145,7 +146,8 @@ public partial class PlayerController
     private void Seat(MountController mount, float speed)
     {
         activeMountInstance = mount;
-        (mount.Transform.LocalPosition, mount.Transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        mount.Transform.LocalPosition = Vector3.Zero;
+        mount.Transform.LocalRotation = Quaternion.Identity;
         Sit(mount);
         ApplyMountMovementSpeedBonus(true, speed);
         UpdateMount();
@@ -173,7 +175,8 @@ public partial class PlayerController
     private void Sit(MountController mount)
     {
         bodyTransform.SetParent(mount.GetSaddle(), keepWorldPose: false);
-        (bodyTransform.LocalPosition, bodyTransform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        bodyTransform.LocalPosition = Vector3.Zero;
+        bodyTransform.LocalRotation = Quaternion.Identity;
         animator.animatorComponent.OrNull()?.IsSeated = true;
         // If the hero ran before he mounted, he would otherwise glide when he runs on foot again, as if the clip were still playing.
         oldAnimator.currentAnimationType = AnimationType.Idle;
@@ -185,7 +188,8 @@ public partial class PlayerController
         if (!aimController.Alive() || aimController.rig is not { } rig)
             return;
         bool aims = isRiding || aimController.Enabled;
-        (rig.Weight, rig.Enabled) = (aims ? 1 : 0, aims);
+        rig.Weight = aims ? 1 : 0;
+        rig.Enabled = aims;
     }
 
     private void AimAheadOfSaddle() =>

@@ -144,7 +144,8 @@ public class ConsumableItemPopUp : PanelWindow
     {
         var line = statLinePrefab.Instantiate(statLinesContainer);
         line.Object.Active = true;
-        (line.mainLine.Text, line.mainLine.Color) = (text, LineColor);
+        line.mainLine.Text = text;
+        line.mainLine.Color = LineColor;
         if (line.rollLine is not { } roll)
             return;
         roll.Object.Active = best is not null;

@@ -26,7 +26,8 @@ public partial class HeroTab
     private static void RemovePet(ref SceneObject? pet, ref string name)
     {
         pet.OrNull()?.Destroy();
-        (pet, name) = (null, "");
+        pet = null;
+        name = "";
     }
 
     public void UpdateCostumesGrid()

@@ -67,7 +67,8 @@ public partial class ItemContainer
     /// <summary>Shows experience for the hero or for a mastery.</summary>
     public void SetData(int xpAmount, bool masteryXp)
     {
-        (itemData, currencyData) = (null, CurrencyType.None);
+        itemData = null;
+        currencyData = CurrencyType.None;
         ShowPlain(masteryXp ? "MasteryXp" : "Xp");
         ShowQuantity(xpAmount);
         HideGlow();
@@ -189,7 +190,8 @@ public partial class ItemContainer
 
     public void SetHeroPower(int tierHeroPower)
     {
-        (itemData, currencyData) = (null, CurrencyType.None);
+        itemData = null;
+        currencyData = CurrencyType.None;
         bg.Sprite = ST.ContentManager.itemPresentationData.emptySlotData.slotBg;
         ShowPlain("HeroPower");
         ShowQuantity(tierHeroPower);

@@ -172,7 +172,8 @@ public partial class ItemContainer
     {
         bottomTextInstance.OrNull()?.Object.Destroy();
         bottomTextInstance = bottomTextPrefab.Instantiate(Transform);
-        (bottomTextInstance.Text, bottomTextInstance.Color) = (text, color);
+        bottomTextInstance.Text = text;
+        bottomTextInstance.Color = color;
         bottomTextInstance.Transform.SetAsLastSibling();
     }
 
@@ -219,7 +220,8 @@ public partial class ItemContainer
         rect.Height = 50;
         quantityText.Align = TextAlign.Center;
         quantityText.Text = quantityText.Text.Replace("x ", "");
-        (quantityText.FontSize, quantityText.ShrinkTo) = (Math.Clamp(fontSize, 20, 40), 20);
+        quantityText.FontSize = Math.Clamp(fontSize, 20, 40);
+        quantityText.ShrinkTo = 20;
         if (hideQuantityIfOne && currencyQuantity == 1)
             Show(quantityText, false);
     }
@@ -233,7 +235,8 @@ public partial class ItemContainer
         Show(levelText, false);
         Show(locked, false);
         SetIconSize(1.3f);
-        (itemIcon.Rect.Size, itemIcon.Rect.AnchoredPosition) = (new(RelicIconSize), new(0, 6));
+        itemIcon.Rect.Size = new(RelicIconSize);
+        itemIcon.Rect.AnchoredPosition = new(0, 6);
         ShowRelicFrame(ST.ContentManager.GetItemGradePresentationData(item.itemGrade).color, isFilled: false);
     }
 

@@ -151,13 +151,15 @@ public partial class ItemPopUp
         if (level >= RelicSettings.maxRelicLevel)
         {
             descriptionText.Text = ST.Text("relic_at_max");
-            (xpSlider.Value, xpText.Text) = (1, "");
+            xpSlider.Value = 1;
+            xpText.Text = "";
         }
         else if (level >= RelicSettings.GetMaxLevelForItemRank(item.itemGrade))
         {
             var rank = RelicSettings.GetRequiredRank(level);
             descriptionText.Text = ST.Text("relic_required_rank", $"<b><color={HexOf(rank)}>{ST.ContentManager.GetItemRankName(rank)}</color></b>");
-            (xpSlider.Value, xpText.Text) = (0, "");
+            xpSlider.Value = 0;
+            xpText.Text = "";
         }
         else
         {

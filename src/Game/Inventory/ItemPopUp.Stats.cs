@@ -116,7 +116,8 @@ public partial class ItemPopUp
     {
         var line = statLinePrefab.Instantiate(statLinesContainer);
         line.Object.Active = true;
-        (line.mainLine.Text, line.mainLine.Color) = (text, color);
+        line.mainLine.Text = text;
+        line.mainLine.Color = color;
         if (color == LockedLine)
         {
             line.strip?.Object.Active = true;
@@ -126,7 +127,8 @@ public partial class ItemPopUp
         if (line.rollLine is not { } roll)
             return line;
         roll.Object.Active = range is not null;
-        (roll.Text, roll.Color) = (range ?? "", color);
+        roll.Text = range ?? "";
+        roll.Color = color;
         return line;
     }
 

@@ -141,7 +141,8 @@ public class ItemDropController : Component
         this.itemGrade = itemGrade;
         this.upgradeLevel = upgradeLevel;
         this.itemRefinementQuality = itemRefinementQuality;
-        (dropType, this.rankRoll) = (ItemDropType.Item, rankRoll);
+        dropType = ItemDropType.Item;
+        this.rankRoll = rankRoll;
         ShowRankLight(itemGrade, "ItemDropped");
     }
 
@@ -153,7 +154,10 @@ public class ItemDropController : Component
         if (noSprite)
             sr?.Remove();
         else if (sr is { } picture)
-            (picture.Sprite, picture.Transform.LocalScale) = (data.icon, new(CurrencyIconSize));
+        {
+            picture.Sprite = data.icon;
+            picture.Transform.LocalScale = new(CurrencyIconSize);
+        }
         dropType = ItemDropType.Currency;
         this.currencyType = currencyType;
         currencyAmount = amount;

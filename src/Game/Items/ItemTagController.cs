@@ -205,7 +205,8 @@ public class ItemTagController : Component
         typeIcon.Sprite = ST.ContentManager.GetItemTypePresentationData(type).icon;
         level.Object.Active = upgradeLevel is not null;
         level.Text = upgradeLevel?.ToString() ?? "";
-        (droppedItem, baseScale) = (drop, scale);
+        droppedItem = drop;
+        baseScale = scale;
         this.CallAfter(() => SetActive(true), AppearDelay);
     }
 
@@ -264,7 +265,8 @@ public class ItemTagController : Component
         Tweens.Stop(canvasGroup);
         if (skipAnimation)
         {
-            (canvasGroup.Alpha, Transform.LocalScale) = (alpha, new(scale));
+            canvasGroup.Alpha = alpha;
+            Transform.LocalScale = new(scale);
             return;
         }
         canvasGroup.TweenAlpha(alpha, ResizeSeconds);

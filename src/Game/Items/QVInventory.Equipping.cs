@@ -29,7 +29,8 @@ public partial class QVInventory
         }
 
         UnequipItem(slot, false);
-        (record.isEquipped, record.isStashed) = (true, false);
+        record.isEquipped = true;
+        record.isStashed = false;
         activeEquipment[slot] = record;
         CreateInstances(record);
         if (IsHeroInventory)

@@ -66,7 +66,8 @@ public partial class QVWeapon
     {
         if (listenForAttackCount && !this.listenForAttackCount)
         {
-            (this.listenForAttackCount, this.resetAttackSpeedAfterAttackCount) = (true, resetAttackSpeedAfterAttackCount);
+            this.listenForAttackCount = true;
+            this.resetAttackSpeedAfterAttackCount = resetAttackSpeedAfterAttackCount;
             AdjustAttackSpeed(true, overrideMultiplier);
         }
         PlayAttackAnim();

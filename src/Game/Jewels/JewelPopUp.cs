@@ -226,7 +226,8 @@ public class JewelPopUp : Component
         void Show(int index, bool isReached, string prefix, string text)
         {
             var line = statLines[index];
-            (line.stars.Text, line.line.Text) = (prefix, text);
+            line.stars.Text = prefix;
+            line.line.Text = text;
             line.stars.Color = line.line.Color = isReached ? statLineUnlocked : statLineLocked;
         }
     }

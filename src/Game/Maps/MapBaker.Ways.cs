@@ -65,7 +65,10 @@ public partial class MapBaker
             float land = HeightAt(position), depth = float.NaN;
             if (float.IsNaN(land) && Physics.RayCast(position, -Vector3.UnitY, out var surface, castTopY - castBottomY, LayerMask.Of(Layer.Water))
                 && WaterTypeSetter.IsHarmful(surface.Collider))
-                (land, depth) = (surface.Point.Y, surface.Point.Y - swimmingDepth);
+            {
+                land = surface.Point.Y;
+                depth = surface.Point.Y - swimmingDepth;
+            }
             bool hasBed = Physics.RayCast(position, -Vector3.UnitY, out var bed, castTopY - castBottomY, LayerMask.Of(Layer.Ground), triggers: false);
             if (!hasBed || bed.Point.Y < depth)
                 return depth;

@@ -84,7 +84,11 @@ public partial class MapOverlayUI : IDragHandler, IWheelHandler
     }
 
     /// <summary>Continues a drag from the current view. Otherwise the map would jump if the player zooms while dragging.</summary>
-    private void RestartDrag() => (dragStartPointerLocal, dragStartUVPos) = (MapRect.FromScreen(Pointer.Position), uvPos);
+    private void RestartDrag()
+    {
+        dragStartPointerLocal = MapRect.FromScreen(Pointer.Position);
+        dragStartUVPos = uvPos;
+    }
 
     private void HandlePinch()
     {

@@ -51,15 +51,20 @@ public class MapPOI : Component
         cachedMapPoiTransform = poi.transform;
         _rt = (RectTransform)Transform;
         var look = ST.MapManager.GetMapPoiPresentation(type)!;
-        (_stickToEdge, _aboveFog) = (look.stickToEdge, look.aboveFog);
-        (icon.Sprite, icon.Color) = (look.iconSprite, look.iconColor);
+        _stickToEdge = look.stickToEdge;
+        _aboveFog = look.aboveFog;
+        icon.Sprite = look.iconSprite;
+        icon.Color = look.iconColor;
         (cachedIconScale, cachedTextScale) = (look.iconScale, text.Transform.LocalScale.X);
         text.Text = "";
         text.Transform.SetParent(mapOverlayUI.mapCaptions, false);
         text.Transform.LocalRotation = Rotations.FromEuler(new(0, 0, baseRotationZ));
         ignoreUpdateStatusAndCache = UpdatesOf(type);
         if (ignoreUpdateStatusAndCache != IgnoreUpdateType.Completely)
-            (cachedNormalIcon, cachedDepletedIcon) = (look.iconSprite, look.depletedIconSprite);
+        {
+            cachedNormalIcon = look.iconSprite;
+            cachedDepletedIcon = look.depletedIconSprite;
+        }
         // Stay hidden until the position is known.
         Show(medal.Object, false);
         Show(text.Object, false);

@@ -109,7 +109,8 @@ public partial class MasteryManager
     {
         if (mastery.level < Settings.maxMasteryLevelCap)
             return false;
-        (mastery.level, mastery.xp) = (Settings.maxMasteryLevelCap, 0);
+        mastery.level = Settings.maxMasteryLevelCap;
+        mastery.xp = 0;
         return true;
     }
 

@@ -82,7 +82,10 @@ public partial class MasteryManager
             }
             var load = reference.Load();
             if (await load is { } template)
-                (loadedMasteryPrefabs[key], templateLoads[key]) = (template, load);
+            {
+                loadedMasteryPrefabs[key] = template;
+                templateLoads[key] = load;
+            }
         }
     }
 

@@ -83,7 +83,10 @@ public sealed class TalentSlotController : Component
         talentIcon.Grayscale = isGray ? 1 : 0;
         body.Object.Active = state != State.None;
         if (state == State.None)
-            (bindedNode, bindedTalentId) = (null, -1);
+        {
+            bindedNode = null;
+            bindedTalentId = -1;
+        }
     }
 
     public void UpdateCounter(int talentPointsPointsSpent, int maxLevel) => rankCounter.Text = $"{talentPointsPointsSpent}/{maxLevel}";

@@ -12,7 +12,8 @@ public static class NewDay
     public static void WhenDayBegins(this Component owner, Action begin, Func<DateTime, bool>? isBusy = null)
     {
         var watch = owner.Object.Add<DayWatch>();
-        (watch.begin, watch.isBusy) = (begin, isBusy);
+        watch.begin = begin;
+        watch.isBusy = isBusy;
     }
 }
 

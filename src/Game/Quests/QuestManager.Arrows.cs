@@ -296,7 +296,10 @@ public partial class QuestManager
         {
             float distance = Vector3.Distance(hero, position) + detour;
             if (distance < minDistance)
-                (nearest, minDistance) = (position, distance);
+            {
+                nearest = position;
+                minDistance = distance;
+            }
         }
     }
 
@@ -313,7 +316,10 @@ public partial class QuestManager
             var position = thing.Transform.Position;
             float distance = Vector3.Distance(hero, position) + (IsCutOff(hero, position) ? UnreachablePenalty : 0);
             if (distance < minDistance)
-                (nearest, minDistance) = (position, distance);
+            {
+                nearest = position;
+                minDistance = distance;
+            }
         }
         return nearest;
     }

@@ -33,7 +33,10 @@ public partial class QuestManager
         var found = Saved.activeQuests.Exists(quest => quest.worldId == here && IsCalledFor(quest)) || availableQuestsForTaking.Any(IsCalledFor)
             ? null : FindNextHint(next);
         if (found != nextHint)
-            (nextHint, untilHint) = (found, FirstCallAfter);
+        {
+            nextHint = found;
+            untilHint = FirstCallAfter;
+        }
     }
 
     private (string Reason, int World, int Level)? FindNextHint(Quest? next)
@@ -70,7 +73,11 @@ public partial class QuestManager
     /// Shows the last page of the story after the last words of the final NPC. It lists what the player can still do. No NPC calls the hero until the player
     /// has had time to read it.
     /// </summary>
-    private void ScheduleLastPage() => (untilLastPage, untilHint) = (LastPageDelay, TimeToRead);
+    private void ScheduleLastPage()
+    {
+        untilLastPage = LastPageDelay;
+        untilHint = TimeToRead;
+    }
 
     private void ShowLastPage(GameplayManager hub)
     {

@@ -70,7 +70,8 @@ public class QuestPanelDisplay : Component
         if (assignedQuest is null)
         {
             assignedQuest = quest;
-            (title.Text, title.Color) = (QuestManager.GetQuestName(quest.id), color);
+            title.Text = QuestManager.GetQuestName(quest.id);
+            title.Color = color;
             Flash(FlashType.NewQuest);
         }
         else
@@ -97,7 +98,8 @@ public class QuestPanelDisplay : Component
         if (quest.objectives.Count == 0)
         {
             lines.Append("<color=green>").Append(ST.Text("locate")).Append("</color>");
-            (progress, isReady) = (1, true);
+            progress = 1;
+            isReady = true;
         }
         objectives.Text = lines.ToString();
         objectives.Color = isReady ? QuestManager.QUEST_OBJECTIVE_COMPLETED_COLOR_UI : QuestManager.QUEST_OBJECTIVE_INPROGRESS_COLOR_UI;

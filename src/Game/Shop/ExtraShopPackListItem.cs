@@ -30,7 +30,8 @@ public class ExtraShopPackListItem : Component
             Log.Error("BindPackItem is already set. Please call UpdateSelf() instead.");
             return;
         }
-        (bindItem, shopType) = (bindPackItem, setShopType);
+        bindItem = bindPackItem;
+        shopType = setShopType;
         UpdateSelf();
     }
 

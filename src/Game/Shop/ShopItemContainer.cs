@@ -107,7 +107,8 @@ public class ShopItemContainer : ShopTile
             good.canBeBoughtLeft -= 1;
             good.isClaimed = good.canBeBoughtLeft < 1;
         }
-        (good.restockInitialized, good.lastClaimed) = (true, ZavikTimeManager.ServerTime);
+        good.restockInitialized = true;
+        good.lastClaimed = ZavikTimeManager.ServerTime;
         var rewards = new RewardCollection();
         ST.UIManager.RewardsClaimed(good.itemData is { } item ? rewards.Grant(item) : rewards.Grant(good.rewardCurrencyType, good.rewardAmount));
         SetUpShopItem(good);

@@ -55,7 +55,8 @@ public class DiscordPopUp : PanelWindow
     public void UpdateView()
     {
         bool isLinked = Client.PlayerDiscordId is not null;
-        (linkedGroup.Active, unlinkedGroup.Active) = (isLinked, !isLinked);
+        linkedGroup.Active = isLinked;
+        unlinkedGroup.Active = !isLinked;
         if (isLinked)
             CheckForGemRewards();
     }

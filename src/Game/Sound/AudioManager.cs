@@ -47,7 +47,8 @@ public class AudioManager : Component
         audioConfig = Data.Single<AudioData>();
         generalSource = Object.Add<AudioSource>();
         mainMusicSource = Object.Add<AudioSource>();
-        (mainMusicSource.Loop, mainMusicSource.Priority) = (true, 10);
+        mainMusicSource.Loop = true;
+        mainMusicSource.Priority = 10;
         OnMusicVolumeChanged();
         Options.OnMusicVolumeChanged += OnMusicVolumeChanged;
         Button.Sounded += PlayButtonSound;

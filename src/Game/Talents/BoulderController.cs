@@ -25,7 +25,10 @@ public sealed class BoulderController : Component
             return;
         flames.Active = true;
         foreach (var dust in moveVfx)
-            (dust.Color, dust.SecondColor) = (moltenDust, null);
+        {
+            dust.Color = moltenDust;
+            dust.SecondColor = null;
+        }
         foreach (var stone in meshRenderers)
             stone.SetAllMaterials(moltenMaterial);
     }

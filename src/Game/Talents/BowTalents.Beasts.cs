@@ -28,7 +28,10 @@ public partial class BowTalents
             float power = PackPower(parameters.power);
             if (!direFrenzyActive && followerController is { } followers
                 && Summon(followers, IsPack ? "DirePackWolf" : "DireFrenzyBear", parameters.talentId) is { } beast)
-                (direFrenzyActive, direFrenzyBear) = (true, beast);
+            {
+                direFrenzyActive = true;
+                direFrenzyBear = beast;
+            }
             direFrenzyBear?.power = power;
         }
     }
@@ -39,7 +42,8 @@ public partial class BowTalents
         if (!direFrenzyActive || followerController is not { } followers)
             return;
         Dismiss(followers, direFrenzyBear);
-        (direFrenzyActive, direFrenzyBear) = (false, null);
+        direFrenzyActive = false;
+        direFrenzyBear = null;
     }
 
     /// <summary>Summons a wolf and a boar. If called again, only updates their power.</summary>

@@ -134,7 +134,8 @@ public partial class DoubleBladeTalents : TalentFamily
         void Reset()
         {
             owner.stats.RemoveStat(Stat.MovementSpeed, alacrityAddedAmount);
-            (alacrityStacks, alacrityAddedAmount) = (0, 0);
+            alacrityStacks = 0;
+            alacrityAddedAmount = 0;
             auraTracker.RemoveAuraTracker(key);
             foreach (var lines in activeAlacrityVfxes)
                 TalentAbilities.DestroyEffect(lines.OrNull()?.Transform);

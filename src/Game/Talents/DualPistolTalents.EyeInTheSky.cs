@@ -97,7 +97,10 @@ public partial class DualPistolTalents
             eye.Rotation = Quaternion.Slerp(eye.Rotation, Rotations.Look(direction), MathF.Min(1, 2 * Time.Step));
             beam?.SetPoints(Vector3.Zero, Vector3.UnitZ * direction.Length());
             if (aimMarker is not null)
-                (aimMarker.Position, aimMarker.Rotation) = (eye.Position + eye.Forward * direction.Length(), Quaternion.Identity);
+            {
+                aimMarker.Position = eye.Position + eye.Forward * direction.Length();
+                aimMarker.Rotation = Quaternion.Identity;
+            }
         }
 
         private void Close()

@@ -63,7 +63,8 @@ public partial class MagicStaffTalents
 
         public FallingMeteor(MagicStaffTalents abilities, TalentEffectParams parameters)
         {
-            (this.abilities, this.parameters) = (abilities, parameters);
+            this.abilities = abilities;
+            this.parameters = parameters;
             aim = abilities.TargetsCenter ?? abilities.owner.Transform.Position + abilities.owner.Transform.Forward * 5;
             isVoid = abilities.IsTalentModifierExists(Void);
             isLarger = isVoid && abilities.IsTalentModifierExists(Larger);

@@ -253,7 +253,8 @@ public class ScytheTalents : TalentFamily
         UnsubscribeFromBaron();
         if (HasMonstrosity)
             followerController?.DeleteFollower(fleshMonstrosityActive!);
-        (fleshMonstrosityActive, isBaronAbominationApplied) = (null, false);
+        fleshMonstrosityActive = null;
+        isBaronAbominationApplied = false;
     }
 
     private void UnsubscribeFromBaron()
@@ -291,7 +292,8 @@ public class ScytheTalents : TalentFamily
     {
         boneArmorCall.Cancel();
         EndSnapper(boneArmorSnapper);
-        (activeBoneArmor, boneArmorSnapper) = (null, null);
+        activeBoneArmor = null;
+        boneArmorSnapper = null;
     }
 
     /// <summary>Has a chance to fire one splinter for each of the owner's followers, each at a random target.</summary>

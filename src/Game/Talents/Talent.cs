@@ -15,7 +15,8 @@ public sealed class Talent
         foreach (var effect in GetEffects())
         {
             effect.talentId = data.id;
-            (effect.cachedOwner, effect.level) = (receiver, level);
+            effect.cachedOwner = receiver;
+            effect.level = level;
             effect.SubscribeToNeeded();
             effect.ApplyEffect();
         }
@@ -40,6 +41,9 @@ public sealed class Talent
     public void SetEffectOwner(QVActor owner, int level)
     {
         foreach (var effect in GetEffects())
-            (effect.cachedOwner, effect.level) = (owner, level);
+        {
+            effect.cachedOwner = owner;
+            effect.level = level;
+        }
     }
 }

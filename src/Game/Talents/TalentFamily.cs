@@ -100,7 +100,8 @@ public abstract class TalentFamily : Component
         if (ST.MasteryManager.InstantiateTalentPrefab(template, position, rotation) is { } created)
             return created;
         var emptyObject = SceneObject.Create(template);
-        (emptyObject.Transform.Position, emptyObject.Transform.Rotation) = (position, rotation ?? Quaternion.Identity);
+        emptyObject.Transform.Position = position;
+        emptyObject.Transform.Rotation = rotation ?? Quaternion.Identity;
         return emptyObject;
     }
 

@@ -190,7 +190,8 @@ public class TwoHandedTalents : TalentFamily
         if (speedSurgeActive || !Rng.Percent(parameters.chance))
             return;
         Show("SpeedLines", owner.Transform.Position, parameters.duration, owner.Transform.Rotation, owner.Transform);
-        (speedSurgeActive, speedSurgeAmount) = (true, parameters.power);
+        speedSurgeActive = true;
+        speedSurgeAmount = parameters.power;
         string key = GetDamageSourceKey(parameters.talentId);
         auraTracker.AddAuraTracker(AuraType.Buff, key, duration: parameters.duration);
         owner.stats.AddTemporaryBonus(Stat.MovementSpeed, speedSurgeAmount, parameters.duration, () =>

@@ -34,7 +34,8 @@ public sealed class SpotlightShade : MeshGraphic, ITouchFilter
         var newHole = new Rect(low.X - margin.X, low.Y - margin.W, high.X - low.X + margin.X + margin.Z, high.Y - low.Y + margin.Y + margin.W);
         if (newHole == hole && corner == cornerRadius)
             return;
-        (hole, cornerRadius) = (newHole, corner);
+        hole = newHole;
+        cornerRadius = corner;
         Rebuild();
     }
 

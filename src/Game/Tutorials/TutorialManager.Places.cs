@@ -72,7 +72,10 @@ public partial class TutorialManager
         };
         // If there is no space for the text below the target, it appears above the target and the finger.
         if (step.textPlacement == TextPlacement.Below && space.W < note.Size.Y && space.Y > FingerLength + note.Size.Y)
-            (offset, pivot) = (new(0, half.Y + 1.2f * FingerLength), new(0.5f, 0));
+        {
+            offset = new(0, half.Y + 1.2f * FingerLength);
+            pivot = new(0.5f, 0);
+        }
         // The finger points from below if it fits there, because what is above a button usually explains it. The text is below the finger or next to it.
         bool isBelow = !isOfWorld && step.WantsClick && step.textPlacement == TextPlacement.Below && space.W > 1.2f * FingerLength;
         if (isBelow)

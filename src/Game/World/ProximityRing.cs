@@ -58,6 +58,9 @@ public abstract class ProximityRing : Component
     protected override void TriggerLeft(Collider other)
     {
         if (other.Object.IsHero())
-            (isUsePending, lastTouch) = (false, null);
+        {
+            isUsePending = false;
+            lastTouch = null;
+        }
     }
 }

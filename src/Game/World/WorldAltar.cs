@@ -175,7 +175,8 @@ public class WorldAltar : Component, IMapPoi
         if (!rewardSprite.Alive())
             return;
         var ash = rewardSprite.Object.Instantiate(from, Quaternion.Identity).Get<SpriteRenderer>()!;
-        (ash.Sprite, ash.FacesCamera) = (ST.CurrencyManager.GetCurrencyData(CurrencyType.Ashes).icon, true);
+        ash.Sprite = ST.CurrencyManager.GetCurrencyData(CurrencyType.Ashes).icon;
+        ash.FacesCamera = true;
         ash.Transform.TweenPosition(Transform.Position + Vector3.UnitY * 3, 0.25).Ease(Ease.InQuad).OnEnd(ash.Object.Destroy);
     }
 

@@ -196,7 +196,10 @@ internal sealed class GuildEconomy
         EnemyType? enemy = null;
         RegionId? region = null;
         if (isSpecial && kind == BountyQuestType.DefeatMonsters && Random.Shared.Next(2) == 0)
-            (enemy, target) = (Pick(rules.BountyEnemies), rules.SingleKindTarget);
+        {
+            enemy = Pick(rules.BountyEnemies);
+            target = rules.SingleKindTarget;
+        }
         else if (isSpecial && kind is BountyQuestType.DefeatMonsters or BountyQuestType.OpenWorldChests)
             region = Pick(rules.BountyRegions);
 

@@ -224,7 +224,10 @@ internal sealed class Raids
         var raider = new GuildRaidPlayer { Id = member.Player, Hp = wanted.MaxHp, MaxHp = wanted.MaxHp };
         // Players who lost the connection continue with the time they had left.
         if (StatusOf(raid).PlayerStats.GetValueOrDefault(member.Player) is { TotalDamage: > 0 } before)
-            (raider.TotalDamage, raider.SecondsSpentInside) = (before.TotalDamage, before.SecondsSpentInside);
+        {
+            raider.TotalDamage = before.TotalDamage;
+            raider.SecondsSpentInside = before.SecondsSpentInside;
+        }
         if (IsFinite(wanted.Position))
             raider.Position = wanted.Position;
         Enter(raid, raider, request.From.Run, damage: 0, status =>

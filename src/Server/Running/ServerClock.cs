@@ -103,7 +103,8 @@ internal sealed class ServerClock
             throw new ArgumentOutOfRangeException(nameof(newOffset), "The clock starts in 1970 and ends in 9998.");
         WriteSetting(OffsetSetting, newOffset.Ticks);
         WriteSetting(CertainDaySetting, DayOf(moved));
-        (offset, earliest) = (newOffset, default);
+        offset = newOffset;
+        earliest = default;
         Moved?.Invoke();
     }
 

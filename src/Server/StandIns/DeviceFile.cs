@@ -25,7 +25,10 @@ internal sealed class DeviceFile
         // In files from older versions, the session of another server can be in the place of the session of the game's own server. If the game has no world
         // of its own, the stored session must be from the other server.
         if (server is not null && Content.Session is { } misplaced && Session is null && !Directory.Exists(Path.Combine(Path.GetDirectoryName(path)!, "world")))
-            (Content.Session, Content.Elsewhere[server]) = (null, misplaced);
+        {
+            Content.Session = null;
+            Content.Elsewhere[server] = misplaced;
+        }
     }
 
     public DeviceContent Content { get; } = new() { IsNew = true };
@@ -40,7 +43,10 @@ internal sealed class DeviceFile
         set => Change(content =>
         {
             if (server is null)
-                (content.Session, content.IsNew) = (value, false);
+            {
+                content.Session = value;
+                content.IsNew = false;
+            }
             else if (value is null)
                 content.Elsewhere.Remove(server);
             else

@@ -118,7 +118,8 @@ internal sealed class PlayerAccounts(
     private async Task SignInLinked(string kind, string code)
     {
         var arguments = GuestArguments();
-        (arguments["kind"], arguments["code"]) = (kind, code);
+        arguments["kind"] = kind;
+        arguments["code"] = code;
         OpenSession(await Ask("sign-in/linked", arguments));
         SignedIn?.Invoke();
     }

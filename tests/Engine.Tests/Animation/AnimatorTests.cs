@@ -317,7 +317,8 @@ public class AnimatorTests
     {
         var target = SceneObject.Create("Target").Transform;
         var look = animator.Object.Add<HeadLook>();
-        (look.Bone, look.Target) = ("Arm", target);
+        look.Bone = "Arm";
+        look.Target = target;
         var head = animator.Skeleton!.SocketOf("Arm")!.Transform;
         float fastest = 0, farthest = 0;
         for (int degrees = 0; degrees < 400; degrees += 2)

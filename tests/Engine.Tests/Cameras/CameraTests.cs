@@ -101,7 +101,8 @@ public class CameraTests
 
         // Menus stop the game, but the blend to their camera continues.
         Time.Scale = 0;
-        (near.Priority, far.Priority) = (0, 1);
+        near.Priority = 0;
+        far.Priority = 1;
         GameLoop.Step(0.1);
         GameLoop.Step(0.3);
         Assert.InRange(camera.Transform.Position.Y, near.Offset.Y + 1, 49);
@@ -181,12 +182,14 @@ public class CameraTests
         var land = SceneObject.Create("Land");
         land.Active = false;
         var terrain = land.Add<Terrain>();
-        (terrain.Size, terrain.Hills) = (new(60, 60), 0);
+        terrain.Size = new(60, 60);
+        terrain.Hills = 0;
         terrain.Shelves = [new() { height = height, skirt = skirt, outline = [new(-30, edge - 12), new(30, edge - 12), new(30, edge), new(-30, edge)] }];
         land.Active = true;
         var hero = SceneObject.Create("Hero");
         var rig = Virtual("Default", priority: 1);
-        (rig.Follow, rig.Offset) = (hero.Transform, new(0, 15, -15));
+        rig.Follow = hero.Transform;
+        rig.Offset = new(0, 15, -15);
         rig.Transform.EulerAngles = new(45, 0, 0);
         for (int i = 0; i < 60; i++)
             GameLoop.Step(0.02);

@@ -8,7 +8,8 @@ public class GroundShapeTests
     {
         GameLoop.Reset();
         var lane = SceneObject.Create("Lane").Add<GroundShape>();
-        (lane.Kind, lane.Size) = (GroundShapeKind.Rectangle, new(2, 20));
+        lane.Kind = GroundShapeKind.Rectangle;
+        lane.Size = new(2, 20);
         var circle = SceneObject.Create("Circle").Add<GroundShape>();
         circle.Radius = 6;
         Assert.True(lane.Bounds.Max.Z >= 20);

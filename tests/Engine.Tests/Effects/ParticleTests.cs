@@ -126,7 +126,8 @@ public class ParticleTests
     private static ParticleSystem Make(float rate, float life)
     {
         var system = SceneObject.Create("Sparks").Add<ParticleSystem>();
-        (system.Rate, system.Life) = (rate, life);
+        system.Rate = rate;
+        system.Life = life;
         return system;
     }
 

@@ -34,7 +34,8 @@ public class NavigationTests
         {
             o.Add<CapsuleCollider>().Center = Vector3.UnitY;
             var body = o.Add<Body>();
-            (body.IsKinematic, body.Frozen) = (isKinematic, Freeze.Turn);
+            body.IsKinematic = isKinematic;
+            body.Frozen = Freeze.Turn;
         }
         var agent = o.Add<PathAgent>();
         agent.MaxSpeed = 5;

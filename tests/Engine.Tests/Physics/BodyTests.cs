@@ -283,7 +283,8 @@ public class BodyTests
     public void Interpolated_body_moves_evenly_between_physics_steps_while_it_rotates()
     {
         var hero = Character("Hero", Vector3.Zero);
-        (hero.UsesGravity, hero.Interpolates) = (false, true);
+        hero.UsesGravity = false;
+        hero.Interpolates = true;
         hero.Velocity = new(5, 0, 0);
         float last = 0;
         for (int i = 0; i < 120; i++)

@@ -59,7 +59,8 @@ public class LandTests
         camp.Add<Clearing>().Width = 6;
         Make<Terrain>(t =>
         {
-            (t.Level, t.Hills) = (0.2f, 0);
+            t.Level = 0.2f;
+            t.Hills = 0;
             t.Shelves = [new() { height = 8, skirt = 10, outline = [new(-30, 10), new(30, 10), new(30, 30), new(-30, 30)] },
                 new() { height = -3, skirt = -4, at = new(0, -18), radius = 8 }];
             t.Paths = [new() { route = [new(10, -10, 0.2f), new(10, 20, 6)], width = 3 }];

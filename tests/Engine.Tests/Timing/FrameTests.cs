@@ -113,7 +113,8 @@ public class FrameTests
         recorder.Add<SphereCollider>();
         recorder.Add<Body>().IsKinematic = true;
         var r = recorder.Add<Recorder>();
-        (r.Log, r.Sized) = (log, (RectTransform)target.Transform);
+        r.Log = log;
+        r.Sized = (RectTransform)target.Transform;
         Tasks(r).Forget();
         DeviceInput.Press(new(540, 960));
     }
@@ -189,7 +190,8 @@ public class FrameTests
         private void Doom(string word)
         {
             var doomed = SceneObject.Create("Doomed").Add<Doomed>();
-            (doomed.Log, doomed.Word) = (Log, word);
+            doomed.Log = Log;
+            doomed.Word = word;
             doomed.Object.Destroy();
         }
 

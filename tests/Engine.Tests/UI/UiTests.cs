@@ -134,7 +134,8 @@ public class UiTests
         Assert.Equal(3, keeper.Opened);
         Assert.Contains("covered by Canvas", Assert.Throws<InvalidOperationException>(() => TestInput.Click("Shop")).Message);
 
-        (hole.Center, hole.Radius) = (middle, 50);
+        hole.Center = middle;
+        hole.Radius = 50;
         TestInput.Click("Shop");
         Assert.Equal(4, keeper.Opened);
 

@@ -57,7 +57,8 @@ public class ActorTests
     {
         var hero = TestGame.StartWithHero();
         hero.targeter = hero.Object.Add<Targeter>();
-        (hero.targeter.maxTargetCount, hero.targeter.targetDistance) = (targets, 100);
+        hero.targeter.maxTargetCount = targets;
+        hero.targeter.targetDistance = 100;
         var enemies = Enumerable.Range(0, targets).Select(i => TestGame.AddEnemy(new(i, 0, 3))).ToList();
         foreach (var enemy in enemies)
         {

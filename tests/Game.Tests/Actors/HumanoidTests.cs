@@ -26,7 +26,8 @@ public class HumanoidTests
         for (int i = 0; i < parts; i++)
         {
             var weapon = SceneObject.Create("Weapon", hero.Transform).Add<QVWeapon>();
-            (weapon.data, weapon.isDualPart) = (data, i > 0);
+            weapon.data = data;
+            weapon.isDualPart = i > 0;
             weapons.Add(weapon);
         }
         hero.inventory.activeEquipment[EquipmentSlot.Weapon] = new() { itemInstance = weapons };
@@ -124,7 +125,8 @@ public class HumanoidTests
         var main = EquipWeapon(WeaponMasteryType.DualPistol, new() { range = 100, targets = 1 }, parts: 2);
         var second = hero.activeWeapons[1];
         var aim = hero.Object.Add<AimController>();
-        (aim.owner, hero.aimController) = (hero, aim);
+        aim.owner = hero;
+        hero.aimController = aim;
         aim.leftTargeter = CreateTargeter();
         aim.rightTargeter = CreateTargeter();
         aim.centerTargeter = CreateTargeter();

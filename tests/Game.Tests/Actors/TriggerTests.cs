@@ -13,7 +13,8 @@ public class TriggerTests
         var area = SceneObject.Create("Area");
         area.Layer = Layer.PlayerHazard;
         var sphere = area.Add<SphereCollider>();
-        (sphere.IsTrigger, sphere.Radius) = (true, 2);
+        sphere.IsTrigger = true;
+        sphere.Radius = 2;
         return area.Add<T>();
     }
 
@@ -73,7 +74,8 @@ public class TriggerTests
     public void Area_reports_the_objects_inside_it_at_intervals()
     {
         var area = CreateTrigger<FlamethrowerController>();
-        (area.triggerInterval, area.maxTargets) = (0.25f, 1);
+        area.triggerInterval = 0.25f;
+        area.maxTargets = 1;
         area.OnTriggersStay += (collider, _) => events.Add(collider.Name);
         area.OnTriggererExit += collider => events.Add($"{collider.Name} left");
         area.OnDestroyed += () => events.Add("over");

@@ -464,7 +464,8 @@ public sealed class BossMechanicsTests : IDisposable
         var boss = StartFight<EnemyBoss>(type, arena);
         MoveHero(boss.Transform.Position + (hero.Transform.Position - boss.Transform.Position).Flat().Unit() * distance);
         TestInput.Wait(0.2);
-        (hero.actualDamageTakenPrevented, hero.AttackDisabledByAnActiveTalent) = (true, true);
+        hero.actualDamageTakenPrevented = true;
+        hero.AttackDisabledByAnActiveTalent = true;
         hero.stats.SetStat(Stat.Dodge, 0);
         float fill = 0, minFill = 1;
         int hits = 0;
@@ -492,7 +493,8 @@ public sealed class BossMechanicsTests : IDisposable
     {
         var dragon = StartFight<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon");
         MoveHero(dragon.Transform.Position + dragon.Transform.Forward * 4);
-        (hero.actualDamageTakenPrevented, hero.AttackDisabledByAnActiveTalent) = (true, true);
+        hero.actualDamageTakenPrevented = true;
+        hero.AttackDisabledByAnActiveTalent = true;
         hero.stats.SetStat(Stat.Dodge, 0);
         double launchTime = 0, hitTime = 0;
         hero.OnGetHit += _ => hitTime = hitTime == 0 && hero.lastHit.Name == "LaunchMortar" ? Time.Now : hitTime;
@@ -516,7 +518,8 @@ public sealed class BossMechanicsTests : IDisposable
         var rezizozu = StartFight<EnemyBossRezizozu>(EnemyType.BossRezizozu, "Rezizozu");
         if (isBerserk)
             rezizozu.TurnBerserk();
-        (hero.actualDamageTakenPrevented, hero.AttackDisabledByAnActiveTalent) = (true, true);
+        hero.actualDamageTakenPrevented = true;
+        hero.AttackDisabledByAnActiveTalent = true;
         hero.stats.SetStat(Stat.Dodge, 0);
         int hits = 0;
         hero.OnGetHit += _ => hits += hero.lastHit.Name.EndsWith("Slithers", StringComparison.Ordinal) ? 1 : 0;
@@ -577,7 +580,8 @@ public sealed class BossMechanicsTests : IDisposable
         glaciron.PerformSqueeze();
         TestInput.Wait(0.5);
         Assert.True(glaciron.pathfinder!.Arrived && !glaciron.playerSqueezing);
-        (glaciron.pathfinder.MayMove, glaciron.squeezeBreakCounter) = (true, glaciron.targetBreakCountSnapped);
+        glaciron.pathfinder.MayMove = true;
+        glaciron.squeezeBreakCounter = glaciron.targetBreakCountSnapped;
         TestInput.Wait(0.1);
         Assert.True(glaciron.isStaggered && !glaciron.playerSqueezing);
     }

@@ -61,7 +61,8 @@ public class ProfessionTests
     public void Labor_regenerates_with_server_time(uint labor, int seconds, uint expected, int regeneratedSeconds)
     {
         CompleteQuests(100);
-        (data.laborPoints, data.lastLaborRegenerationTime) = (labor, morning);
+        data.laborPoints = labor;
+        data.lastLaborRegenerationTime = morning;
         ZavikTimeManager.ServerTime = morning;
         AdvanceClock(seconds);
         Assert.Equal(expected, data.laborPoints);
@@ -154,7 +155,8 @@ public class ProfessionTests
             var pointObject = SceneObject.Create($"Place{i}");
             pointObject.Transform.Position = new(100 + i * 10, 0, 0);
             var point = pointObject.Add<ProfessionInteractSpawnPoint>();
-            (point.professionType, point.uniqueId) = (profession, $"p{i}");
+            point.professionType = profession;
+            point.uniqueId = $"p{i}";
             points.Add(point);
         }
         TestInput.Wait(0.3);

@@ -156,7 +156,8 @@ public class CraftingTests
     {
         var (upgraded, plain) = (hero.Give("WoodenBow", ItemRank.Epic, 1.5f), hero.Give("WoodenBow", ItemRank.Basic, 0.75f, equip: false));
         var boots = hero.Give("AdventurerBoots", equip: false);
-        (upgraded.upgradeLevel, upgraded.itemRefinementQuality) = (20, ItemRefinementQuality.Superior);
+        upgraded.upgradeLevel = 20;
+        upgraded.itemRefinementQuality = ItemRefinementQuality.Superior;
         SetAmount(CurrencyType.TransfusionCore, 0);
         var panel = Open<TransfusionPanelController>(ST.UIManager.OpenTransfusionPanel);
         Pick(panel.inventoryRenderer, upgraded);

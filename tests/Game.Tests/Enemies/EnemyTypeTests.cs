@@ -39,8 +39,10 @@ public class EnemyTypeTests
         TestInput.WaitUntil(() =>
         {
             if (Time.Now > nextMove)
-                (hero.Transform.Position, nextMove) =
-                    (enemy.Transform.Position + new Vector3(Rng.Between(2, 7), 0, 0).RotateVector(Rng.Between(0, 360)), Time.Now + 1.3);
+            {
+                hero.Transform.Position = enemy.Transform.Position + new Vector3(Rng.Between(2, 7), 0, 0).RotateVector(Rng.Between(0, 360));
+                nextMove = Time.Now + 1.3;
+            }
             isWarned |= Scene.FindFirst<DangerZoneSnapper>() is not null || Scene.FindFirst<RectangularDangerZoneController>() is not null;
             return isWarned && hits > 0;
         }, 300);
@@ -310,9 +312,11 @@ public class EnemyTypeTests
     {
         EnemyField.Start(EnemyType.LootGoblin);
         var abyss = SceneObject.Create("Abyss");
-        (abyss.Layer, abyss.Transform.Position) = (Layer.FallToDeath, new(40, 0, 0));
+        abyss.Layer = Layer.FallToDeath;
+        abyss.Transform.Position = new(40, 0, 0);
         var abyssCollider = abyss.Add<BoxCollider>();
-        (abyssCollider.IsTrigger, abyssCollider.Size) = (true, new(20, 2, 20));
+        abyssCollider.IsTrigger = true;
+        abyssCollider.Size = new(20, 2, 20);
         var goblin = EnemyField.Add(EnemyType.LootGoblin, new(5, 0, 0));
         TestInput.Wait(0.5);
         goblin.pathfinder!.Teleport(abyss.Transform.Position);

@@ -10,7 +10,8 @@ public class LocalStrengthTests
         EnemyField.Start(EnemyType.FrostBud, EnemyType.BossGravemaw, EnemyType.LootGoblin);
         var before = Strengths();
         var cold = SceneObject.Create("Cold").Add<LocalStrength>();
-        (cold.health, cold.blows) = ([new(1, 2)], [new(1, 0.8f)]);
+        cold.health = [new(1, 2)];
+        cold.blows = [new(1, 0.8f)];
         cold.kinds.Add(new() { type = EnemyType.FrostBud, blows = 0.625f, health = 2 });
         cold.bosses.Add(new() { type = EnemyType.BossGravemaw, armor = 90, blows = 0.5f });
         TestInput.Wait(0.1);

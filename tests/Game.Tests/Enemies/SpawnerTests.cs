@@ -68,11 +68,13 @@ public class SpawnerTests
     {
         AddPack();
         Kill(6);
-        (Time.Scale, ST.GameplayManager.player.disabledByUi) = (timeScale, isWindowOpen);
+        Time.Scale = timeScale;
+        ST.GameplayManager.player.disabledByUi = isWindowOpen;
         TestInput.Wait(30);
         ZavikTimeManager.ServerTime = noon.AddSeconds(30);
 
-        (Time.Scale, ST.GameplayManager.player.disabledByUi) = (1, false);
+        Time.Scale = 1;
+        ST.GameplayManager.player.disabledByUi = false;
         TestInput.Wait(1.1);
         Assert.Empty(Wolves);
 

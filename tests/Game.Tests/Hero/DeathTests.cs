@@ -89,7 +89,8 @@ public class DeathTests
         if (hazardLayer is { } layer)
         {
             var hazard = SceneObject.Create("Sea");
-            (hazard.Layer, hazard.Transform.Position) = (layer, new(20, layer == Layer.Water ? -0.8f : 0, 5));
+            hazard.Layer = layer;
+            hazard.Transform.Position = new(20, layer == Layer.Water ? -0.8f : 0, 5);
             hazard.Add<BoxCollider>().IsTrigger = true;
             hazard.Add<WaterTypeSetter>().waterType = water;
         }

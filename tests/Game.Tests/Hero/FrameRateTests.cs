@@ -20,7 +20,10 @@ public class FrameRateTests
         double totalDamage = 0;
         hero.OnDamageDone += (_, amount, _) => totalDamage += amount;
         foreach (var pistol in hero.activeWeapons)
-            (pistol.specificTarget, pistol.active) = (enemy, true);
+        {
+            pistol.specificTarget = enemy;
+            pistol.active = true;
+        }
         for (int i = 0; i < 30 * framesPerSecond; i++)
             GameLoop.StepEvenly(1.0 / framesPerSecond);
         return totalDamage;

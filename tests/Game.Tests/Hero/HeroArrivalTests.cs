@@ -36,7 +36,8 @@ public class HeroArrivalTests
         float before = hero.cachedDamage;
 
         hero.stats.SetStat(Stat.Armor, 200);
-        (ST.GameplayManager.gameState, ST.GameplayManager.LoadedStartMenuKey) = (GameState.ReadyToStart, "StartMenu");
+        ST.GameplayManager.gameState = GameState.ReadyToStart;
+        ST.GameplayManager.LoadedStartMenuKey = "StartMenu";
         ST.GameplayManager.StartGame();
         TestInput.Wait(5);
         Assert.Equal(2, hero.cachedDamage / before, 0.01f);
@@ -51,7 +52,8 @@ public class HeroArrivalTests
     public void Prompt_appears_if_the_hero_is_next_to_its_object_when_the_game_starts(string template)
     {
         HeroGround.Enter(new(2, 0, 0));
-        (ST.GameplayManager.gameState, ST.GameplayManager.LoadedStartMenuKey) = (GameState.ReadyToStart, "StartMenu");
+        ST.GameplayManager.gameState = GameState.ReadyToStart;
+        ST.GameplayManager.LoadedStartMenuKey = "StartMenu";
         var place = Templates.Get(template)!.Instantiate(default, System.Numerics.Quaternion.Identity);
         place.Active = false;
         if (place.Get<QVNpc>() is { } smith)
@@ -69,14 +71,17 @@ public class HeroArrivalTests
     {
         HeroGround.Enter();
         var saved = ST.SaveManager.playerWorldData;
-        (saved.WorldObjectStates["w1_lever_001"], saved.worldPuzzleStates["w1_puzzle_001"]) = (1, PuzzleState.Unlocked);
-        (ST.GameplayManager.gameState, ST.GameplayManager.LoadedStartMenuKey) = (GameState.ReadyToStart, "StartMenu");
+        saved.WorldObjectStates["w1_lever_001"] = 1;
+        saved.worldPuzzleStates["w1_puzzle_001"] = PuzzleState.Unlocked;
+        ST.GameplayManager.gameState = GameState.ReadyToStart;
+        ST.GameplayManager.LoadedStartMenuKey = "StartMenu";
         var world = SceneObject.Create("World");
         world.Active = false;
         var lever = Templates.Get("WorldLever")!.Instantiate(world.Transform).Get<WorldInteractableObjectController>()!;
         lever.uniqueID = "w1_lever_001";
         var puzzle = Templates.Get("RunePuzzle")!.Instantiate(world.Transform).Get<RunePuzzleController>()!;
-        (puzzle.puzzleId, puzzle.requiredKeyUniqueId) = ("w1_puzzle_001", "w1_key_001");
+        puzzle.puzzleId = "w1_puzzle_001";
+        puzzle.requiredKeyUniqueId = "w1_key_001";
         for (int i = 0; i < 2; i++)
             Templates.Get("RuneStepPlate")!.Instantiate(puzzle.runesParent).Get<RuneStep>()!.runeIndex = i;
         world.Active = true;
@@ -93,7 +98,8 @@ public class HeroArrivalTests
     public void Warning_waits_until_the_start_menu_has_closed()
     {
         HeroGround.Enter();
-        (ST.GameplayManager.gameState, ST.GameplayManager.LoadedStartMenuKey) = (GameState.ReadyToStart, "StartMenu");
+        ST.GameplayManager.gameState = GameState.ReadyToStart;
+        ST.GameplayManager.LoadedStartMenuKey = "StartMenu";
         Templates.Get("WarningZone")!.Instantiate();
         TestInput.Wait(0.2);
         Assert.Null(Scene.FindFirst<WarningController>());

@@ -58,7 +58,8 @@ public class MountTests
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(ProfessionSettings.MiningTeachQuestId);
         var point = SceneObject.Create("Rock").Add<ProfessionInteractSpawnPoint>();
         point.Transform.Position = new(1.7f, 0, 8);
-        (point.uniqueId, point.isOneTimeUse) = ("rock", true);
+        point.uniqueId = "rock";
+        point.isOneTimeUse = true;
         Ride(MountType.Goat);
         HeroGround.Steer(new(0, 1));
         TestInput.WaitUntil(() => hero.Transform.Position.Z > 7.5f);

@@ -199,7 +199,8 @@ public class MovementTests
     public void Hero_who_jumps_into_the_ring_of_a_cart_rides_it(float height)
     {
         var hero = HeroGround.Enter(new(-4, 2.5f, -12));
-        (hero.activeJumpHeight, hero.activeJumpDirection) = (height, default);
+        hero.activeJumpHeight = height;
+        hero.activeJumpDirection = default;
         hero.SwitchState(hero.Jumping);
         TestInput.WaitUntil(() => hero.currentState == hero.RailCarting, 3);
     }
@@ -515,9 +516,11 @@ public class MovementTests
         ST.SaveManager.playerWorldData.swimUnlocked = false;
         hero.rb.Position = new(32.27f, -1.25f, -25);
         var boulder = SceneObject.Create("Boulder");
-        (boulder.Layer, boulder.Transform.Position) = (Layer.Obstacle, new(33.4f, 0, -22));
+        boulder.Layer = Layer.Obstacle;
+        boulder.Transform.Position = new(33.4f, 0, -22);
         var boulderCollider = boulder.Add<CapsuleCollider>();
-        (boulderCollider.Radius, boulderCollider.Height) = (0.8f, 5);
+        boulderCollider.Radius = 0.8f;
+        boulderCollider.Height = 5;
         TestInput.Wait(0.1);
         HeroGround.Steer(north);
         TestInput.Wait(2);
@@ -531,7 +534,8 @@ public class MovementTests
         ST.SaveManager.playerWorldData.swimUnlocked = false;
         Physics.RayCast(new(24, 9, -22), -Vector3.UnitY, out var pond, mask: LayerMask.Of(Layer.Water));
         var bed = SceneObject.Create("Bed");
-        (bed.Layer, bed.Transform.Position) = (Layer.Ground, pond.Point - Vector3.UnitY);
+        bed.Layer = Layer.Ground;
+        bed.Transform.Position = pond.Point - Vector3.UnitY;
         bed.Add<BoxCollider>().Size = new(12, 0, 12);
         hero.rb.Position = bed.Transform.Position;
         TestInput.Wait(0.1);

@@ -51,7 +51,9 @@ public class PlayerLevelTests
     public void Level_and_shrine_bonuses_are_applied_only_once()
     {
         var shrines = ST.SaveManager.playerWorldData.CollectedShrines;
-        (shrines["a"], shrines["b"], shrines["c"]) = (ShrineType.Power, ShrineType.Power, ShrineType.MasteryPoint);
+        shrines["a"] = ShrineType.Power;
+        shrines["b"] = ShrineType.Power;
+        shrines["c"] = ShrineType.MasteryPoint;
         level.playerLevel = 11;
         GameLoop.Step(0.02);
         level.OnShrineUpdate();

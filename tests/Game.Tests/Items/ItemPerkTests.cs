@@ -223,7 +223,8 @@ public class ItemPerkTests
     public void Every_fifth_attack_of_Ignito_calls_down_meteors(ItemRank rank, int meteors)
     {
         var pet = Equip<Ignito>("Ignito", rank);
-        (pet.attackCount, pet.extraMeteorCount) = (5, 4);
+        pet.attackCount = 5;
+        pet.extraMeteorCount = 4;
         var enemy = AddTarget();
         int hits = 0;
         hero.OnDamageDone += (_, _, source) => hits += source?.StartsWith("Ignito Meteor") == true ? 1 : 0;

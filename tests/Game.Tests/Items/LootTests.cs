@@ -147,7 +147,8 @@ public class LootTests
         var enemy = TestGame.AddEnemy(new(-9.5f, 0, 0));
         TestInput.WaitUntil(() =>
         {
-            (hero.inCombat, hero.targeter.targetDistance) = (true, 100);
+            hero.inCombat = true;
+            hero.targeter.targetDistance = 100;
             hero.targeter.activeTargets.Add(enemy);
             return hasAttacked;
         }, atMost: 12);
@@ -189,7 +190,8 @@ public class LootTests
         int salvaged = 0;
         ST.GameplayManager.OnItemSalvaged += () => salvaged++;
         var (drop, _) = AddItemDrop(new(50, 0, 0), rank);
-        (drop.why, drop.mustBeReached) = (why, mustBeReached);
+        drop.why = why;
+        drop.mustBeReached = mustBeReached;
         ST.GameplayManager.CollectAll();
         TestInput.Wait(0.1);
         Assert.Equal((mustBeReached, isKept ? 86 : 85, isKept || mustBeReached ? 0 : 1), (drop.Alive(), hero.inventory.inventory.Count, salvaged));

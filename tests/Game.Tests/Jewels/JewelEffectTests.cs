@@ -18,7 +18,8 @@ public class JewelEffectTests
     /// <summary>Makes the hero's attack with this number hit. Jewel effects are triggered by certain numbers.</summary>
     private void Attack(int count, float damage = 100)
     {
-        (hero.attackCount, hero.cachedDamage) = (count - 1, damage);
+        hero.attackCount = count - 1;
+        hero.cachedDamage = damage;
         hero.OnAttackHitEvent();
     }
 

@@ -14,7 +14,8 @@ public class JewelScreensTests
     {
         jewels.UnlockJewel(jewel.rank, jewel.family);
         var progress = jewels.GetJewelProgress(jewel.rank, jewel.family)!;
-        (progress.level, progress.star) = (level, star);
+        progress.level = level;
+        progress.star = star;
         return progress;
     }
 

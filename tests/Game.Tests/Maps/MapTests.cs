@@ -22,7 +22,8 @@ public class MapTests
     private static void AddBox(Layer layer, Vector3 at, Vector3 size)
     {
         var box = SceneObject.Create("Box");
-        (box.Layer, box.Transform.Position) = (layer, at);
+        box.Layer = layer;
+        box.Transform.Position = at;
         box.Add<BoxCollider>().Size = size;
     }
 

@@ -84,7 +84,8 @@ public class AffixTests
     public void Danger_zone_is_on_the_ground_while_the_hero_jumps(AffixType affix)
     {
         AddGround(1);
-        (hero.Transform.Position, hero.isGrounded) = (new(0, 4, 0), false);
+        hero.Transform.Position = new(0, 4, 0);
+        hero.isGrounded = false;
         Affixes.StartAffix(affix);
         TestInput.WaitUntil(() => Affixes.activeIndicators.Count > 0);
         Assert.Equal(1.2f, Affixes.activeIndicators[0].Transform.Position.Y, 0.01f);

@@ -398,7 +398,8 @@ public class LabyrinthTests
         const float rayHeight = 0.5f, rayLength = 0.8f;
         var hero = Enter();
         hero.Object.Layer = Layer.Player;
-        (hero.Object.Get<CapsuleCollider>()!.Center, hero.rb.Frozen) = (Vector3.UnitY, Freeze.Turn);
+        hero.Object.Get<CapsuleCollider>()!.Center = Vector3.UnitY;
+        hero.rb.Frozen = Freeze.Turn;
         TestInput.Click("ReadyButton");
         TestInput.Wait(1);
         hero.Object.GetOrAdd<QVFollowerController>();

@@ -264,7 +264,8 @@ public class RiftRunTests
     private static void EnterRift(bool heroic = false, int highest = 0)
     {
         StartNearPortal();
-        (Record.highestCompletedLevel_Heroic, Record.repeatingLevel_Heroic) = (highest, 1);
+        Record.highestCompletedLevel_Heroic = highest;
+        Record.repeatingLevel_Heroic = 1;
         RunUntil(() => Scene.FindFirst<BottomPopUpController>() is not null, () => WalkTo(portal));
         TestInput.HoldStick(default);
         Wait(1);

@@ -80,10 +80,14 @@ public class ShopRecordTests
     [InlineData(true, true, 8, 2)]
     public void Each_pass_adds_free_chests(bool hasPass, bool hasPlus, int rare, int epic)
     {
-        (ZavikIAPManager.isInitialized, ZavikIAPManager.IsHeroPassActive, ZavikIAPManager.IsHeroPassPlusActive) = (true, hasPass, hasPlus);
+        ZavikIAPManager.isInitialized = true;
+        ZavikIAPManager.IsHeroPassActive = hasPass;
+        ZavikIAPManager.IsHeroPassPlusActive = hasPlus;
         var chests = new ShopTreasureChestHistory();
         var free = (chests.GetFreeChestsLeft(ShopTreasureChestType.Rare), chests.GetFreeChestsLeft(ShopTreasureChestType.Epic));
-        (ZavikIAPManager.isInitialized, ZavikIAPManager.IsHeroPassActive, ZavikIAPManager.IsHeroPassPlusActive) = (false, false, false);
+        ZavikIAPManager.isInitialized = false;
+        ZavikIAPManager.IsHeroPassActive = false;
+        ZavikIAPManager.IsHeroPassPlusActive = false;
         Assert.Equal((rare, epic), free);
     }
 
@@ -146,7 +150,8 @@ public class ShopRecordTests
         ZavikTimeManager.ServerTime = july;
         var save = SaveManager.DefaultCombinedPlayerSaveData();
         var (progress, account, shop) = (save.playerProgressData, save.playerAccountData, save.playerAccountData.shopData);
-        (shop.lastPassProgressExpirationDate, shop.heroPass.passXp) = (july, 50);
+        shop.lastPassProgressExpirationDate = july;
+        shop.heroPass.passXp = 50;
         shop.signinTrackers.monthly.ShouldResetPeriod();
         shop.signinTrackers.monthly.ClaimDay(july.Date, false);
         progress.loyaltyData.GetLoyaltyData("Weekly")!.loyaltyMilestoneRewardsClaimed = 1;

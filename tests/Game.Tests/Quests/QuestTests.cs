@@ -38,7 +38,8 @@ public class QuestTests
         for (int i = 0; i < count; i++)
         {
             var enemy = TestGame.AddEnemy(new(900, 0, 900));
-            (enemy.type, enemy.isSummon) = (type, isSummon);
+            enemy.type = type;
+            enemy.isSummon = isSummon;
             ST.EnemyManager.HandleEnemyDeath(enemy);
         }
     }
@@ -283,7 +284,8 @@ public class QuestTests
         Start(saved);
         var position = Quests.GetQuestStartPosition(100);
         var seller = Templates.Get("RockyDigsmorePerson")!.Instantiate(position).Get<QVNpc>()!;
-        (seller.isWorldVendor, seller.vendorType) = (true, VendorType.MiningVendor);
+        seller.isWorldVendor = true;
+        seller.vendorType = VendorType.MiningVendor;
         foreach (var (id, state) in minerQuests.Where(quest => quest.State is QuestState.InProgress or QuestState.ReadyToTurn))
         {
             var quest = Quests.GetQuestById(id)!;
@@ -408,7 +410,8 @@ public class QuestTests
     {
         Start(new() { completedQuestIds = [.. Enumerable.Range(0, 38)] });
         var gate = SceneObject.Create("Gate").Add<WorldPortalController>();
-        (gate.isPortalBetweenWorlds, gate.portalDestinationWorldId) = (true, 2);
+        gate.isPortalBetweenWorlds = true;
+        gate.portalDestinationWorldId = 2;
         for (int time = 0; time < 2; time++)
         {
             TestInput.WaitUntil(() => Scene.FindFirst<PointerArrowController>() is not null);
@@ -533,7 +536,8 @@ public class QuestTests
         if (isRead)
             ST.TutorialManager.MarkAsCompleteTutorial("Story_Over");
         TestInput.Wait(0.5);
-        (ST.GameplayManager.gameState, ST.GameplayManager.LoadedStartMenuKey) = (GameState.ReadyToStart, "StartMenu");
+        ST.GameplayManager.gameState = GameState.ReadyToStart;
+        ST.GameplayManager.LoadedStartMenuKey = "StartMenu";
         ST.GameplayManager.StartGame();
         TestInput.Wait(16);
         Assert.Equal(isRead, Scene.FindFirst<GenericPopUp>() is null);
@@ -622,7 +626,8 @@ public class QuestTests
         TestInput.WaitUntil(() => ST.TutorialManager.tutorialActive, 4);
         ST.TutorialManager.ForceFinishActiveTutorialSequence();
         // The next NPC doesn't call while the menu is open either. The menu closes when the hero moves.
-        (ST.UIManager.uiHidden, ST.UIManager.timeSinceStoppedMoving) = (true, 0);
+        ST.UIManager.uiHidden = true;
+        ST.UIManager.timeSinceStoppedMoving = 0;
         TestInput.WaitUntil(() => KeyOf(next) == "Quest_20_Call", 5);
         TestInput.WaitUntil(() => !giver.Alive(), 4);
 
@@ -863,7 +868,8 @@ public class QuestTests
         foreach (int z in (int[])[540, 450])
         {
             var altar = SceneObject.Create("Altar");
-            (altar.Active, altar.Transform.Position) = (false, new(500, 0, z));
+            altar.Active = false;
+            altar.Transform.Position = new(500, 0, z);
             ST.GameplayManager.activeAltarsOnMap.Add(altar.Add<WorldAltar>());
         }
         AddGate();
@@ -881,7 +887,8 @@ public class QuestTests
         var land = SceneObject.Create("Land");
         land.Active = false;
         var map = land.Add<MapBaker>();
-        (map.ways, ST.MapManager.activeMapBaker) = (new(texture, new(440, 440)), map);
+        map.ways = new(texture, new(440, 440));
+        ST.MapManager.activeMapBaker = map;
         var gate = SceneObject.Create("Gate").Transform;
         gate.Position = new(501, 0, 522);
         gate.Object.Add<LeverGate>();
@@ -928,7 +935,8 @@ public class QuestTests
         var line = SceneObject.Create("Line");
         line.Active = false;
         var rails = line.Add<Railway>();
-        (rails.points, rails.quests) = ([new(500, 0, 440), new(560, 0, 260), new(508, 0, endZ)], [mentionedInQuest]);
+        rails.points = [new(500, 0, 440), new(560, 0, 260), new(508, 0, endZ)];
+        rails.quests = [mentionedInQuest];
         line.Active = true;
         TestInput.Wait(0.1);
         Assert.Equal(arrowZ, Quests.GetNextPosition(new(500, 0, heroZ))?.Z);

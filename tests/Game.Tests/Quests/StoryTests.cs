@@ -37,7 +37,10 @@ public class StoryTests
         {
             stage = Quests.GetPlayerQuestSaveData().activeQuests is [var quest, ..] ? $"{quest.id} {quest.state}" : $"after {Quests.GetLastCompletedQuestId()}";
             if (stage != before)
-                (since, before) = (Time.Now, stage);
+            {
+                since = Time.Now;
+                before = stage;
+            }
             Assert.True(Time.Now - since < 120, $"The story doesn't continue: {stage} at {hero.Transform.Position}, on the way to {NextGoal()}.");
             PlayFrame(hero, isTeleported);
         }
@@ -95,7 +98,8 @@ public class StoryTests
         {
             var position = goal + Vector3.Transform(Vector3.UnitZ * 5, Rotations.Yaw(random.Next(360)));
             ground.StandAt(new(position.X, position.Z));
-            (lastTeleport, lastPosition) = (Time.Now, default);
+            lastTeleport = Time.Now;
+            lastPosition = default;
         }
         // If the hero is stuck, he walks in a random direction for a moment, to get around the obstacle.
         if (Time.Frame % 50 == 0)

@@ -34,7 +34,10 @@ public class TeleportedStoryTests
             var task = quest?.objectives.Find(static objective => objective.activeAmount < objective.targetAmount);
             string stage = quest is null ? $"after {Quests.GetLastCompletedQuestId()}" : $"{quest.id} {quest.state} {task?.type} {task?.targetItemName}";
             if (stage != before)
-                (since, before) = (Time.Now, stage);
+            {
+                since = Time.Now;
+                before = stage;
+            }
             Assert.True(Time.Now - since < 60, $"The story doesn't continue: {stage} at {hero.Transform.Position}.");
             if (Time.Frame % 20 == 0)
                 KeepPlaying();

@@ -29,7 +29,8 @@ public class MissionCenterTests
     public void Completed_mission_grants_points_and_more_with_each_pass(bool hasPass, bool hasPlus, int points)
     {
         ZavikIAPManager.isInitialized = true;
-        (ZavikIAPManager.IsHeroPassActive, ZavikIAPManager.IsHeroPassPlusActive) = (hasPass, hasPlus);
+        ZavikIAPManager.IsHeroPassActive = hasPass;
+        ZavikIAPManager.IsHeroPassPlusActive = hasPlus;
         // Logging in has completed a mission. Missions whose reward can be claimed are at the top.
         var first = tab.dailyTab.missionContainers[0];
         Assert.Equal((int)MissionType.LoginDaily, first.bindMission!.missionTypeId);

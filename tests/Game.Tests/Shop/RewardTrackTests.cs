@@ -307,8 +307,10 @@ public sealed class RewardTrackTests : IDisposable
             if (HeroPass.GetLevel() < level)
                 passes++;
             Saved.signinTrackers.ShouldResetAnyTracker();
-            (weeks, weekStart) = (weeks + (weekly.periodStartDate != weekStart ? 1 : 0), weekly.periodStartDate);
-            (months, monthStart) = (months + (monthly.periodStartDate != monthStart ? 1 : 0), monthly.periodStartDate);
+            weeks += weekly.periodStartDate != weekStart ? 1 : 0;
+            weekStart = weekly.periodStartDate;
+            months += monthly.periodStartDate != monthStart ? 1 : 0;
+            monthStart = monthly.periodStartDate;
 
             // Claim the rewards of the login calendars.
             long before = AmountOf(Gem);
@@ -328,10 +330,14 @@ public sealed class RewardTrackTests : IDisposable
             var daily = missions.GetLoyaltyData("Daily")!;
             var week = missions.GetLoyaltyData("Weekly")!;
             if (daily.nextResetDate != nextDaily)
-                (days, nextDaily) = (days + 1, daily.nextResetDate);
+            {
+                days++;
+                nextDaily = daily.nextResetDate;
+            }
             if (week.nextResetDate != nextWeekly)
             {
-                (missionWeeks, nextWeekly) = (missionWeeks + 1, week.nextResetDate);
+                missionWeeks++;
+                nextWeekly = week.nextResetDate;
                 vaultItems += missions.rewardsAvailable;
                 missions.rewardsAvailable = 0;
             }

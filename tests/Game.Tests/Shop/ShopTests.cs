@@ -195,7 +195,8 @@ public sealed class ShopTests : IDisposable
         var chest = TakeChest(isFree: false);
         chest.ProcessTap();
         chest.OpenChest();
-        (chests[ShopTreasureChestType.Epic], chests[ShopTreasureChestType.Legendary]) = (epic, legendary);
+        chests[ShopTreasureChestType.Epic] = epic;
+        chests[ShopTreasureChestType.Legendary] = legendary;
         Assert.Equal(ItemRank.RadiantEpic, hero.inventory.inventory[^1].itemGrade.Value);
         Assert.Equal(1, Data.treasureChestHistory.GetFreeChestsLeft(ShopTreasureChestType.Epic));
     }

@@ -232,7 +232,8 @@ public sealed class GuildControllerTests
         })
         {
             var enemy = TestGame.AddEnemy(new(5, 0, 5), kind: kind);
-            (enemy.type, enemy.isSummon) = (EnemyType.Wolf, isSummon);
+            enemy.type = EnemyType.Wolf;
+            enemy.isSummon = isSummon;
             enemy.DieInstantly();
         }
         fixture.Online.Run(4.5);

@@ -71,7 +71,8 @@ public sealed class GuildScreenTests
         fixture.Online.RunUntil(static () => ST.UIManager.activeGuildMenu.Alive());
         var form = ST.UIManager.activeGuildMenu!.ShowCreateGuildPanel();
         fixture.Online.Run(1);
-        (form.guildTagInput.Text, form.guildNameInput.Text) = ("LMP", "Lamplighters");
+        form.guildTagInput.Text = "LMP";
+        form.guildNameInput.Text = "Lamplighters";
         TestInput.Click(form.createButton.Object);
         fixture.Online.RunUntil(() => !form.Alive());
         Assert.Equal(20_000, ST.CurrencyManager.GetAmount(CurrencyType.Gem));

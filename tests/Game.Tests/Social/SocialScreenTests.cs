@@ -232,7 +232,8 @@ public sealed class SocialScreenTests
     public void Mail_loot_can_be_inspected_during_a_run()
     {
         using var fixture = new GuildFixture();
-        (fixture.Hub.gameMode, ST.UIManager.uiHidden) = (GameMode.Labyrinth, true);
+        fixture.Hub.gameMode = GameMode.Labyrinth;
+        ST.UIManager.uiHidden = true;
         ST.UIManager.OpenMailbox();
         TestInput.WaitUntil(() => ST.UIManager.activeMailbox.Alive());
         TestInput.Wait(1);

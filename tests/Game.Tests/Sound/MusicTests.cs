@@ -10,7 +10,8 @@ public class MusicTests
         SaveManager.options = new();
         hub = TestGame.Start();
         var menu = SceneObject.Create("Menu").Add<AudioSource>();
-        (menu.Sound, menu.Loop) = ("PauseTheme", true);
+        menu.Sound = "PauseTheme";
+        menu.Loop = true;
         Music.pauseMusic = menu;
         // The game starts with its own music, which would disturb the tests.
         TestInput.Wait(0.2);

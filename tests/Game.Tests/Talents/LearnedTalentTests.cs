@@ -86,7 +86,10 @@ public class LearnedTalentTests
         target.DealDamage(hero, 80);
         // Pistols only fire after the hero has aimed, which this test's simplified hero can't do.
         foreach (var weapon in hero.activeWeapons)
-            (weapon.specificTarget, weapon.active) = (target, true);
+        {
+            weapon.specificTarget = target;
+            weapon.active = true;
+        }
         for (int step = 0; step < 10; step++)
         {
             TestInput.Wait(0.1);

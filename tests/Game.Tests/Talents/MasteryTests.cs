@@ -93,7 +93,9 @@ public class MasteryTests
     {
         Assert.Equal(1, masteries.GetActiveMasteryAvailablePoints());
         var shrines = ST.SaveManager.playerWorldData.CollectedShrines;
-        (shrines["a"], shrines["b"], shrines["c"]) = (ShrineType.MasteryPoint, ShrineType.Power, ShrineType.MasteryPoint);
+        shrines["a"] = ShrineType.MasteryPoint;
+        shrines["b"] = ShrineType.Power;
+        shrines["c"] = ShrineType.MasteryPoint;
         Spend((0, 3), (1, 4));
         (masteries.GetMastery(Bow).level, masteries.GetMastery(Bow).tomesUsed) = (75, 2);
         Assert.Equal(60 + 2 + 2 - 7, masteries.GetActiveMasteryAvailablePoints());

@@ -67,7 +67,8 @@ public class ScytheTests
     public void Summoned_mages_appear_on_the_ground()
     {
         var floor = SceneObject.Create("Floor");
-        (floor.Layer, floor.Transform.Position) = (Layer.Ground, new(0, -0.5f, 0));
+        floor.Layer = Layer.Ground;
+        floor.Transform.Position = new(0, -0.5f, 0);
         floor.Add<BoxCollider>().Size = new(40, 1, 40);
         TestInput.Wait(0.1);
         for (int i = 0; i < 5; i++)

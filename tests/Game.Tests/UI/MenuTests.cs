@@ -512,7 +512,8 @@ public class MenuTests
         if (isFromShrine)
         {
             var shrine = Templates.Get("PowerShrine")!.Instantiate(hero.Transform.Position).Get<PowerShrineController>()!;
-            (shrine.uniqueID, shrine.shrineType) = ("w1_shrine_002", ShrineType.MasteryPoint);
+            shrine.uniqueID = "w1_shrine_002";
+            shrine.shrineType = ShrineType.MasteryPoint;
             TestInput.WaitUntil(() => ST.SaveManager.playerWorldData.CollectedShrines.ContainsKey(shrine.uniqueID));
         }
         else

@@ -28,7 +28,8 @@ public class UIManagerTests
     [InlineData(WhileOpen.PauseOrProtectHero, GameMode.EternalRift, true, false, true)]
     public void Window_protects_hero_or_pauses_game_until_it_closes(WhileOpen whileOpen, GameMode mode, bool isInPlayMode, bool isProtected, bool isPaused)
     {
-        (hub.gameMode, UI.uiHidden) = (mode, isInPlayMode);
+        hub.gameMode = mode;
+        UI.uiHidden = isInPlayMode;
         var window = Templates.Get("ResourcesWindow")!.Instantiate(UI.OverlayCanvasRect).Get<ResourcesWindow>()!;
         window.whileOpen = whileOpen;
         GameLoop.Step(0.02);
@@ -384,7 +385,8 @@ public class UIManagerTests
         Assert.Equal(UiMode.Game, UI.currentUiMode);
 
         UI.OnShowMenuButtonPressed();
-        (body.IsKinematic, body.Velocity) = (false, new(4, 0, 0));
+        body.IsKinematic = false;
+        body.Velocity = new(4, 0, 0);
         GameLoop.Step(0.1);
         Assert.Equal(UiMode.Game, UI.currentUiMode);
 

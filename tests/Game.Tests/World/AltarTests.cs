@@ -10,7 +10,8 @@ public class AltarTests
     public AltarTests()
     {
         TestGame.AddWorld();
-        (hero.Object.Tag, hero.Object.Layer) = ("Player", Layer.Player);
+        hero.Object.Tag = "Player";
+        hero.Object.Layer = Layer.Player;
         hero.Object.Add<CapsuleCollider>().Height = 2;
         ST.GameplayManager.gameMode = GameMode.OpenWorld;
         ST.GameplayManager.activeWorldLevel = 1;

@@ -17,7 +17,8 @@ public class AnimalTests
         })
         {
             var point = SceneObject.Create("Point", patrol.Transform).Add<PatrolPoint>();
-            (point.Transform.Position, point.animationType) = (position, animation);
+            point.Transform.Position = position;
+            point.animationType = animation;
             patrol.patrolPoints.Add(point);
         }
 

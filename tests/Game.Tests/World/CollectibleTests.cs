@@ -17,7 +17,8 @@ public class CollectibleTests
     private static TreasureChestGroundPickUpController AddChest(string key = "TreasureChestGroundPickUp", string id = "w1_chest_001", bool isSummoned = false)
     {
         var chest = Templates.Get(key)!.Instantiate(new Vector3(30, 0, 0)).Get<TreasureChestGroundPickUpController>()!;
-        (chest.uniqueID, chest.summonedChest) = (id, isSummoned);
+        chest.uniqueID = id;
+        chest.summonedChest = isSummoned;
         TestInput.Wait(0.1);
         return chest;
     }
@@ -99,7 +100,8 @@ public class CollectibleTests
     {
         bool isOpen = false;
         var chest = AddChest(isSummoned: true);
-        (chest.lootDropDisabled, chest.onOpenAction) = (true, () => isOpen = true);
+        chest.lootDropDisabled = true;
+        chest.onOpenAction = () => isOpen = true;
         chest.PickedUp();
         TestInput.Wait(2);
         Assert.True(isOpen);

@@ -20,7 +20,8 @@ public class PeopleTests
     private static QVNpc AddVendor()
     {
         var vendor = Templates.Get("PawlineTailswagPerson")!.Instantiate(new Vector3(0, 0, 0)).Get<QVNpc>()!;
-        (vendor.isWorldVendor, vendor.vendorType) = (true, VendorType.PetVendor);
+        vendor.isWorldVendor = true;
+        vendor.vendorType = VendorType.PetVendor;
         TestInput.Wait(0.1);
         return vendor;
     }
@@ -154,7 +155,8 @@ public class PeopleTests
         var holder = SceneObject.Create("Holder");
         holder.Active = false;
         var listener = holder.Add<QuestListener>();
-        (listener.questId, listener.listenerType) = (3, QuestListenerType.OnStart);
+        listener.questId = 3;
+        listener.listenerType = QuestListenerType.OnStart;
         listener.controlledObjects.Add(lamp);
         holder.Active = true;
         ST.QuestManager.Started();

@@ -73,7 +73,8 @@ public class RouteMapTests
         foreach (var (middle, size) in ((Vector3, Vector3)[])[(new(30, -1, 2), new(60, 2, 4)), (new(30, 8, 7), new(60, 2, 2))])
         {
             var ground = SceneObject.Create("Ground");
-            (ground.Layer, ground.Transform.Position) = (Layer.Ground, middle);
+            ground.Layer = Layer.Ground;
+            ground.Transform.Position = middle;
             ground.Add<BoxCollider>().Size = size;
         }
         GameLoop.Step(0.1);
@@ -92,7 +93,8 @@ public class RouteMapTests
     {
         TestGame.Start();
         var wall = SceneObject.Create("Wall");
-        (wall.Layer, wall.Transform.Position) = (Layer.Obstacle, new(36, 0, 50));
+        wall.Layer = Layer.Obstacle;
+        wall.Transform.Position = new(36, 0, 50);
         wall.Add<BoxCollider>().Size = new(2, isWall ? 20 : 2, 100);
         GameLoop.Step(0.1);
         var wayMap = new RouteMap(CreateImage([".........", .. Enumerable.Repeat(".... ....", 13)], 4), default);
@@ -155,7 +157,8 @@ public class RouteMapTests
     {
         TestGame.Start();
         var planks = SceneObject.Create("Planks");
-        (planks.Layer, planks.Transform.Position) = (Layer.Ground, new(18, -0.5f, 3));
+        planks.Layer = Layer.Ground;
+        planks.Transform.Position = new(18, -0.5f, 3);
         planks.Add<BoxCollider>().Size = new(20, 1, 5);
         GameLoop.Step(0.1);
         var lake = new RouteMap(CreateImage(["....~~~~~~~~~~....", "..................", "....~~~~~~~~~~...."], 1), default);

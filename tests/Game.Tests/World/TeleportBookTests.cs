@@ -160,7 +160,8 @@ public class TeleportBookTests
     public void Places_next_to_a_wall_or_in_a_full_book_cannot_be_marked()
     {
         var wall = SceneObject.Create("Wall");
-        (wall.Layer, wall.Transform.Position) = (Layer.Obstacle, new(1.5f, 1, 0));
+        wall.Layer = Layer.Obstacle;
+        wall.Transform.Position = new(1.5f, 1, 0);
         wall.Add<BoxCollider>();
         GameLoop.Step(0.02);
         Assert.False(TeleportBookUI.ValidateMarkPosition(hero.Transform));

@@ -150,8 +150,8 @@ public class WorldObjectTests
         var lever = Create<WorldInteractableObjectController>("WorldLever", new(20, 0, 0), l =>
         {
             l.uniqueID = "w1_lever_002";
-            (l.onInteractSettings.availabilityType, l.onInteractSettings.activateInteractOnQuestComplete_QuestID) =
-                (WorldInteractableAvailabilityType.Quest, 3);
+            l.onInteractSettings.availabilityType = WorldInteractableAvailabilityType.Quest;
+            l.onInteractSettings.activateInteractOnQuestComplete_QuestID = 3;
         });
         Assert.False(lever.Object.Active);
         lever.OnQuestComplete(new() { id = 2 });
@@ -275,7 +275,8 @@ public class WorldObjectTests
 
         RunePuzzleController Puzzle() => Create<RunePuzzleController>("RunePuzzle", new(40, 0, 0), p =>
         {
-            (p.puzzleId, p.requiredKeyUniqueId) = ("w1_puzzle_001", "w1_key_001");
+            p.puzzleId = "w1_puzzle_001";
+            p.requiredKeyUniqueId = "w1_key_001";
             // The plates must be hidden from the start. Otherwise the terrain would show their shadows.
             Assert.False(p.runesParent.Object.Active);
             for (int i = 0; i < 3; i++)
@@ -408,10 +409,12 @@ public class WorldObjectTests
     {
         var thing = SceneObject.Create("Thing");
         var enabler = SceneObject.Create("Enabler").Add<ConditionalEnabler>();
-        (enabler.targetObject, enabler.targetValue) = (thing, 10);
+        enabler.targetObject = thing;
+        enabler.targetValue = 10;
         var barrier = SceneObject.Create("Barrier");
         var remover = barrier.Add<ConditionalEnabler>();
-        (remover.targetValue, remover.isDestroyOnConditionMet) = (10, true);
+        remover.targetValue = 10;
+        remover.isDestroyOnConditionMet = true;
         TestInput.Wait(0.1);
         Assert.False(thing.Active);
         Assert.True(barrier.Alive());

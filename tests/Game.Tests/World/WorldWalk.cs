@@ -44,8 +44,10 @@ internal sealed class WorldWalk
         Start = start;
         terrain = Scene.FindFirst<Terrain>()!;
         corner = terrain.Middle - terrain.Size / 2;
-        (columns, rows) = ((int)(terrain.Size.X / Step), (int)(terrain.Size.Y / Step));
-        (heights, surfaces) = (new float[columns * rows], new float[columns * rows]);
+        columns = (int)(terrain.Size.X / Step);
+        rows = (int)(terrain.Size.Y / Step);
+        heights = new float[columns * rows];
+        surfaces = new float[columns * rows];
         isReached = new bool[columns * rows];
         isClimbed = new bool[columns * rows];
         isSteep = new bool[columns * rows];

@@ -120,7 +120,9 @@ internal sealed class GroundMap
     public void Set(int x, int z, float height, float toPath, float toClearing, float earth, float sand, float paving)
     {
         int at = z * Width + x;
-        (heights[at], pathDistances[at], clearingDistances[at]) = (height, (Half)toPath, (Half)toClearing);
+        heights[at] = height;
+        pathDistances[at] = (Half)toPath;
+        clearingDistances[at] = (Half)toClearing;
         (Marks[at * 4], Marks[at * 4 + 1]) = (Share(earth / 4 + 0.5f), Share(sand / 8 + 0.5f));
         if (Paving.Length > 0)
             Paving[at] = (Half)Math.Clamp(paving, -2, 2);

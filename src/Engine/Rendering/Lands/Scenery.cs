@@ -16,7 +16,8 @@ internal static class Scenery
         thing.Transform.SetPose(position, Rotations.Yaw(angle));
         thing.Transform.LocalScale = new(scale, scale, scale * stretch);
         var renderer = thing.Add<MeshRenderer>();
-        (renderer.Model, renderer.IsStatic) = (model, true);
+        renderer.Model = model;
+        renderer.IsStatic = true;
         renderer.CastsShadow = renderer.LocalBounds.Size.Y * scale > MinShadowHeight;
         if (solid <= 0 || Models.Get(model) is { IsSoft: true })
             return thing;

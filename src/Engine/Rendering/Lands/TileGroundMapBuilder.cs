@@ -37,7 +37,8 @@ internal sealed class TileGroundMapBuilder
         }
         if (tops.Count == 0)
             (min, max) = (Vector2.Zero, Vector2.Zero);
-        (Middle, Size) = ((min + max) / 2, max - min + new Vector2(tile * 3));
+        Middle = (min + max) / 2;
+        Size = max - min + new Vector2(tile * 3);
         if (tops.Count > 0)
             FindPaths();
     }

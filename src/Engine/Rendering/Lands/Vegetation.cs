@@ -68,7 +68,8 @@ public sealed class Vegetation : Component
         cells = [.. new VegetationPlacer(this, terrain, taken).Sow(CellSize, stamps).Select(static cell => new Cell(cell.Middle, cell.Plants))];
         if (cells.Length == 0)
             Log.Warning($"{Name} can't place any plants, because the terrain has no suitable ground of the land \"{Land}\".");
-        (seenFrom, isComplete) = (new(float.MaxValue), false);
+        seenFrom = new(float.MaxValue);
+        isComplete = false;
     }
 
     protected override void Frame()

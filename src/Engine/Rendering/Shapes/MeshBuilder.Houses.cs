@@ -48,7 +48,8 @@ public sealed partial class MeshBuilder
         void Boards(int side, float near, float far)
         {
             var (color, end) = (Color, EndColor);
-            (Color, EndColor) = (color * 0.6f, null);
+            Color = color * 0.6f;
+            EndColor = null;
             for (int piece = 0; piece < 2; piece++)
             {
                 Vector3 a = On(side, near, piece / 2f, -0.04f), b = On(side, near, (piece + 1) / 2f, -0.04f), c = On(side, far, (piece + 1) / 2f, -0.04f),
@@ -58,7 +59,8 @@ public sealed partial class MeshBuilder
                 Face(a, c, b, 0, 0, 0, 1);
                 Face(a, d, c, 0, 0, 0, 1);
             }
-            (Color, EndColor) = (color, end);
+            Color = color;
+            EndColor = end;
         }
 
         Vector3 On(int side, float part, float place, float lift)
@@ -83,10 +85,12 @@ public sealed partial class MeshBuilder
             float tone = Vary(), height = size.X * (0.85f + 0.3f * Random());
             Variety = 0.02f;
             var (color, end) = (Color, EndColor);
-            (Color, EndColor) = (color * tone, end * tone);
+            Color = color * tone;
+            EndColor = end * tone;
             Box(from + row * ((i + 0.5f) / count) + new Vector3(0, height / 2, 0), new(length * 0.97f, height, size.Y * (0.9f + 0.25f * Random())), 0.9f,
                 rotation);
-            (Color, EndColor) = (color, end);
+            Color = color;
+            EndColor = end;
         }
         Variety = before;
     }

@@ -14,7 +14,8 @@ public sealed class BodyLight
             part.AddTo(this);
         if (below is null)
             return;
-        (Foot, Top) = (below.Foot, below.Top);
+        Foot = below.Foot;
+        Top = below.Top;
         Volumes.AddRange(below.Volumes);
     }
 
@@ -93,7 +94,10 @@ public sealed partial class MeshBuilder
     internal void AddTo(BodyLight light)
     {
         foreach (var position in positions)
-            (light.Foot, light.Top) = (MathF.Min(light.Foot, position.Y), MathF.Max(light.Top, position.Y));
+        {
+            light.Foot = MathF.Min(light.Foot, position.Y);
+            light.Top = MathF.Max(light.Top, position.Y);
+        }
         light.Volumes.AddRange(shapes.Where(s => s.Volume.Kind != VolumeKind.None).Select(s => s.Volume));
     }
 

@@ -146,10 +146,12 @@ public sealed partial class MeshBuilder
                 up = height * (0.75f + 0.5f * Random());
             var at = middle + new Vector3(MathF.Cos(around) * far, up, MathF.Sin(around) * far);
             var rotation = Quaternion.CreateFromYawPitchRoll(around * 3, 0.3f * Random(), 0.3f * Random() - 0.15f);
-            (Color, EndColor) = (petal * 0.72f, petal);
+            Color = petal * 0.72f;
+            EndColor = petal;
             for (int side = 0; side < petals; side++)
                 Face(at, Rim(side + 1, 1, 0.1f), Rim(side, 1, 0.1f), 0, 1, 1, brightness, Up);
-            (Color, EndColor) = (heart, null);
+            Color = heart;
+            EndColor = null;
             Face(Rim(0, 0.42f, 0.13f), Rim(4, 0.42f, 0.13f), Rim(2, 0.42f, 0.13f), 0, 0, 0, 1, Up);
 
             Vector3 Rim(int side, float outward, float lift)
@@ -172,7 +174,8 @@ public sealed partial class MeshBuilder
     private void BeginPlant(bool isOutlined = false)
     {
         // Most plants have no outline, because outlines around individual leaves would look like scribbles.
-        (Softness, Outlined) = (0, isOutlined);
+        Softness = 0;
+        Outlined = isOutlined;
         Begin(new(VolumeKind.None));
     }
 

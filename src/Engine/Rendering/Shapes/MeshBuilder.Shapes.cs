@@ -233,10 +233,12 @@ public sealed partial class MeshBuilder
                 Quad(Rim(cuts[i], side), Rim(cuts[i], side + 1), Rim(cuts[i + 1], side + 1), Rim(cuts[i + 1], side), inside, from, to);
             }
         }
-        (Color, EndColor) = (edge, null);
+        Color = edge;
+        EndColor = null;
         Close(cuts[0], Rim(cuts[1], 0));
         Close(cuts[^1], Rim(cuts[^2], 0));
-        (Color, EndColor) = (flat, flatEnd);
+        Color = flat;
+        EndColor = flatEnd;
 
         void Close(Vector3 cut, Vector3 inside)
         {

@@ -58,7 +58,8 @@ public partial class QVFollowerController
     {
         if (follower.followerComponent.pathfinder is { } agent)
         {
-            (agent.MaxSpeed, agent.Destination) = (speed, destination);
+            agent.MaxSpeed = speed;
+            agent.Destination = destination;
             return;
         }
         follower.targetPosForTransformMovement = destination;

@@ -89,7 +89,8 @@ public class EnemyBossElderDragon : EnemyBoss
 
     public override IEnumerator Start()
     {
-        (defaultAnim, staggerAnim) = (transitionToGround_Anim, "Combat_Ground_Stun");
+        defaultAnim = transitionToGround_Anim;
+        staggerAnim = "Combat_Ground_Stun";
         return base.Start();
     }
 
@@ -291,7 +292,8 @@ public class EnemyBossElderDragon : EnemyBoss
     private void PerformBeam()
     {
         const float castTime = 1.5f, duration = 1.45f;
-        (canRotate, rotationSpeed) = (true, 3);
+        canRotate = true;
+        rotationSpeed = 3;
         Fly(beam_Anim);
         skin.OrNull()?.Kindle(castTime);
         MarkPath(

@@ -566,7 +566,8 @@ public class EnemyBossGlaciron : EnemyBoss
     {
         handVfx.StopEmitting();
         ClearBoxes();
-        (timePassedBeforeSqueeze, timePassedWhileRolling) = (0, 0);
+        timePassedBeforeSqueeze = 0;
+        timePassedWhileRolling = 0;
         performingSqueeze = gotUp = false;
         stunImmune = true;
         SetPace(1);

@@ -95,7 +95,10 @@ public class EnemyBossSwampHound : EnemyBoss
         if (!activeTarget.Alive() || IsTargetFallen)
             return;
         if (lookAnimator.Alive() && !lookAnimator.Target.Alive())
-            (lookAnimator.Target, lookAnimator.Strength) = (activeTarget.head, 100);
+        {
+            lookAnimator.Target = activeTarget.head;
+            lookAnimator.Strength = 100;
+        }
         FollowTarget("Idle", isBerserk ? "Sprint" : "Run");
         if (pathfinder is not { MayMove: true, Arrived: false } || timePassCheckCooldown)
             return;
@@ -309,11 +312,15 @@ public class EnemyBossSwampHound : EnemyBoss
     protected override void OnBossReset()
     {
         if (lookAnimator.Alive())
-            (lookAnimator.Target, lookAnimator.Strength) = (null, 0);
+        {
+            lookAnimator.Target = null;
+            lookAnimator.Strength = 0;
+        }
         skin.OrNull()?.ShowGloss(false);
         SetPace(1);
         muzzleVfx.OrNull()?.StopEmitting();
         StopHandVfx();
-        (wasMovingWhenPlayerDied, timePassedBeforeReach) = (false, 0);
+        wasMovingWhenPlayerDied = false;
+        timePassedBeforeReach = 0;
     }
 }

@@ -119,7 +119,8 @@ public class EnemyBossTheCage : EnemyBoss
 
     public override IEnumerator Start()
     {
-        (staggerResistance, resetDistance) = (0, 1300);
+        staggerResistance = 0;
+        resetDistance = 1300;
         return base.Start();
     }
 
@@ -165,7 +166,10 @@ public class EnemyBossTheCage : EnemyBoss
         else if (lastBeamTriggerStep < rollCounter)
             FireDueBeams(activeTarget);
         if (rollCounter >= CycleLength)
-            (rollCounter, lastBeamTriggerStep) = (0, -1);
+        {
+            rollCounter = 0;
+            lastBeamTriggerStep = -1;
+        }
         if (!isTipping)
             LookAtHero();
         if (canRollTowardPlayer)

@@ -98,7 +98,10 @@ public partial class EnemyBossWargoth : EnemyBoss
     private void Stare(float strength)
     {
         if (lookAnimator.Alive())
-            (lookAnimator.Target, lookAnimator.Strength) = (activeTarget.OrNull()?.centerTransform, strength);
+        {
+            lookAnimator.Target = activeTarget.OrNull()?.centerTransform;
+            lookAnimator.Strength = strength;
+        }
     }
 
     protected override void OnUpdate()
@@ -163,7 +166,8 @@ public partial class EnemyBossWargoth : EnemyBoss
 
     private IEnumerator VoidBreath()
     {
-        (rotationSpeed, canRotate) = (SlowTurning, true);
+        rotationSpeed = SlowTurning;
+        canRotate = true;
         Stare(Staring);
         animator.PlayAnim("VoidBreath", isForced: true, isCrossFade: true);
         skin.OrNull()?.Kindle(voidBreathCastDuration + 0.25);

@@ -108,7 +108,10 @@ public partial class EnemyBossZozivoda : EnemyBoss
             return;
         }
         if (lookAnimator.Alive() && !lookAnimator.Target.Alive())
-            (lookAnimator.Target, lookAnimator.Strength) = (activeTarget.head, 100);
+        {
+            lookAnimator.Target = activeTarget.head;
+            lookAnimator.Strength = 100;
+        }
         if (!performingExplosion)
             FollowTarget("Idle", "Run");
         else if (!pathfinder.Arrived)
@@ -359,7 +362,10 @@ public partial class EnemyBossZozivoda : EnemyBoss
     {
         skin.OrNull()?.ShowRim(false);
         if (lookAnimator.Alive())
-            (lookAnimator.Target, lookAnimator.Strength) = (null, 0);
+        {
+            lookAnimator.Target = null;
+            lookAnimator.Strength = 0;
+        }
         ClearBoxes();
         OnReachDestination = null;
         timePassedBeforeExplosion = 0;

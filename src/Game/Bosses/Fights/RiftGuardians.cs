@@ -35,7 +35,11 @@ public abstract class RiftGuardian : EnemyBoss
 
     protected override void OnStaggerFinished() => Turn();
 
-    private void Turn() => (canRotate, rotationSpeed) = (true, Turning);
+    private void Turn()
+    {
+        canRotate = true;
+        rotationSpeed = Turning;
+    }
 
     /// <summary>Plays an attack clip at a speed that makes it hit after the given number of seconds.</summary>
     protected void Play(string clip, float seconds)
@@ -119,7 +123,10 @@ public class EnemyBossDesertDrake : RiftGuardian
                 return;
             Transform.Position = position;
             if (rb.Alive())
-                (rb.Position, rb.Velocity) = (position, Vector3.Zero);
+            {
+                rb.Position = position;
+                rb.Velocity = Vector3.Zero;
+            }
             LookAtPos(activeTarget.OrNull()?.Transform.Position ?? position);
         }, seconds - RiseSeconds);
         DelayedAction(() =>

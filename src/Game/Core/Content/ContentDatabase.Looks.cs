@@ -101,7 +101,10 @@ public partial class ContentDatabase
     {
         string? dot = null;
         if (key.Contains("DOT#") && key.Split(DotMark) is [var type, var rest, ..])
-            (dot, key) = (type, rest);
+        {
+            dot = type;
+            key = rest;
+        }
 
         // "Name$$IconFrom++Key" uses the name before the marks and the icon of the key after them.
         string source = key;

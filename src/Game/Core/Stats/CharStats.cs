@@ -201,7 +201,10 @@ public class CharStats : Component
         float rise = GetActualStatCapped(Stat.MaxHp) - old;
         var current = _stats[Stat.CurrentHp];
         if (!hasInitialHealth)
-            (hasInitialHealth, current.Value) = (true, value);
+        {
+            hasInitialHealth = true;
+            current.Value = value;
+        }
         else if (current.Value <= 0)
             return;
         else if (rise > 0)

@@ -29,7 +29,8 @@ public class PlayerMountController : Component
             Dismount();
         Player.MountUp(mountType).Forget();
         // If the player has hidden the previous mount, show the new one anyway, even after the game has been restarted.
-        (mountData.lastMountType, mountData.isMountHiddenByChoice) = (mountType, false);
+        mountData.lastMountType = mountType;
+        mountData.isMountHiddenByChoice = false;
         OnMountUp?.Invoke();
     }
 

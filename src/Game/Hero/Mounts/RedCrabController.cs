@@ -82,7 +82,8 @@ public class RedCrabController : Component
         if (!next.Alive())
             return;
         ST.AudioManager.PlaySound("JetStream");
-        (target, isActive) = (next, true);
+        target = next;
+        isActive = true;
         lineRenderer.SetPoints(new Vector3[segmentCount + 1]);
         lineRenderer.Object.Active = true;
     }

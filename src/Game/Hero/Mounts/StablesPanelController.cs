@@ -224,7 +224,8 @@ public class StablesPanelController : PlainWindow
     public void UnloadCurrentMount()
     {
         currentMountHandle?.Release();
-        (currentMountHandle, mountController) = (null, null);
+        currentMountHandle = null;
+        mountController = null;
     }
 
     public void ShowMountUI()
@@ -353,7 +354,8 @@ public class StablesPanelController : PlainWindow
     {
         var line = statLinePrefab.Instantiate(list);
         line.Object.Active = true;
-        (line.mainLine.Text, line.mainLine.Color) = (text, color);
+        line.mainLine.Text = text;
+        line.mainLine.Color = color;
     }
 
     private void UpdateButtons()

@@ -72,7 +72,8 @@ public abstract class QVScythe : QVMeleeWeapon
         if (!Blade.Alive())
             return;
         Tweens.Stop(Blade);
-        (Blade.LocalRotation, Blade.LocalScale) = (Quaternion.Identity, normalScale);
+        Blade.LocalRotation = Quaternion.Identity;
+        Blade.LocalScale = normalScale;
     }
 }
 

@@ -60,7 +60,10 @@ public abstract class JewelEffect : Component
         bool isFound = false;
         for (int star = 0; star <= Star; star++)
             if (TryGetSpecialParam(star, key, out float found))
-                (value, isFound) = (found, true);
+            {
+                value = found;
+                isFound = true;
+            }
         return isFound;
     }
 
@@ -106,7 +109,8 @@ public abstract class JewelEffect : Component
     {
         if (genericAbilityOnCooldown)
             return;
-        (genericAbilityOnCooldown, isDue) = (true, false);
+        genericAbilityOnCooldown = true;
+        isDue = false;
         DelayedAction(() => genericAbilityOnCooldown = false, duration);
     }
 

@@ -71,7 +71,11 @@ public sealed class JewelEternalCarnelian : JewelEffect
         private Vector3 _center;
         private float _duration, _elapsed, _angleDrift;
 
-        public void Init(Vector3 center, float duration) => (_center, _duration) = (center - Vector3.UnitY * FeetBelow, duration);
+        public void Init(Vector3 center, float duration)
+        {
+            _center = center - Vector3.UnitY * FeetBelow;
+            _duration = duration;
+        }
 
         public void TryAdd(Enemy e)
         {

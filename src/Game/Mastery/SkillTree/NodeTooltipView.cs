@@ -124,7 +124,8 @@ public class NodeTooltipView : Component
 
     private void Fill(int min, int max, int current, string cost, string desc, string hero)
     {
-        (costText.Text, heroPointText.Text) = (cost, hero);
+        costText.Text = cost;
+        heroPointText.Text = hero;
         descText.Text = current == 0 ? WithoutGreen(desc) : desc;
         descText.Color = current == 0 ? EmptyText : descriptionColor;
         upDownInput.Setup(1, min, max, current, includeMaxOnText: true);

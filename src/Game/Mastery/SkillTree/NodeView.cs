@@ -33,7 +33,8 @@ public class NodeView : Component, IClickHandler
         (NodeIndex, MaxPoints) = (nodeIndex, preset.maxPoints);
         nodeColor = SkillTreeNodePresets.GetSkillNodeColor(preset.nodeType);
         var rect = (RectTransform)Transform;
-        (rect.AnchoredPosition, rect.Size) = (contentPosition, size);
+        rect.AnchoredPosition = contentPosition;
+        rect.Size = size;
         icon.Sprite = preset.icon;
         HideSpentDisplay();
         SetLevel(currentLevel);
@@ -63,7 +64,8 @@ public class NodeView : Component, IClickHandler
         {
             spentDisplayer = currentStatusText.Instantiate(currentStatusText.Transform.Parent);
             spentDisplayer.Object.Active = true;
-            (spentDisplayer.Color, spentDisplayer.TakesTouches) = (Color.White, false);
+            spentDisplayer.Color = Color.White;
+            spentDisplayer.TakesTouches = false;
             spentDisplayer.FontSize *= 1.1f;
             spentDisplayer.Rect.ExtraSize += new Vector2(300, 100);
             spentDisplayer.Rect.AnchoredPosition -= new Vector2(0, 58);

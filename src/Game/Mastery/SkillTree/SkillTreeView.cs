@@ -160,7 +160,8 @@ public partial class SkillTreeView : Component
             _positions[i] = new(corner.X + size / 2, -(corner.Y + size / 2));
             insets[i] = 0.35f * size;
         }
-        (edgesGraphic.nodePositions, edgesGraphic.nodeInsets) = (_positions, insets);
+        edgesGraphic.nodePositions = _positions;
+        edgesGraphic.nodeInsets = insets;
         foreach (var edge in Tree.connections)
             if (rules.Contains(edge.fromIndex) && rules.Contains(edge.toIndex))
             {

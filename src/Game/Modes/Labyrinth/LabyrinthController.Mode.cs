@@ -13,7 +13,8 @@ public partial class LabyrinthController : IGameMode
 
     public PreparedRun PrepareRun(int selectedLevel)
     {
-        (labyrinthActive, activeLabyrinthLevel) = (true, selectedLevel);
+        labyrinthActive = true;
+        activeLabyrinthLevel = selectedLevel;
         SetPlayerState(true);
         return new("LabyrinthMode", GetAllEnemiesForLevel(Environment), ST.Text("labyrinth_tip"), $"Labyrinth{Environment}");
     }

@@ -203,7 +203,8 @@ public partial class LabyrinthController
         const int margin = 90;
         if (PathService.Active is not { Grid: { } grid } paths)
             return;
-        (grid.NodeSize, grid.Center) = (TileSize / 2, new(TileSize * GridSize / 2, 0, TileSize * GridSize / 2));
+        grid.NodeSize = TileSize / 2;
+        grid.Center = new(TileSize * GridSize / 2, 0, TileSize * GridSize / 2);
         grid.Columns = grid.Rows = GridSize * 2 + margin;
         paths.Scan();
     }

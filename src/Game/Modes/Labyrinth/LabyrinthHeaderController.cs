@@ -70,7 +70,10 @@ public class LabyrinthHeaderController : Component
     public void ResetAll()
     {
         foreach (var label in (ReadOnlySpan<Label>)[treasureChestsText, rewardsText, bossText, discoveryPercentText, timeRemainingText, levelInfoText])
-            (label.Text, label.Color) = ("", Color.White);
+        {
+            label.Text = "";
+            label.Color = Color.White;
+        }
         currentTreasureChestCache = currentRewardsCache = currentBossCache = 0;
     }
 }

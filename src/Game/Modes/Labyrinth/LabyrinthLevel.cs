@@ -289,7 +289,10 @@ public partial class LabyrinthController
                 foreach (var cell in floors[floor].grid.WalkableCells())
                     foreach (var outer in ring)
                         if (Vector3.DistanceSquared(PointOf(cell, floor), PointOf(outer, top)) is var distance && distance < nearest)
-                            (nearest, path) = (distance, (cell, floor, outer));
+                        {
+                            nearest = distance;
+                            path = (cell, floor, outer);
+                        }
             CreatePathBetweenPoints(path.From, path.Floor, path.To, top);
             bossCheckpointPos = OnTop(PointOf(path.From, path.Floor));
         }

@@ -16,7 +16,8 @@ public class LabyrinthPositionCircle : Component
 
     protected override void Created()
     {
-        (lineColor, lineEndColor) = (lineRenderer.Color, lineRenderer.EndColor);
+        lineColor = lineRenderer.Color;
+        lineEndColor = lineRenderer.EndColor;
         Hide();
     }
 
@@ -47,6 +48,7 @@ public class LabyrinthPositionCircle : Component
             Tweens.To(lineRenderer, () => lineRenderer.EndColor, value => lineRenderer.EndColor = value, lineEndColor, FadeSeconds).From(new Color(1, 1, 1, 0))
                 .Ease(Ease.OutCubic);
         }
-        (isDiscShown, isLineShown) = (withDisc, true);
+        isDiscShown = withDisc;
+        isLineShown = true;
     }
 }

@@ -49,7 +49,8 @@ public class LabyrinthTile : Component
             return;
         shown = share;
         var block = blockPart.Transform;
-        (block.LocalScale, block.LocalPosition) = (new(1, share, 1), new(0, (share - 1) * BlockHeight, 0));
+        block.LocalScale = new(1, share, 1);
+        block.LocalPosition = new(0, (share - 1) * BlockHeight, 0);
         blockPart.Object.Active = share > 0;
         blockPart.CastsShadow = share == 1;
         if (share < 1)

@@ -62,7 +62,8 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
     {
         // The lowest blocks end at `deepest`. If the hero has fallen below them, walls are hidden completely.
         const float handhold = 0.4f, knee = 0.5f, head = 1.7f, deepest = -4, below = 1;
-        (this.hero, this.isClimbing) = (hero, isClimbing);
+        this.hero = hero;
+        this.isClimbing = isClimbing;
         eye = camera.Position;
         right = camera.Right.Flat().Unit();
         forward = camera.Forward.Flat().Unit();

@@ -8,7 +8,10 @@ public class EternalRiftArenaSetter : Component
     protected override void Started()
     {
         if (SceneLook.Current is { } look)
-            (look.FogStart, look.FogEnd) = (75, 95);
+        {
+            look.FogStart = 75;
+            look.FogEnd = 95;
+        }
         // In the scene viewer, there is no `GameplayManager`.
         if (ST.GameplayManager.OrNull()?.eternalRiftController is { } rift)
             this.CallAfter(rift.UpdateGraph, 0);

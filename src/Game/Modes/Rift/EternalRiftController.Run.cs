@@ -122,7 +122,8 @@ public partial class EternalRiftController
         }
         if (newFloor)
         {
-            (activeRiftData!.floorCount, activeRiftData.isFloorCleared) = (floorCount + 1, false);
+            activeRiftData!.floorCount = floorCount + 1;
+            activeRiftData.isFloorCleared = false;
             ShowFloorStarting(false);
             SaveSessionData();
         }
@@ -263,7 +264,8 @@ public partial class EternalRiftController
         var title = lastTitle = Show<AnimatedTitle>(template);
         title.SetText(0, first);
         title.SetText(1, second == first ? "" : second);
-        (title.Speed, title.SecondsShown) = (speed, seconds);
+        title.Speed = speed;
+        title.SecondsShown = seconds;
         // In wide windows, move the title down while a new hero level is being celebrated. Otherwise both would be in the same place.
         if (UI.isCelebrating && Canvas.IsWide)
             ((RectTransform)title.Transform).AnchoredPosition -= new Vector2(0, 190);
@@ -296,13 +298,17 @@ public partial class EternalRiftController
     /// Stores the level and experience of the run in the save. Don't call this in the middle of a floor. After an interruption, the floor starts again, and the
     /// hero would gain the same experience twice.
     /// </summary>
-    internal void SaveLevel() => (activeRiftData!.temporaryAbilityLevelSave, activeRiftData.temporaryAbilityXpSave) =
-        (temporaryAbilityController.temporaryUpgradeLevel, temporaryAbilityController.temporaryUpgradeLevelXp);
+    internal void SaveLevel()
+    {
+        activeRiftData!.temporaryAbilityLevelSave = temporaryAbilityController.temporaryUpgradeLevel;
+        activeRiftData.temporaryAbilityXpSave = temporaryAbilityController.temporaryUpgradeLevelXp;
+    }
 
     private void LoadPreviousSession()
     {
         var run = activeRiftData!;
-        (run.floorCount, run.isFloorCleared) = (run.NextFloor, false);
+        run.floorCount = run.NextFloor;
+        run.isFloorCleared = false;
         foreach (var (upgrade, level) in run.activeTemporaryAbilitiesSave.ToArray())
             for (int i = 0; i < Math.Max(1, level); i++)
                 temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(upgrade, true);

@@ -64,7 +64,8 @@ public partial class EternalRiftController
             throw new ArgumentOutOfRangeException(nameof(type), type, null);
         var run = activeRiftData!;
         // After an interruption, the run continues on the floor before the vault. The hero then enters the vault again for the remaining time.
-        (run.vault, run.isFloorCleared) = (type, false);
+        run.vault = type;
+        run.isFloorCleared = false;
         if (run.vaultSecondsLeft <= 0)
         {
             run.vaultSecondsLeft = EternalRiftSettings.GetVaultFloorDuration(activeLevel);

@@ -102,7 +102,8 @@ public class EternalRiftLevelBarController : Component
     {
         ResetBar();
         pickedTemporaryUpgrades.DestroyAll();
-        (timeRemainingText.Text, timeRemainingText.Color) = ("", Color.White);
+        timeRemainingText.Text = "";
+        timeRemainingText.Color = Color.White;
     }
 
     public void OnTemporaryUpgradePicked(EternalRiftTemporaryUpgrade upgrade)

@@ -55,7 +55,8 @@ public partial class EternalRiftTemporaryAbilityController : Component
         temporaryUpgradeLevels = [];
         maxedOutPairs.Clear();
         abilitiesThatHaveEvolved.Clear();
-        (temporaryUpgradeLevel, temporaryUpgradeLevelXp) = (1, 0);
+        temporaryUpgradeLevel = 1;
+        temporaryUpgradeLevelXp = 0;
     }
 
     public void SpawnXpGem(Vector3 position)

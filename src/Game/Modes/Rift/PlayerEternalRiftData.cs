@@ -26,9 +26,15 @@ public class PlayerEternalRiftData
         int? repeated = isRecord ? null : level;
         lastPlayedHeroic = heroic;
         if (heroic)
-            (highestCompletedLevel_Heroic, repeatingLevel_Heroic) = (isRecord ? level : highestCompletedLevel_Heroic, repeated);
+        {
+            highestCompletedLevel_Heroic = isRecord ? level : highestCompletedLevel_Heroic;
+            repeatingLevel_Heroic = repeated;
+        }
         else
-            (highestCompletedLevel, repeatingLevel) = (isRecord ? level : highestCompletedLevel, repeated);
+        {
+            highestCompletedLevel = isRecord ? level : highestCompletedLevel;
+            repeatingLevel = repeated;
+        }
         return isRecord;
     }
 }

@@ -18,7 +18,8 @@ public class BeamPillarController : Component
 
     public void Aim(Transform targetTransform, Vector3 offset)
     {
-        (target, attachOffset) = (targetTransform, offset);
+        target = targetTransform;
+        attachOffset = offset;
         line.Object.Active = true;
     }
 

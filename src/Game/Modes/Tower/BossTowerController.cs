@@ -70,7 +70,11 @@ public partial class BossTowerController : Component
 
     public Task LoadBossTowerPrefabs() => Task.CompletedTask;
 
-    public void UnloadBossTowerPrefabs() => (currentBossArenaReferences, currentBoss) = (null, null);
+    public void UnloadBossTowerPrefabs()
+    {
+        currentBossArenaReferences = null;
+        currentBoss = null;
+    }
 
     /// <summary>Creates the arena and moves the hero there. The scene must have loaded.</summary>
     public void StartBossTower()
@@ -92,9 +96,15 @@ public partial class BossTowerController : Component
         cancelScoreRequest = OwnLeaderboardScores.Request(LeaderboardDataFactory.bossTowerData, (isAll, data) =>
         {
             if (isAll)
-                (results.current_allSpecScore, results.current_allSpecRank) = ((int?)data.Score, (int?)data.Rank);
+            {
+                results.current_allSpecScore = (int?)data.Score;
+                results.current_allSpecRank = (int?)data.Rank;
+            }
             else
-                (results.current_masterySpecScore, results.current_masterySpecRank) = ((int?)data.Score, (int?)data.Rank);
+            {
+                results.current_masterySpecScore = (int?)data.Score;
+                results.current_masterySpecRank = (int?)data.Rank;
+            }
         }, null);
         this.CallAfter(ShowStartPage, 1.5f);
     }
@@ -307,7 +317,10 @@ public partial class BossTowerController : Component
         var usual = Owe(GetDefaultRewardsForLevel(level + 1));
         this.CallAfter(() => ST.UIManager.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Win, results, () => SummonChests(level, extra, usual)), 1);
         if (isFirstTime)
-            (progress.bossTowerData.highestCompletedLevel, progress.bossTowerData.lastLevel) = (level, null);
+        {
+            progress.bossTowerData.highestCompletedLevel = level;
+            progress.bossTowerData.lastLevel = null;
+        }
         else
             progress.bossTowerData.lastLevel = level;
         ST.AudioManager.StopMusic();
@@ -375,7 +388,8 @@ public partial class BossTowerController : Component
         player.OnDeath -= OnPlayerDeath;
         player.OnRevive -= OnPlayerRevive;
         Time.Stopped.Set(this, false);
-        (currentBoss, currentBossArenaReferences) = (null, null);
+        currentBoss = null;
+        currentBossArenaReferences = null;
     }
 
     public void EnableSpeedBoost() => Boost(ref isSpeedBoostActive, true, Stat.MovementSpeed, BossTowerSpeedBoostAmount);

@@ -123,9 +123,15 @@ public class BossTowerEndUI : ResultWindow
         cancelScoreRequest = OwnLeaderboardScores.Request(LeaderboardDataFactory.bossTowerData, (isAll, data) =>
         {
             if (isAll)
-                (activeResults.new_allSpecScore, activeResults.new_allSpecRank) = ((int?)data.Score, (int?)data.Rank);
+            {
+                activeResults.new_allSpecScore = (int?)data.Score;
+                activeResults.new_allSpecRank = (int?)data.Rank;
+            }
             else
-                (activeResults.new_masterySpecScore, activeResults.new_masterySpecRank) = ((int?)data.Score, (int?)data.Rank);
+            {
+                activeResults.new_masterySpecScore = (int?)data.Score;
+                activeResults.new_masterySpecRank = (int?)data.Rank;
+            }
         }, () => isAnswered = true);
         double start = Time.RealNow;
         yield return Wait.Seconds(2);

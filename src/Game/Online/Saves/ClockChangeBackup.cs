@@ -112,7 +112,8 @@ public class ClockChangeBackup
             heroPass.freePassData.lastDailyRewardDate = shop.heroPass.freePassData.lastDailyRewardDate;
             heroPass.heroPassData.lastDailyRewardDate = shop.heroPass.heroPassData.lastDailyRewardDate;
             heroPass.heroPassPlusData.lastDailyRewardDate = shop.heroPass.heroPassPlusData.lastDailyRewardDate;
-            (shop.heroPass, shop.lastPassProgressExpirationDate) = (heroPass, heroPassBegan);
+            shop.heroPass = heroPass;
+            shop.lastPassProgressExpirationDate = heroPassBegan;
         }
         shop.signinTrackers.weekly = signinTrackers.weekly.ChooseTracker(shop.signinTrackers.weekly, now.Date);
         shop.signinTrackers.monthly = signinTrackers.monthly.ChooseTracker(shop.signinTrackers.monthly, now.Date);
@@ -122,8 +123,10 @@ public class ClockChangeBackup
             {
                 progress.loyaltyData.loyaltyTypes[key] = missions;
                 if (key == PlayerLoyaltyData.LoyaltyDataKey_Weekly)
-                    (progress.loyaltyData.loyaltyPointsGained, progress.loyaltyData.rewardsAvailable) =
-                        (Math.Max(progress.loyaltyData.loyaltyPointsGained.Value, loyaltyData.loyaltyPointsGained.Value), loyaltyData.rewardsAvailable);
+                {
+                    progress.loyaltyData.loyaltyPointsGained = Math.Max(progress.loyaltyData.loyaltyPointsGained.Value, loyaltyData.loyaltyPointsGained.Value);
+                    progress.loyaltyData.rewardsAvailable = loyaltyData.rewardsAvailable;
+                }
             }
         foreach (var (key, limit) in limitedUsageData)
             if (progress.limitedUsageData.GetValueOrDefault(key)?.NextResetDate != limit.NextResetDate && !limit.ShouldReset())

@@ -20,7 +20,10 @@ public partial class SaveManager
         playerAccountData = save.playerAccountData;
         LoadedGameDataVersion = save.gameVersion;
         if (playerAccountData.beforeLeap is { } copy)
-            (playerAccountData.beforeLeaps, playerAccountData.beforeLeap) = ([copy], null);
+        {
+            playerAccountData.beforeLeaps = [copy];
+            playerAccountData.beforeLeap = null;
+        }
         ClockChangeBackup.CheckDate(save, ZavikTimeManager.ServerTime);
         ShortenRunawayWaits(save, ZavikTimeManager.ServerTime);
         RemoveExpiredTimers(playerWorldData, ZavikTimeManager.ServerTime);
@@ -29,7 +32,10 @@ public partial class SaveManager
         ConvertShopHistory(playerAccountData.shopData.history);
         ConvertMasteries(playerProgressData);
         if (playerAccountData.outfitBeforeTicket is { } before)
-            (playerAccountData.outfitData, playerAccountData.outfitBeforeTicket) = (before, null);
+        {
+            playerAccountData.outfitData = before;
+            playerAccountData.outfitBeforeTicket = null;
+        }
         isDataLoadedAndReady = true;
         StartRemoteSaveCooldown(RemoteSaveCooldownAfterLoading);
     }

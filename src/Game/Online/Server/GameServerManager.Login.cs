@@ -99,7 +99,8 @@ public partial class GameServerManager
 
     private void HandleLoginSuccess(LoginSuccessData login)
     {
-        (IngameEncryptionKey, IngameEncryptionIv) = (login.EncryptionKey, login.EncryptionIv);
+        IngameEncryptionKey = login.EncryptionKey;
+        IngameEncryptionIv = login.EncryptionIv;
         LoginState = LoginState.LoggedIn;
         initialLoginCompleted = true;
         loginError = null;

@@ -52,8 +52,10 @@ public class ZavikAdsManager : Component
             Log.Info("Ads manager is not initialized.");
         else if (IsRewardedAdAvailable(placementId))
         {
-            (cachedOnAdSuccess, cachedOnAdFail) = (onAdSuccess, onAdFail);
-            (isAdShowing, hasRewarded) = (true, false);
+            cachedOnAdSuccess = onAdSuccess;
+            cachedOnAdFail = onAdFail;
+            isAdShowing = true;
+            hasRewarded = false;
             service!.Show(placementId ?? "").Forget();
         }
         else
@@ -121,8 +123,10 @@ public class ZavikAdsManager : Component
 
     private void End(Action? answer)
     {
-        (isAdShowing, hasRewarded) = (false, false);
-        (cachedOnAdSuccess, cachedOnAdFail) = (null, null);
+        isAdShowing = false;
+        hasRewarded = false;
+        cachedOnAdSuccess = null;
+        cachedOnAdFail = null;
         answer?.Invoke();
     }
 

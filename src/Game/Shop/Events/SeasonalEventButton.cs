@@ -17,7 +17,8 @@ public class SeasonalEventButton : Component
     {
         if (isSetup || Events.GetEventDefinition(type) is not { } definition)
             return;
-        (isSetup, eventType) = (true, type);
+        isSetup = true;
+        eventType = type;
         title.Text = definition.GetName();
         ST.UIManager.SetSpriteAsync(image, definition.mainMenuButtonIconSpriteKey);
         button.Click.Clear();

@@ -112,7 +112,8 @@ public partial class MissionCenterTab
             rewards.Grant(item);
             var group = weeklyVaultRewardGroups[i];
             group.itemContainer.SetData(item);
-            (group.redDot.Active, group.completed.Active) = (false, true);
+            group.redDot.Active = false;
+            group.completed.Active = true;
         }
         revealRewardsButton.Normal = rewardsClaimedButtonSprite;
         revealRewardsButtonRedDot.Active = false;

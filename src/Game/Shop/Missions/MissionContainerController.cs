@@ -22,12 +22,14 @@ public class MissionContainerController : Component
 
     public void SetUpForMission(LoyaltyMission mission, string setLoyaltyType)
     {
-        (bindMission, loyaltyType) = (mission, setLoyaltyType);
+        bindMission = mission;
+        loyaltyType = setLoyaltyType;
         description.Text = LoyaltyController.GetMissionDescription(mission);
         rewardAmount.Text = ST.FormatNumber(Reward);
         int done = mission.progress, target = mission.targetProgress;
         progress.Text = $"{Format(done)} / {Format(target)}";
-        (progressSlider.Max, progressSlider.Value) = (target, done);
+        progressSlider.Max = target;
+        progressSlider.Value = done;
         claimButton.Click.Clear();
         claimedIcon.Active = mission.isRewardClaimed;
         claimButtonGroup.Active = !mission.isRewardClaimed && done >= target;

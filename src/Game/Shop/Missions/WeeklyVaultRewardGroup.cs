@@ -14,7 +14,11 @@ public class WeeklyVaultRewardGroup : Component
     public Label requiredAmountText = null!;
     public ItemContainer itemContainer = null!;
 
-    public void Fill(Color color, float share) => (fillBorder.Color, fillBorder.FillAmount) = (color, share);
+    public void Fill(Color color, float share)
+    {
+        fillBorder.Color = color;
+        fillBorder.FillAmount = share;
+    }
 
     public void SetClickAction(Action action)
     {

@@ -45,7 +45,8 @@ public class TrackReward : Component
 
     private void Fill(GenericRewardTrackColumn column, GenericTrackReward reward, GenericRewardTrack track)
     {
-        (bindedRewardTrack, product) = (track, column.product);
+        bindedRewardTrack = track;
+        product = column.product;
         if (column.color is { } color)
             bg.Color = color;
         if (reward.rewardType == TrackRewardType.Currency)

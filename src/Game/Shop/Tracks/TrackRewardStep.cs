@@ -99,7 +99,8 @@ public class TrackRewardStep : Component
         if (isOver && signInState is not null)
         {
             (string key, var color) = state == TrackRewardStepStateSignIn.Missed ? ("missed", missedColor) : ("signed_in", signedInColor);
-            (signInState.Text, signInState.Color) = (ST.Text(key), color);
+            signInState.Text = ST.Text(key);
+            signInState.Color = color;
             foreach (var bar in signInStateBars)
                 bar.Color = color;
         }

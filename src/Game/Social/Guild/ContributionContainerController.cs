@@ -52,7 +52,11 @@ public class ContributionContainerController : Component
     private static void ShowText(Button target, string text) =>
         ST.UIManager.BubbleNotification(target.Transform, text, 3, offset: new(0, 120, 0));
 
-    public void SetContributionData(GuildContributionData data, GuildContributionPanelController owner) => (contributionData, panel) = (data, owner);
+    public void SetContributionData(GuildContributionData data, GuildContributionPanelController owner)
+    {
+        contributionData = data;
+        panel = owner;
+    }
 
     public CurrencyType? GetContributionCurrency() => contributionData?.ContributionCurrency;
 

@@ -96,7 +96,8 @@ public partial class CreateGuildController : Component
 
     public void EmblemChanged(int selectedEmblemId, int selectedIconId)
     {
-        (currentEmblemId, currentIconId) = (selectedEmblemId, selectedIconId);
+        currentEmblemId = selectedEmblemId;
+        currentIconId = selectedIconId;
         emblemController.SetEmblem(selectedEmblemId);
         emblemController.SetIcon(selectedIconId);
     }
@@ -111,7 +112,8 @@ public partial class CreateGuildController : Component
     {
         var picker = changeEmblemControllerPrefab.Instantiate(Transform);
         picker.onAccept = EmblemChanged;
-        (picker._selectedEmblemId, picker._selectedIconId) = (currentEmblemId, currentIconId);
+        picker._selectedEmblemId = currentEmblemId;
+        picker._selectedIconId = currentIconId;
     }
 
     private void UnlockPage() => guildJoinOrCreateController.OrNull()?.UnlockInputs();

@@ -78,7 +78,8 @@ public partial class GuildController
         loadingWisps.Clear();
         activeInRaidPanel.OrNull()?.Object.Destroy();
         activeClanBoss.OrNull()?.Object.Destroy();
-        (activeInRaidPanel, activeClanBoss) = (null, null);
+        activeInRaidPanel = null;
+        activeClanBoss = null;
         isInRaid = startingGuildRaid = attemptingToJoinRaid = false;
         Hub.EndClanRaid(exited => onEnd?.Invoke(exited));
     }

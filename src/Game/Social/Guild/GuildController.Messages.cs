@@ -225,7 +225,10 @@ public partial class GuildController
     {
         var paid = ST.SaveManager.playerAccountData.paidContributions;
         if (paid.period != period)
-            (paid.period, paid.counts) = (period, []);
+        {
+            paid.period = period;
+            paid.counts = [];
+        }
         uint paidCount = paid.counts.GetValueOrDefault(currency);
         long dueCount = Math.Min((long)contributionCount - paidCount, ST.CurrencyManager.GetAmount(currency) / Math.Max(1, cost));
         if (dueCount <= 0 || !ST.CurrencyManager.TryPay(currency, dueCount * cost))

@@ -202,7 +202,8 @@ public class GuildHubPanelController : Component
         }
         else if (info.IsRaidExistOrExpired)
         {
-            (activeTextAboveGuildRaid.Text, activeTextAboveGuildRaid.Color) = (ST.Text("not_started"), inactiveColor);
+            activeTextAboveGuildRaid.Text = ST.Text("not_started");
+            activeTextAboveGuildRaid.Color = inactiveColor;
             infoTextAboveGuildRaid.Text = GuildController.Clan("waiting_for_raid");
             raidRedDot.Active = Guild.IsGuildLeader();
         }
@@ -210,7 +211,8 @@ public class GuildHubPanelController : Component
         {
             var raid = info.RaidStatus!;
             bool isWon = raid.Boss.Hp < 1;
-            (activeTextAboveGuildRaid.Text, activeTextAboveGuildRaid.Color) = (ST.Text(isWon ? "boss_defeated_game_mode" : "started"), activeColor);
+            activeTextAboveGuildRaid.Text = ST.Text(isWon ? "boss_defeated_game_mode" : "started");
+            activeTextAboveGuildRaid.Color = activeColor;
             infoTextAboveGuildRaid.Text = RefreshIn();
             raidRedDot.Active = !isWon && GuildController.OwnId is { } own && !raid.PlayerStats.ContainsKey(own);
         }

@@ -205,7 +205,8 @@ public class GuildPathOfGrowthController : Component
         var data = Guild.GetPathOfGrowthData();
         int level = slot.level;
         var tooltip = currentTooltip = tooltipPrefab.Instantiate(slotsContainer);
-        (tooltip.level, tooltip.feature) = (level, slot.feature);
+        tooltip.level = level;
+        tooltip.feature = slot.feature;
         string missing = GuildLevel < level ? GuildController.Clan("requires_clan_level_x", level) : "";
         if (slot.feature)
         {

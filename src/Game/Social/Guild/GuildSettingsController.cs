@@ -140,12 +140,14 @@ public class GuildSettingsController : Component
     {
         var picker = changeEmblemControllerPrefab.Instantiate(ST.UIManager.activeGuildMenu!.frontOfFooter);
         picker.onAccept = EmblemChanged;
-        (picker._selectedEmblemId, picker._selectedIconId) = (currentEmblemId, currentIconId);
+        picker._selectedEmblemId = currentEmblemId;
+        picker._selectedIconId = currentIconId;
     }
 
     public void EmblemChanged(int selectedEmblemId, int selectedIconId)
     {
-        (currentEmblemId, currentIconId) = (selectedEmblemId, selectedIconId);
+        currentEmblemId = selectedEmblemId;
+        currentIconId = selectedIconId;
         emblemController.SetEmblem(selectedEmblemId);
         emblemController.SetIcon(selectedIconId);
         CheckForChanges();

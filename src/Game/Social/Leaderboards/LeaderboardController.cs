@@ -108,7 +108,8 @@ public class LeaderboardController : PanelWindow
         ST.UIManager.SetSpriteAsync(leaderBoardIconSmallLeft, leaderboardData.IconKeySmall!);
         ST.UIManager.SetSpriteAsync(leaderBoardIconSmallRight, leaderboardData.IconKeySmall!);
         windowTitleText.Text = LeaderboardDataFactory.GetLeaderboardName(leaderboardData.IdEnum, null);
-        (previousPeriodTabButton, previousSpecTabButton) = (periodTabButtons[0], specTabButtons[0]);
+        previousPeriodTabButton = periodTabButtons[0];
+        previousSpecTabButton = specTabButtons[0];
         currentLeaderboardPeriod = leaderboardData.Periods[0];
         bool hasPeriods = leaderboardData.Periods.Count > 1;
         OnTabButtonClicked(hasPeriods ? previousSpecTabButton : previousPeriodTabButton, null, leaderboardData.Periods[0], hasPeriods);

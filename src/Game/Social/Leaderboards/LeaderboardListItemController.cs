@@ -27,7 +27,8 @@ public class LeaderboardListItemController : Component
             1 or 2 or 3 => ST.Text("ordinal_" + rank, rank),
             _ => ST.Text("ordinal_default", rank),
         };
-        (playerNameText.Text, playerScoreText.Text) = (name, score);
+        playerNameText.Text = name;
+        playerScoreText.Text = score;
         if (isOwn || rank is 1 or 2 or 3)
         {
             containerBg.Sprite = isOwn ? youSprite : bestSprite;
@@ -46,13 +47,15 @@ public class LeaderboardListItemController : Component
 
     public void ShowAvatar(int index)
     {
-        (playerAvatarGroup.Active, guildEmblem.Object.Active) = (true, false);
+        playerAvatarGroup.Active = true;
+        guildEmblem.Object.Active = false;
         playerAvatar.Sprite = ST.UIManager.GetAvatarSprite(index);
     }
 
     public void ShowEmblem(int emblem, int icon)
     {
-        (playerAvatarGroup.Active, guildEmblem.Object.Active) = (false, true);
+        playerAvatarGroup.Active = false;
+        guildEmblem.Object.Active = true;
         guildEmblem.SetEmblem(emblem);
         guildEmblem.SetIcon(icon);
     }

@@ -14,7 +14,11 @@ public class LeaderboardTabButton : Component
     private LeaderboardSpec? leaderboardSpec;
     private LeaderboardPeriod? leaderboardPeriod;
 
-    public void SetProperties(LeaderboardSpec? spec, LeaderboardPeriod? period) => (leaderboardSpec, leaderboardPeriod) = (spec, period);
+    public void SetProperties(LeaderboardSpec? spec, LeaderboardPeriod? period)
+    {
+        leaderboardSpec = spec;
+        leaderboardPeriod = period;
+    }
 
     /// <summary>Not used by the game.</summary>
     public LeaderboardSpec? GetLeaderboardSpec() => leaderboardSpec;

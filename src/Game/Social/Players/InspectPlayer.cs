@@ -211,7 +211,8 @@ public class InspectPlayer : PlainWindow
         void Add(string title, string value)
         {
             var row = statisticPrefab.Instantiate(statisticsContainer);
-            (row.statName.Text, row.statValue.Text) = (ST.Text(title), value);
+            row.statName.Text = ST.Text(title);
+            row.statValue.Text = value;
         }
     }
 

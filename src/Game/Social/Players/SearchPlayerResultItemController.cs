@@ -47,7 +47,8 @@ public class SearchPlayerResultItemController : Component
         applyButtonText.Object.Active = !isApplication;
         if (isApplication)
         {
-            (applyButton.Rect.AnchoredPosition, applyButton.Rect.Size) = (applyButtonPositionOnApplicationView, applyButtonRectOnApplicationView);
+            applyButton.Rect.AnchoredPosition = applyButtonPositionOnApplicationView;
+            applyButton.Rect.Size = applyButtonRectOnApplicationView;
             applyButton.Click.Add(AcceptApplication);
             rejectButton.Click.Add(RejectApplication);
         }

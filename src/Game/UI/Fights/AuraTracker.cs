@@ -62,7 +62,10 @@ public class AuraTracker : Component
         }
         aura.inRealTime = inRealTime;
         if (duration > 0)
-            (aura.startTime, aura.duration) = (Now(inRealTime), duration);
+        {
+            aura.startTime = Now(inRealTime);
+            aura.duration = duration;
+        }
         aura.auraContainerInstance.SetCooldownText(duration > 0 ? (int)MathF.Ceiling(duration) : 0, duration > 0 ? 1 : 0, duration > 0, inRealTime);
         SetStacks(aura, stacks);
     }
@@ -86,7 +89,8 @@ public class AuraTracker : Component
     {
         if (!Options.auraTrackersOn || !activeAuras.TryGetValue(KeyOf(key, index), out var aura))
             return;
-        (aura.startTime, aura.duration) = (Now(aura.inRealTime), duration);
+        aura.startTime = Now(aura.inRealTime);
+        aura.duration = duration;
         aura.auraContainerInstance.SetCooldownText(duration > 0 ? (int)MathF.Ceiling(duration) : 0, duration > 0 ? 1 : 0, duration > 0, aura.inRealTime);
     }
 

@@ -103,7 +103,8 @@ public class DamageDetailsPopUp : Component
     private void SetOrder(DetailOrder order)
     {
         bool becomesAscending = order == detailOrder && detailOrderDirection == DetailOrderDirection.Descending;
-        (detailOrder, detailOrderDirection) = (order, becomesAscending ? DetailOrderDirection.Ascending : DetailOrderDirection.Descending);
+        detailOrder = order;
+        detailOrderDirection = becomesAscending ? DetailOrderDirection.Ascending : DetailOrderDirection.Descending;
         UpdateArrowIcons();
         ProcessCombatDetails();
     }

@@ -143,7 +143,11 @@ public sealed class FloatingText : Component
     private static readonly Vector2[] positionsBeside = [.. from y in Enumerable.Range(0, 3) from x in new[] { 0, 1, -1, 2, -2 } select new Vector2(x, -y)];
 
     /// <summary>Changes the position from which the text rises.</summary>
-    internal void StartFrom(Vector3 position) => (start, sideOffset) = (position, default);
+    internal void StartFrom(Vector3 position)
+    {
+        start = position;
+        sideOffset = default;
+    }
 
     /// <summary>Makes the text pop up, rise and fall. Critical hits shake in place instead.</summary>
     public void Rise(float seconds, bool timeScaleIndependent, bool critical)

@@ -95,9 +95,11 @@ public partial class HeaderController : Component
     /// <param name="height">Height that the open page needs, or 0 if it fits any height.</param>
     internal void FitTo(float width, float height)
     {
-        (headerRect.Widest, headerRect.Opened) = (width > 0 ? Canvas.ReferenceSize.X : 0, width);
+        headerRect.Widest = width > 0 ? Canvas.ReferenceSize.X : 0;
+        headerRect.Opened = width;
         var scaling = headerRect.Object.Get<ScaleToFit>()!;
-        (scaling.Height, scaling.InPlay) = (height, width == 0);
+        scaling.Height = height;
+        scaling.InPlay = width == 0;
     }
 
     /// <summary>Shows the view for the current mode again, after a window has switched to the other view.</summary>

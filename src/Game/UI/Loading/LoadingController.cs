@@ -68,7 +68,8 @@ public class LoadingController : Component
         var land = Land.Parse(place.land);
         (sky.middle, sky.edge) = (Shade(land.Sky, inMiddle), Shade(land.Sky, atEdge));
         (hill.top, hill.foot) = (Shade(land.Wash, ridge), Shade(land.Wash, foot));
-        (landmark.Sprite, inhabitant.Sprite) = (place.landmark, place.inhabitant);
+        landmark.Sprite = place.landmark;
+        inhabitant.Sprite = place.inhabitant;
         hill.Object.Active = true;
         // In a landscape window there is no space below the texts, so the images are next to them.
         var beside = new Vector2(440, -95);

@@ -15,7 +15,8 @@ public class LoadingMessageFeedPrefabController : Component
     /// <summary>Makes the message smaller and lets clicks pass through it.</summary>
     public void SetCompact()
     {
-        (group.Interactable, group.BlocksTouches) = (false, false);
+        group.Interactable = false;
+        group.BlocksTouches = false;
         var row = (RectTransform)Transform;
         row.LocalScale = new(0.9f);
         Image.Rect.Height *= 0.8f;

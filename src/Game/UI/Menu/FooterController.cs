@@ -339,7 +339,8 @@ public partial class FooterController : Component
     internal void FitTo(float width, float height)
     {
         var parent = (RectTransform)Transform.Parent!;
-        (parent.Opened, parent.NeededHeight) = (width > 0 ? width / parent.LocalScale.X : WidthOverWorld, height);
+        parent.Opened = width > 0 ? width / parent.LocalScale.X : WidthOverWorld;
+        parent.NeededHeight = height;
     }
 
     /// <summary>Slides the bar out of the game window for play mode.</summary>

@@ -56,7 +56,8 @@ public class RadialMenuGenerator : Component
     {
         bool isUnlocked = entry.RequirementsMet();
         var pie = piePrefab.Instantiate(pieContainer);
-        (pie.Fill, pie.FillAmount) = (Fill.Radial, wedge / 360);
+        pie.Fill = Fill.Radial;
+        pie.FillAmount = wedge / 360;
         pie.Transform.LocalEulerAngles = new(0, 0, wedge / 2 - middle);
         pie.Grayscale = isUnlocked ? 0 : 1;
         pies.Add(pie);

@@ -36,7 +36,8 @@ public class BottomPopUpController : Component
 
     public void SetContent(string title, string message, string? buttonText, Action? action, string? icon)
     {
-        (this.title.Text, text.Text) = (title, message);
+        this.title.Text = title;
+        text.Text = message;
         actionButton.Object.Active = actionButton.button.IsYes = !string.IsNullOrEmpty(buttonText);
         Prepare(actionButton, buttonText ?? "", action);
         Show(icon);

@@ -26,7 +26,8 @@ public sealed class EntranceZone : Component
         pause?.StartRoc().Forget();
         if (warningKey.Length == 0 || Templates.Get("WarningBanner")?.Instantiate(ST.UIManager.OverlayCanvasRect).Get<WarningController>() is not { } banner)
             return;
-        (banner.text, banner.duration) = (ST.Text(warningKey), duration);
+        banner.text = ST.Text(warningKey);
+        banner.duration = duration;
         banner.Appear();
     }
 }

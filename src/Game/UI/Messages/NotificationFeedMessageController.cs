@@ -21,7 +21,8 @@ public class NotificationFeedMessageController : Component
 
     public void SetCurrency(CurrencyType type, long amount)
     {
-        (this.type, currencyAmount) = (type, amount);
+        this.type = type;
+        currencyAmount = amount;
         UpdateText();
     }
 

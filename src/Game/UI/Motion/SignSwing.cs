@@ -29,6 +29,7 @@ public sealed class SignSwing : Component
         float above = window.Height * (1 - window.Pivot.Y);
         window.AnchoredPosition += new Vector2((MathF.Sin(newAngle) - MathF.Sin(angle)) * above, newLift - lift);
         window.LocalRotation *= Quaternion.CreateFromAxisAngle(Vector3.UnitZ, newAngle - angle);
-        (lift, angle) = (newLift, newAngle);
+        lift = newLift;
+        angle = newAngle;
     }
 }

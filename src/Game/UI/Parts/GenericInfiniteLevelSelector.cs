@@ -43,7 +43,8 @@ public class GenericInfiniteLevelSelector : Component, IDragHandler, IWheelHandl
         selectedLevel = startingLevel;
         this.highestCompletedLevel = highestCompletedLevel;
         this.highestSelectableLevel = highestSelectableLevel;
-        (this.showSkullIconPerLevel, this.triggerEventThrottle) = (showSkullIconPerLevel, triggerEventThrottle);
+        this.showSkullIconPerLevel = showSkullIconPerLevel;
+        this.triggerEventThrottle = triggerEventThrottle;
         leftArrowButton.Click.Add(() => ArrowClickedWithStep(-arrowLevelSkipStep));
         rightArrowButton.Click.Add(() => ArrowClickedWithStep(arrowLevelSkipStep));
         UpdateBoxes();
@@ -115,7 +116,10 @@ public class GenericInfiniteLevelSelector : Component, IDragHandler, IWheelHandl
         int next = Math.Clamp(selectedLevel + steps, 1, highestSelectableLevel);
         offset += (next - selectedLevel) * boxStep;
         if (Math.Abs(offset) > boxStep / 2)
-            (offset, velocity) = (Math.Clamp(offset, -boxStep / 2, boxStep / 2), 0);
+        {
+            offset = Math.Clamp(offset, -boxStep / 2, boxStep / 2);
+            velocity = 0;
+        }
         if (next == selectedLevel)
             return;
         selectedLevel = next;

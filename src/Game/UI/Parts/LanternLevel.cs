@@ -12,7 +12,8 @@ public sealed class LanternLevel : Component
 
     public void Show(int reached, int steps)
     {
-        (lit, stepCount) = (reached, steps);
+        lit = reached;
+        stepCount = steps;
         for (int i = Transform.Children.Count; i < steps; i++)
             lantern.Instantiate(Transform);
         for (int i = 0; i < Transform.Children.Count; i++)

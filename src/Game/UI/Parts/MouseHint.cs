@@ -18,7 +18,8 @@ public sealed class MouseHint : Component
         if (!ReferenceEquals(MouseLight.Over, over) || Pointer.WasPressed)
         {
             // After a click, don't show the name until the mouse has moved to another control.
-            (over, since) = (MouseLight.Over, Pointer.WasPressed ? double.MaxValue : Time.RealNow);
+            over = MouseLight.Over;
+            since = Pointer.WasPressed ? double.MaxValue : Time.RealNow;
             sign.Object.Active = false;
         }
         if (sign.Object.Active || over is not { Hint.Length: > 0 } control || Time.RealNow < since + Delay)

@@ -40,7 +40,8 @@ public class RadialProgressController : Component
         Place(position);
         group.TweenAlpha(1, 0.2).From(0);
         radialProgressImage.TweenFill(1, duration).From(startValue).Ease(Ease.Linear);
-        (this.attachTo, this.distanceCheckTarget) = (attachTo, distanceCheckTarget);
+        this.attachTo = attachTo;
+        this.distanceCheckTarget = distanceCheckTarget;
         Transform.LocalScale = new(scale);
         if (icon is not null)
         {
@@ -48,7 +49,8 @@ public class RadialProgressController : Component
             if (icon.Object.Active)
                 ST.UIManager.SetSpriteAsync(icon, iconKey);
         }
-        (this.onCancel, this.distanceCheck) = (onCancel, distanceCheck);
+        this.onCancel = onCancel;
+        this.distanceCheck = distanceCheck;
         Run(Complete(duration, onComplete));
         isReady = true;
     }

@@ -127,7 +127,8 @@ public partial class UIManager
         bubble.calculationRect = parent;
         bubble.duration = duration;
         bubble.readingSeconds = ST.ReadingSeconds(setText);
-        (bubble.attachToTarget, bubble.targetType) = (attachToTarget, targetType);
+        bubble.attachToTarget = attachToTarget;
+        bubble.targetType = targetType;
         bubble.offset = offset is { } direction ? new(-direction.X, -direction.Y, 0) : new(0, -200, 0);
         if (attachToTarget)
             bubble.attachToTargetTransform = target;
@@ -216,7 +217,8 @@ public partial class UIManager
         int dots = 0, bool fillWithTime = true, bool destroyOnComplete = false)
     {
         var bar = Create<GenericCastBar>("CastBar", WorldCanvasRect)!;
-        (bar.ownerTransform, bar.offset) = (ownerTransform, offset);
+        bar.ownerTransform = ownerTransform;
+        bar.offset = offset;
         bar.SetDots(dots);
         bar.FillBar(duration, text, color1, color2, fillWithTime, destroyOnComplete);
         bar.SetSize(new(width, height));

@@ -50,7 +50,8 @@ public partial class UIManager
         bool isFinalCanvas = false, bool pauseGameWhilePopUp = false)
     {
         var popUp = GenericPopUpPrefab.Instantiate(isFinalCanvas ? FinalLayerCanvas : OverlayCanvasRect);
-        (popUp.hideCloseButtons, popUp.pauseWhileOn) = (hideCloseButtons, pauseGameWhilePopUp);
+        popUp.hideCloseButtons = hideCloseButtons;
+        popUp.pauseWhileOn = pauseGameWhilePopUp;
         popUp.SetPopUp(title, description, buttons, height);
         popUp.Object.Active = true;
         popUp.Run(popUp.Show());

@@ -51,7 +51,10 @@ public partial class UIManager
     public void HideQuestPanel()
     {
         if ((questPanelCg ??= questPanel.Get<CanvasGroup>()) is { } group)
-            (group.Alpha, group.BlocksTouches) = (0, false);
+        {
+            group.Alpha = 0;
+            group.BlocksTouches = false;
+        }
     }
 
     private void SetInset(float left)

@@ -17,7 +17,8 @@ public class GenericImportantConfirmationPopUpController : Component
     public void SetUp(string description, string requiredText, Action? onConfirm)
     {
         descriptionText.Text = $"{description}\n\n{ST.Text("type_x_in_textbox", requiredText)}\n\n<color=red>{ST.Text("action_cannot_be_undone")}</color>";
-        (this.requiredText, this.onConfirm) = (requiredText, onConfirm);
+        this.requiredText = requiredText;
+        this.onConfirm = onConfirm;
         buttonText.Text = requiredText;
     }
 

@@ -35,7 +35,8 @@ public class HeroPowerIncreased : Component
         powerTween.Stop();
         exit.Cancel();
         Tweens.Stop(canvasGroup);
-        (targetPower, this.fromPower) = (power, fromPower);
+        targetPower = power;
+        this.fromPower = fromPower;
         canvasGroup.TweenAlpha(1, 0.2);
         Show(fromPower);
         powerTween = Tweens.Number(this, fromPower, power, 1.2, value => Show((int)Math.Round(value))).Ease(Ease.OutCubic).OnEnd(() =>

@@ -22,7 +22,8 @@ public class LevelUpUiController : Component
     public void SetLevelUpUi(bool isMastery, string mainLine1Text, string mainLine2Text, List<LevelUpResult> results)
     {
         bgImage.Sprite = isMastery ? masteryUpBg : levelUpBg;
-        (mainLine1.Text, mainLine2.Text) = (mainLine1Text, mainLine2Text);
+        mainLine1.Text = mainLine1Text;
+        mainLine2.Text = mainLine2Text;
         foreach (var result in results)
             resultPrefab.Instantiate(resultGrid).SetResultText(result);
     }

@@ -94,7 +94,8 @@ public class PlayerDetailsController : PanelWindow
     {
         if (!revertChanges || cachedPlayerName is null)
             return;
-        (Account.playerName, Account.avatarIndex) = (cachedPlayerName, cachedAvatarIndex);
+        Account.playerName = cachedPlayerName;
+        Account.avatarIndex = cachedAvatarIndex;
         Account.OnPlayerNameChanged?.Invoke();
         Account.OnAvatarIndexChanged?.Invoke();
         ST.AudioManager.PlaySound("ButtonNegative", isForced: true);

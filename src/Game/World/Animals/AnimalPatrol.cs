@@ -66,7 +66,8 @@ public class AnimalPatrol : Component
             created?.Destroy();
             return;
         }
-        (animalInstance, animator) = (created, created?.GetInChildren<Animator>());
+        animalInstance = created;
+        animator = created?.GetInChildren<Animator>();
     }
 
     private void Walk()

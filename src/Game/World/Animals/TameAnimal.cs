@@ -30,6 +30,7 @@ public sealed class TameAnimal : Component
             path[^1].animationType = swims ? AnimalPatrolPointAnimation.Walk : stops[i % stops.Length];
         }
         var patrol = Object.Add<AnimalPatrol>();
-        (patrol.animalType, patrol.patrolPoints) = (animalType, path);
+        patrol.animalType = animalType;
+        patrol.patrolPoints = path;
     }
 }

@@ -101,7 +101,10 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
             {
                 begun = Math.Min(begun, apart);
                 if (otherWays.byLand.IsCompletedSuccessfully)
-                    (nearest, off) = (other, apart);
+                {
+                    nearest = other;
+                    off = apart;
+                }
             }
         if (begun > StaleAfter * Straight)
         {
@@ -171,7 +174,8 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
                         foreach (var (side, direction) in ((int, byte)[])[(1, ToRight), (Across, ToAbove)])
                             if (IsBetween(gate, PositionOf(at), PositionOf(at + side)))
                                 steps[at] &= (byte)~BitsOf(direction, swims: true);
-        (passable, shutGates) = (steps, [.. gates]);
+        passable = steps;
+        shutGates = [.. gates];
         known.Clear();
         areas = null;
     }
@@ -296,7 +300,10 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
                 break;
             at = next;
             if (IsStraight(from, at))
-                (seen, missed) = (at, 0);
+            {
+                seen = at;
+                missed = 0;
+            }
             else
                 missed++;
         }
@@ -337,7 +344,10 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
                     continue;
                 int cost = distances[at] + detourWeight * Beeline(from, at);
                 if (cost < minCost)
-                    (back, minCost) = (at, cost);
+                {
+                    back = at;
+                    minCost = cost;
+                }
             }
         return back == from ? null : PositionOf(back);
     }
@@ -488,9 +498,15 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
             if (!CanGo(x, y, isAcross || isCorner ? sideX : 0, isAcross ? 0 : sideY, swims))
                 return false;
             if (isAcross || isCorner)
-                (x, doneX) = (x + sideX, doneX + 1);
+            {
+                x += sideX;
+                doneX++;
+            }
             if (!isAcross)
-                (y, doneY) = (y + sideY, doneY + 1);
+            {
+                y += sideY;
+                doneY++;
+            }
         }
         return true;
     }

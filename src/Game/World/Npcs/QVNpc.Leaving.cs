@@ -158,7 +158,10 @@ public partial class QVNpc
     private void SetBodyOpacity(float share)
     {
         foreach (var part in body.Object.GetAllInChildren<Renderer>())
-            (part.Tint, part.CastsShadow) = (part.Tint.WithAlpha(share), share > 0.5f);
+        {
+            part.Tint = part.Tint.WithAlpha(share);
+            part.CastsShadow = share > 0.5f;
+        }
         nameText.Alpha = share;
     }
 

@@ -116,7 +116,8 @@ public sealed class Railway : Component, INeedsBareLand
         thing.Transform.SetPose(position, rotation);
         thing.Transform.LocalScale = scale;
         var renderer = thing.Add<MeshRenderer>();
-        (renderer.Model, renderer.IsStatic) = (model, true);
+        renderer.Model = model;
+        renderer.IsStatic = true;
     }
 
     private void AddCartModel(SceneObject on)

@@ -42,7 +42,8 @@ public sealed class Causeway : Component
             thing.Transform.SetPose(Vector3.Lerp(from, to, (i + 0.5f) / pieces), rotation);
             thing.Transform.LocalScale = new(1, 1, direction.Length() / pieces / ModelLength);
             var renderer = thing.Add<MeshRenderer>();
-            (renderer.Model, renderer.IsStatic) = (model, true);
+            renderer.Model = model;
+            renderer.IsStatic = true;
         }
         if (light.A > 0)
             AddLight(Vector3.Transform(new(-width * 0.4f, 0.1f, 0), rotation), pieces);
@@ -67,6 +68,7 @@ public sealed class Causeway : Component
         block.Layer = layer;
         block.Transform.SetPose(position, rotation);
         var box = block.Add<BoxCollider>();
-        (box.Center, box.Size) = (center, size);
+        box.Center = center;
+        box.Size = size;
     }
 }

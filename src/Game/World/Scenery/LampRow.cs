@@ -76,8 +76,10 @@ public sealed class LampRow : Component
         light.Transform.LocalPosition = new(0.7f, 2.6f, 0);
         var lamp = (post.Add<MeshRenderer>(), light.Add<PointLight>(), post.Add<GroundShape>());
         lamp.Item1.Model = "MarchLampOut";
-        (lamp.Item2.Range, lamp.Item2.Intensity) = (8.5f, 1.7f);
-        (lamp.Item3.Picture, lamp.Item3.Radius) = (GroundPicture.Pool, 4.1f);
+        lamp.Item2.Range = 8.5f;
+        lamp.Item2.Intensity = 1.7f;
+        lamp.Item3.Picture = GroundPicture.Pool;
+        lamp.Item3.Radius = 4.1f;
         lamps.Add(lamp);
     }
 

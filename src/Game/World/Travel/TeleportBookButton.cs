@@ -39,7 +39,8 @@ public class TeleportBookButton : Component
     {
         if (readyAt > Time.Now)
             return;
-        (readyAt, cooldown) = (Time.Now + duration, duration);
+        readyAt = Time.Now + duration;
+        cooldown = duration;
         Show(duration);
     }
 

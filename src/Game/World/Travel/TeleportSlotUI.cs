@@ -53,7 +53,8 @@ public class TeleportSlotUI : Component, IDragHandler, IDropHandler
     /// <summary>Clears the slot and assigns it to another position in the book.</summary>
     public void Bind(TeleportBookUI owner, int id)
     {
-        (book, slotId) = (owner, id);
+        book = owner;
+        slotId = id;
         inEditMode = false;
         isRenaming = false;
         dragEnabled = false;
@@ -97,15 +98,19 @@ public class TeleportSlotUI : Component, IDragHandler, IDropHandler
 
     public void OnMainMode()
     {
-        (inEditMode, dragEnabled) = (false, false);
-        (mainPanel.Active, editPanel.Active) = (data is not null, false);
+        inEditMode = false;
+        dragEnabled = false;
+        mainPanel.Active = data is not null;
+        editPanel.Active = false;
     }
 
     public void OnEditMode()
     {
-        (inEditMode, dragEnabled) = (true, true);
+        inEditMode = true;
+        dragEnabled = true;
         lockedButton.Interactable = plusIcon.Active = false;
-        (mainPanel.Active, editPanel.Active) = (false, data is not null);
+        mainPanel.Active = false;
+        editPanel.Active = data is not null;
     }
 
     public void OnRename()
