@@ -23,10 +23,20 @@ public sealed class DamagedFilesTests : IDisposable
     public void New_game_starts_if_all_copies_of_save_are_damaged()
     {
         PlayOnce();
-        foreach (string file in new[] { "preferences.json", "preferences.json.copy", "world/world.db" })
-            File.WriteAllText(Path.Combine(folder, file), "damaged");
+        DamageAllCopies();
         Assert.Equal(0, PlayOnce());
         Assert.Equal(1, PlayOnce());
+    }
+
+    /// <summary>Damages all copies of the save, including the log of a database that a busy server couldn't close in time. It can contain the whole world.</summary>
+    private void DamageAllCopies()
+    {
+        foreach (string path in Directory.GetFiles(folder, "preferences.json*").Concat(Directory.GetFiles(Path.Combine(folder, "world"), "world.db*")))
+        {
+            // Create new files, because the old server may still be using the old ones.
+            File.Delete(path);
+            File.WriteAllText(path, "damaged");
+        }
     }
 
     /// <summary>Starts the game and increases a statistic by one. Returns its previous value.</summary>
