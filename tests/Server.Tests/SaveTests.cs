@@ -212,6 +212,11 @@ public sealed class SaveTests : IDisposable
         Assert.False(world.Server.Accounts.Find(player)!.Tester);
     }
 
+    /// <summary>Otherwise the next transaction that fails would run the action.</summary>
+    [Fact]
+    public void Nothing_can_be_undone_outside_a_transaction() =>
+        Assert.Throws<InvalidOperationException>(() => world.Server.Data.OnRollback(() => { }));
+
     [Fact]
     public void Second_server_in_same_folder_explains_what_to_do()
     {

@@ -157,8 +157,13 @@ internal sealed class Database : IDisposable
             action();
     }
 
-    /// <summary>Runs an action if the current transaction fails.</summary>
-    public void OnRollback(Action undo) => onRollback.Push(undo);
+    /// <summary>Runs an action if the current transaction fails. Throws an exception outside a transaction, where nothing could be undone.</summary>
+    public void OnRollback(Action undo)
+    {
+        if (onCommit is null)
+            throw new InvalidOperationException("Changes that may have to be undone need a transaction.");
+        onRollback.Push(undo);
+    }
 
     /// <summary>Writes a copy of the whole database to a file. Can be used while the server is running.</summary>
     public void CopyTo(string path)
