@@ -81,7 +81,7 @@ public sealed class GameServer : IDisposable
         Purses = new Purses(Data);
         Saves = new Saves(Data, folder, Log, (player, save) =>
         {
-            Profiles.Keep(player, save);
+            Profiles.Update(player, save);
             Mailbox!.RemoveCollectedLoot(player, save);
             Purses.Close(player, save);
         });

@@ -13,7 +13,7 @@ public sealed class DiskReserveTests : IDisposable
         var log = new List<string>();
         string file = Path.Combine(folder, "room");
         var reserve = new DiskReserve(file, new ServerLog(log.Add), () => free);
-        reserve.Keep();
+        reserve.Create();
         reserve.GiveUpIfNeeded();
         Assert.True(new FileInfo(file).Length > 1 << 20);
 
@@ -22,7 +22,7 @@ public sealed class DiskReserveTests : IDisposable
         Assert.False(File.Exists(file));
         Assert.Single(log);
 
-        new DiskReserve(file, new ServerLog(log.Add), () => free).Keep();
+        new DiskReserve(file, new ServerLog(log.Add), () => free).Create();
         Assert.False(File.Exists(file));
     }
 }

@@ -104,7 +104,7 @@ public sealed class LimitTests : IDisposable
     public void Save_with_huge_lists_is_processed_quickly()
     {
         string player = world.NewPlayer().Player;
-        world.Server.Purses.Keep(player, "paid", "{}");
+        world.Server.Purses.StoreReceipt(player, "paid", "{}");
         string list = "[" + string.Concat(Enumerable.Repeat("0,", 2_000_000)) + "\"paid\"]";
         using var save = System.Text.Json.JsonDocument.Parse(
             $$$"""{"playerAccountData":{"takenLetters":{{{list}}},"shopData":{"history":{"transactions":{{{list}}} } } } }""");

@@ -62,7 +62,8 @@ internal sealed class Purses(Database data)
         data.First("SELECT receipt FROM payment WHERE player = $1 AND id = $2", row => row.GetString(0), player, transaction)
         ?? closed.GetValueOrDefault((player, transaction));
 
-    public void Keep(string player, string transaction, string receipt) =>
+    /// <summary>Stores the receipt of a payment until a save contains the payment.</summary>
+    public void StoreReceipt(string player, string transaction, string receipt) =>
         data.Run("INSERT INTO payment (player, id, receipt) VALUES ($1, $2, $3)", player, transaction, receipt);
 
     /// <summary>Marks the payments that a save contains as delivered.</summary>

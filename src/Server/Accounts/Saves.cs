@@ -72,7 +72,7 @@ internal sealed class Saves(Database data, DataFolder folder, ServerLog log, Act
     /// Stores the save of a running game, unless the stored one has more progress. An imported save can be replaced only by the run that
     /// has received it, whatever its progress.
     /// </summary>
-    public void Keep(string player, byte[] run, SaveProgress age, JsonElement save)
+    public void Store(string player, byte[] run, SaveProgress age, JsonElement save)
     {
         var stored = Find(player);
         if (stored is { Import: { } receiver } && !receiver.AsSpan().SequenceEqual(run))

@@ -44,7 +44,7 @@ internal sealed class Database : IDisposable
         if (path is null)
             return Prepare(":memory:", log);
         var reserve = new DiskReserve(path + ".reserve", log);
-        reserve.Keep();
+        reserve.Create();
         reserve.GiveUpIfNeeded();
         var database = OpenOrReplace(path, time, log);
         database.reserve = reserve;

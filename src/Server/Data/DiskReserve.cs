@@ -9,17 +9,18 @@ internal sealed class DiskReserve(string file, ServerLog log, Func<long>? freeSp
     /// <summary>Number of free bytes below which the disk counts as full.</summary>
     private const int MinFreeBytes = 1 << 20;
 
-    private bool isKept;
+    private bool isReserved;
 
-    public void Keep()
+    /// <summary>Reserves the space if it isn't reserved yet, unless the disk is nearly full.</summary>
+    public void Create()
     {
         try
         {
-            isKept = File.Exists(file);
-            if (isKept || Free() < 3L * Size)
+            isReserved = File.Exists(file);
+            if (isReserved || Free() < 3L * Size)
                 return;
             File.WriteAllBytes(file, new byte[Size]);
-            isKept = true;
+            isReserved = true;
         }
         catch (IOException e)
         {
@@ -30,10 +31,10 @@ internal sealed class DiskReserve(string file, ServerLog log, Func<long>? freeSp
     /// <summary>Deletes the reserve if the disk is full. Call this before every change.</summary>
     public void GiveUpIfNeeded()
     {
-        if (!isKept || Free() >= MinFreeBytes)
+        if (!isReserved || Free() >= MinFreeBytes)
             return;
         File.Delete(file);
-        isKept = false;
+        isReserved = false;
         log.Write("The disk is full. The game continues with its reserved space; please free some space soon.");
     }
 

@@ -283,7 +283,7 @@ internal sealed class Guilds(GameServer server)
                 member.Joined.Stored(),
                 member.Contributed);
         if (server.Population.Guild(number).HighestRaid is > 0 and var level)
-            server.Leaderboards.Keep(LeaderboardId.GuildRaidLevel, id, level);
+            server.Leaderboards.StoreScore(LeaderboardId.GuildRaidLevel, id, level);
     }
 
     /// <summary>

@@ -106,7 +106,10 @@ internal sealed class Raids
     /// <summary>Removes a player from the raid. Does nothing if the player isn't in one. The player is told first, then the guild.</summary>
     public void Remove(string player, GuildRaidRemoveReason reason)
     {
-        if (!inside.TryGetValue(player, out var stay) || Keep([stay]))
+        if (!inside.TryGetValue(player, out var stay))
+            return;
+        StoreDamage([stay], out bool isWon);
+        if (isWon)
             return;
         End(stay, reason);
         server.Guilds.Tell(stay.Raid.Guild, PacketType.PlayerLeftGuildRaid, new PlayerLeftGuildRaidData { PlayerId = player });
@@ -137,7 +140,7 @@ internal sealed class Raids
         Write(raid, raider, inside: null);
         var stay = new Stay(server, raid, raider, run: [], damage: 0, hasBegun: true);
         stay.Hit(damage);
-        Keep([stay]);
+        StoreDamage([stay], out _);
     }
 
     private static Raid Read(SqliteDataReader row) =>
@@ -323,7 +326,8 @@ internal sealed class Raids
             {
                 foreach (var raider in stays)
                     raider.SimulateFight();
-                if (Keep(stays))
+                StoreDamage(stays, out bool isWon);
+                if (isWon)
                     continue;
                 if (Reload(stays[0].Raid) is not { } raid)
                 {
@@ -344,9 +348,10 @@ internal sealed class Raids
 
     private void Tell(List<Stay> stays, PacketType type, PacketRecord record) => server.Sessions.Send(stays.ConvertAll(stay => stay.Player), type, record);
 
-    /// <summary>Stores what players in the same raid have done since the last call. Returns whether this has won the raid.</summary>
-    private bool Keep(List<Stay> stays)
+    /// <summary>Stores what players in the same raid have done since the last call. If this wins the raid, it ends for everybody who is in it.</summary>
+    private void StoreDamage(List<Stay> stays, out bool isWon)
     {
+        isWon = false;
         var before = Reload(stays[0].Raid);
         long dealt = 0;
         foreach (var stay in stays)
@@ -365,12 +370,11 @@ internal sealed class Raids
                 stay.Record.Position.Z);
         }
         if (dealt == 0 || before is null)
-            return false;
+            return;
         server.Data.Run("UPDATE raid SET hp = max(0, hp - $2) WHERE id = $1", before.Id, dealt);
-        if (before.Hp == 0 || before.Hp > dealt)
-            return false;
-        Win(before with { Hp = 0 });
-        return true;
+        isWon = before.Hp > 0 && before.Hp <= dealt;
+        if (isWon)
+            Win(before with { Hp = 0 });
     }
 
     private void Win(Raid raid)
@@ -392,7 +396,7 @@ internal sealed class Raids
         });
 
         server.Guilds.Set(guild.Id, "highest_raid", Math.Max(guild.HighestRaid, raid.Level));
-        server.Leaderboards.Keep(LeaderboardId.GuildRaidLevel, guild.Id, raid.Level);
+        server.Leaderboards.StoreScore(LeaderboardId.GuildRaidLevel, guild.Id, raid.Level);
         server.Guilds.Log(guild.Id, $"The guild beat raid level {raid.Level}.");
         server.Guilds.Grow(guild.Id, server.Guilds.Boosted(guild, rules.XpOf(raid.Level)));
         foreach (string raider in final.PlayerStats.Keys.Where(raider => Guilds.IsReal(raider) && server.Accounts.Find(raider) is not null))
@@ -443,8 +447,11 @@ internal sealed class Raids
     {
         interruptions.Clear();
         foreach (var stays in ByRaid(stay => stay.Raid.Day != server.Clock.Day))
-            if (!Keep(stays))
+        {
+            StoreDamage(stays, out bool isWon);
+            if (!isWon)
                 stays.ForEach(stay => End(stay, GuildRaidRemoveReason.PeriodExpired));
+        }
 
         // Of the older raids, only a guild's latest one is ever shown.
         server.Data.Run(

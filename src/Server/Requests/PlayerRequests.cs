@@ -56,7 +56,7 @@ internal sealed class PlayerRequests
             || !request.Data.TryGetProperty("save_data", out var save)
             || Saves.AgeOf(save) is not { } age)
             throw new Refusal("The save is incomplete and wasn't stored.");
-        server.Saves.Keep(request.Player, request.From.Run, age, save);
+        server.Saves.Store(request.Player, request.From.Run, age, save);
         server.Purses.NoteDay(request.Player, DateOnly.FromDateTime(server.Time.GetUtcNow().UtcDateTime));
         request.Answer(PacketType.SaveGameSuccess);
     }

@@ -234,7 +234,7 @@ internal sealed partial class OnlineServices
             }.ToString(Newtonsoft.Json.Formatting.None);
             purse.Spent += offer.Price;
             server.Purses.Set(player, purse);
-            server.Purses.Keep(player, transaction, receipt);
+            server.Purses.StoreReceipt(player, transaction, receipt);
         }
         return new JObject { ["purse"] = JObject.FromObject(purse), ["receipt"] = receipt };
     }

@@ -44,7 +44,7 @@ internal sealed class Leaderboards
     private LeaderboardRules Rules => server.Content.Leaderboards.Value;
 
     /// <summary>Stores the score of a player or guild if it is their best of all time or of this week.</summary>
-    public void Keep(LeaderboardId board, string id, long score)
+    public void StoreScore(LeaderboardId board, string id, long score)
     {
         uint[] periods = bases[BaseOf(board).Base].IsWeekly ? [AllTime, server.Clock.Week] : [AllTime];
         foreach (uint period in periods)
@@ -87,9 +87,9 @@ internal sealed class Leaderboards
         GuildRequests.Require(reached.Score > 0 && reached.Score <= bases[board].Cap, "This score isn't possible.");
         GuildRequests.Require(
             reached.Spec is null || (HasWeapons(board) && Enum.IsDefined(reached.Spec.Value)), "This leaderboard has no weapon rankings.");
-        Keep(board, request.Player, reached.Score);
+        StoreScore(board, request.Player, reached.Score);
         if (reached.Spec is { } weapon)
-            Keep(board + 1 + (int)weapon, request.Player, reached.Score);
+            StoreScore(board + 1 + (int)weapon, request.Player, reached.Score);
         request.Answer(PacketType.LeaderboardUpdateScoreSuccess, new LeaderboardUpdateScoreSuccessData { LeaderboardId = reached.LeaderboardId });
     }
 

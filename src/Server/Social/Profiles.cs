@@ -29,10 +29,11 @@ internal sealed class Profiles(GameServer server)
         if (server.Data.First("SELECT 1 FROM profile WHERE player = $1", row => true, player))
             return;
         using var save = JsonDocument.Parse(server.Saves.Text(player) ?? "{}");
-        Keep(player, save.RootElement);
+        Update(player, save.RootElement);
     }
 
-    public void Keep(string player, JsonElement save)
+    /// <summary>Creates or replaces a player's profile with the values in their save.</summary>
+    public void Update(string player, JsonElement save)
     {
         var details = Read(new SavePart(save), $"Player{player[^Math.Min(5, player.Length)..]}");
         server.Data.Run(

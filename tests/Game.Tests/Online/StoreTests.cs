@@ -117,7 +117,7 @@ public sealed class StoreTests : IDisposable
         Assert.False(Buy(product, dust));
         // The player did pay, but only the server knows.
         string player = online.Services.Accounts.PlayerId!, number = Shop.history.payments[0].number;
-        online.Server.Purses.Keep(player, number, $$"""{"product":"{{product}}","player":"{{player}}","transaction":"{{number}}"}""");
+        online.Server.Purses.StoreReceipt(player, number, $$"""{"product":"{{product}}","player":"{{player}}","transaction":"{{number}}"}""");
 
         online.AcceptsDialogs = true;
         Assert.True(Buy(product, jewels));

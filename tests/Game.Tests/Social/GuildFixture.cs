@@ -47,7 +47,7 @@ internal sealed class GuildFixture : IDisposable
     {
         string player = Online.Server.Accounts.Create().Player;
         using var save = System.Text.Json.JsonDocument.Parse($$$"""{"playerAccountData":{"playerName":"{{{name}}}","maxHeroPower":100}}""");
-        Online.Server.Profiles.Keep(player, save.RootElement);
+        Online.Server.Profiles.Update(player, save.RootElement);
         if (joins)
             ChangeOnServer(() => Online.Server.Guilds.Join(GuildId, player));
         return player;
