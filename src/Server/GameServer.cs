@@ -79,18 +79,16 @@ public sealed class GameServer : IDisposable
         Population = new Population(this, options.InventedPlayers ?? Settings.Value.InventedPlayers);
         Profiles = new Profiles(this);
         Purses = new Purses(Data);
-        Saves = new Saves(Data, folder, Log, (player, save) =>
-        {
-            Profiles.Update(player, save);
-            Mailbox!.RemoveCollectedLoot(player, save);
-            Purses.Close(player, save);
-        });
+        Saves = new Saves(Data, folder, Log);
+        Saves.Stored += Profiles.Update;
+        Saves.Stored += Purses.Close;
         Guilds = new Guilds(this);
         Requests = new RequestTable(this);
         logins = new Logins(this);
         services = new OnlineServices(this);
         Player = new PlayerRequests(this);
         Mailbox = new Mailbox(this);
+        Saves.Stored += Mailbox.RemoveCollectedLoot;
         GuildRequests = new GuildRequests(this);
         Chat = new GuildChat(this);
         Economy = new GuildEconomy(this);

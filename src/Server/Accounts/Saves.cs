@@ -13,10 +13,12 @@ internal readonly record struct SaveProgress(long Sessions, long Saves) : ICompa
 }
 
 /// <summary>Stores the players' saves exactly as received. Parsing and rewriting them could change dates, fractions and large numbers.</summary>
-/// <param name="onStored">Called with every save that is stored.</param>
-internal sealed class Saves(Database data, DataFolder folder, ServerLog log, Action<string, JsonElement> onStored)
+internal sealed class Saves(Database data, DataFolder folder, ServerLog log)
 {
     private static readonly string[] records = ["playerProgressData", "playerWorldData", "playerAccountData"];
+
+    /// <summary>Raised when a save has been stored. Arguments: the player's id and the save.</summary>
+    public event Action<string, JsonElement>? Stored;
 
     /// <summary>Returns the progress of a save, or null if the JSON isn't an object with the three records of a save.</summary>
     public static SaveProgress? AgeOf(JsonElement save)
@@ -118,7 +120,7 @@ internal sealed class Saves(Database data, DataFolder folder, ServerLog log, Act
             age.Saves,
             save.GetRawText(),
             import);
-        onStored(player, save);
+        Stored?.Invoke(player, save);
     }
 
     private sealed record StoredSave(SaveProgress Age, byte[]? Import);
