@@ -49,7 +49,7 @@ public partial class PlayerShopData
                 passXp -= required;
                 LevelUp();
             }
-            ST.SaveManager.SaveAll_Local(false);
+            ST.SaveManager.SavePlayerAccountData();
         }
 
         public void LevelUp()

@@ -33,7 +33,7 @@ public class PlayerMountData
         if (GetMountData(mountType) is { } mount)
             mount.level += amount;
         OnMountLevelUp?.Invoke();
-        ST.SaveManager.SaveAll_Local(false);
+        ST.SaveManager.SavePlayerProgressData();
         ST.GameplayManager.CalculatePlayerPower();
     }
 

@@ -86,6 +86,10 @@ public partial class SaveManager
         }
     }
 
+    /// <summary>
+    /// Moves the hero to the origin of the first world if the save is from a version without this flag. The landscape has changed since then, so his old
+    /// position may be inside an object or in the air.
+    /// </summary>
     private void ResetPositionOnce()
     {
         var flags = playerAccountData.temporaryFlagBoolCollection;

@@ -5,8 +5,8 @@ using Newtonsoft.Json;
 namespace Game;
 
 /// <summary>
-/// The player's save while the game is running. To save something, change it in one of the three records, then call <see cref="SaveAll_Local"/>, or
-/// <see cref="ForcedRemoteAndLocalSave"/> if the change must reach the server immediately.
+/// The player's save while the game is running. To save something, change it in one of the three records, then call <see cref="SavePlayerProgressData"/>,
+/// or <see cref="ForcedRemoteAndLocalSave"/> if the change must reach the server immediately.
 /// </summary>
 public partial class SaveManager : Component
 {
@@ -95,6 +95,7 @@ public partial class SaveManager : Component
             request();
     });
 
+    /// <summary>Saves everything on the device, within a second. The next two methods do the same.</summary>
     public void SavePlayerProgressData() => SaveAll_Local(false);
 
     public void SavePlayerAccountData() => SaveAll_Local(false);
