@@ -20,6 +20,8 @@ public partial class SaveManager
             missions.nextResetDate = Earlier(missions.nextResetDate, key == PlayerLoyaltyData.LoyaltyDataKey_Weekly ? Resets.Weekly(now) : Resets.Daily(now));
         if (progress.personalGuildBounties is { } bounties)
             bounties.periodStartDate = Earlier(bounties.periodStartDate, now);
+        foreach (var run in progress.seasonalEventData.events.Values)
+            run.playerDataCreationDate = Earlier(run.playerDataCreationDate, now);
         var professions = progress.professionData;
         if (professions.lastLaborRegenerationTime > now)
             professions.lastLaborRegenerationTime = now;
@@ -30,9 +32,12 @@ public partial class SaveManager
 
         var shop = save.playerAccountData.shopData;
         shop.shopDailyGoods.expireDate = Earlier(shop.shopDailyGoods.expireDate, Resets.Daily(now));
+        foreach (var good in shop.shopDailyGoods.dailyGoods)
+            good.lastClaimed = Earlier(good.lastClaimed, now);
         foreach (var (type, chest) in shop.treasureChestHistory.chestRecordForResets)
             if (GameProgressConfig.ShopSettings.ShopTreasureChest.itemChests.TryGetValue(type, out var settings))
                 chest.nextResetDate = Earlier(chest.nextResetDate, now.Date.AddDays(settings.freeChestsInterval));
+        shop.lastPassProgressExpirationDate = Earlier(shop.lastPassProgressExpirationDate, now);
         foreach (var column in (PlayerShopData.HeroPass.HeroPassData[])[shop.heroPass.freePassData, shop.heroPass.heroPassData, shop.heroPass.heroPassPlusData])
             column.lastDailyRewardDate = Earlier(column.lastDailyRewardDate, now);
         shop.signinTrackers.weekly.CorrectFutureStart();
