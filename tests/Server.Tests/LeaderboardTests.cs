@@ -95,6 +95,20 @@ public sealed class LeaderboardTests : IDisposable
     }
 
     [Fact]
+    public void Scores_of_later_weeks_are_deleted_if_a_tester_sets_the_clock_back()
+    {
+        var ann = world.LogIn("Ann", 10);
+        world.Execute("time add 14.00:00:00");
+        ReportScore(ann, 90);
+
+        world.Execute("time add -14.00:00:00");
+        world.Execute("time add 14.00:00:00");
+
+        Assert.Null(View(ann, "PlayerEternalRiftLevel").Score);
+        Assert.Equal(90, View(ann, "PlayerEternalRiftLevel", LeaderboardPeriod.AllTime).Score);
+    }
+
+    [Fact]
     public void Score_of_guild_is_total_power_of_members()
     {
         using var guilds = new GuildWorld();
