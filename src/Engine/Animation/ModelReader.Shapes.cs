@@ -24,32 +24,30 @@ internal sealed partial class ModelReader
         string color = Text(element, "color") ?? "#ffffff";
         var builder = Brush(color, Number(element, "glow", 1), Text(element, "fade"), builders, bone, matrix);
         builder.Variety = Number(element, "vary", 0.045f);
-        builder.Outlined = Text(element, "line") != "no";
+        builder.Outlined = Switch(element, "line", otherwise: true);
         (builder.Softness, builder.Edge) = plan.Length > 0 ? (Number(element, "soft", BodySoftness), BodyEdge) : (Number(element, "soft", 0), -1);
         string shape = element.Name.LocalName;
         builder.Paint = Text(element, "paint") is { } paint ? PaintOf(paint) : shape == "Crown" ? Paint.Leaf : Paint.None;
         builder.Sway = Number(element, "sway", shape is "Crown" or "Skirt" or "Frond" ? 0.2f : shape == "Blades" ? 1.6f : 0);
-        var rotation = Rotations.FromEuler(Vector(element, "turn"));
-        int sides = (int)Number(element, "sides", 0);
         switch (shape)
         {
             case "Limb":
                 var r = Numbers(element, "r");
-                builder.Limb(Vector(element, "from"), Vector(element, "to"), r[0], r.Length > 1 ? r[1] : r[0], sides > 0 ? sides : 7,
+                builder.Limb(Vector(element, "from"), Vector(element, "to"), r[0], r.Length > 1 ? r[1] : r[0], Sides(7),
                     Number(element, "flat", 1), Number(element, "round", 0.5f), Number(element, "twist", 0));
                 return;
             case "Ball":
                 builder.Ball(
-                    Vector(element, "at"), Vector(element, "r"), sides > 0 ? sides : 9, (int)Number(element, "rings", 6), Number(element, "rough", 0),
-                    rotation);
+                    Vector(element, "at"), Vector(element, "r"), Sides(9), (int)Number(element, "rings", 6), Number(element, "rough", 0),
+                    Rotation());
                 return;
             case "Box":
-                builder.Box(Vector(element, "at"), Vector(element, "size"), Number(element, "taper", 1), rotation, Number(element, "bevel", 0));
+                builder.Box(Vector(element, "at"), Vector(element, "size"), Number(element, "taper", 1), Rotation(), Number(element, "bevel", 0));
                 return;
             case "Lathe":
                 builder.Lathe(
-                    Vector(element, "at"), Points<Vector2>(element, "profile"), sides > 0 ? sides : 9, Number(element, "flat", 1),
-                    Number(element, "arc", 360), Number(element, "thick", 0), rotation);
+                    Vector(element, "at"), Points<Vector2>(element, "profile"), Sides(9), Number(element, "flat", 1),
+                    Number(element, "arc", 360), Number(element, "thick", 0), Rotation());
                 return;
             case "Membrane":
                 builder.Membrane(Points<Vector3>(element, "points"), Number(element, "thick", 0.02f));
@@ -57,11 +55,11 @@ internal sealed partial class ModelReader
             case "Blade":
                 var bevel = Text(element, "bevel") is null ? [0.3f] : Numbers(element, "bevel");
                 builder.Blade(Vector(element, "at"), Points<Vector3>(element, "cuts"), Number(element, "thick", 0.06f), new(bevel[0], bevel[^1]),
-                    Text(element, "edge") is { } edge ? Baked(edge, Number(element, "glow", 1), FindColor(color).Slot, builders) : builder.Color, rotation);
+                    Text(element, "edge") is { } edge ? Baked(edge, Number(element, "glow", 1), FindColor(color).Slot, builders) : builder.Color, Rotation());
                 return;
             case "Crown":
                 builder.Crown(
-                    Vector(element, "at"), Vector(element, "r"), (int)Number(element, "lobes", 12), sides > 0 ? sides : 12, (int)Number(element, "rings", 7));
+                    Vector(element, "at"), Vector(element, "r"), (int)Number(element, "lobes", 12), Sides(12), (int)Number(element, "rings", 7));
                 return;
             case "Skirt":
                 builder.Skirt(
@@ -101,6 +99,11 @@ internal sealed partial class ModelReader
                     $"Unknown shape `{shape}`. Expected Limb, Ball, Box, Lathe, Membrane, Blade, Eye, Fan, Crown, Skirt, Frond, Blades, Flowers, Roof, "
                         + "Course or Tile.");
         }
+
+        // These are only read for shapes on which they have an effect. On other shapes they are reported as mistakes.
+        Quaternion Rotation() => Rotations.FromEuler(Vector(element, "turn"));
+
+        int Sides(int otherwise) => (int)Number(element, "sides", otherwise);
     }
 
     /// <summary>Returns the mesh builder for the material slot of a color, ready to draw with that color.</summary>
@@ -139,18 +142,19 @@ internal sealed partial class ModelReader
         float wide = r[0], high = r.Length > 1 ? r[1] : wide, deep = r.Length > 2 ? r[2] : wide * 0.55f;
         var rotation = Rotations.FromEuler(Vector(element, "turn"));
         string pupil = Text(element, "pupil") ?? "#150f26";
+        float glow = Number(element, "glow", 1.3f);
+        float frown = Number(element, "frown", 16) * MathF.PI / 180;
         float slit = Number(element, "slit", 0.36f);
 
         Layer(Text(element, "color") ?? "#fff6e6", 1, Vector2.Zero, Vector2.One, 0, 1, 10);
         if (Text(element, "iris") is { } iris)
-            Layer(iris, Number(element, "glow", 1.3f), Vector2.Zero, new(0.7f), 0.62f, 0.5f, 9);
-        if (pupil != "no")
+            Layer(iris, glow, Vector2.Zero, new(0.7f), 0.62f, 0.5f, 9);
+        if (pupil is not ("no" or "false"))
             Layer(pupil, 1, Vector2.Zero, new(slit, slit < 0.3f ? 0.56f : slit * 1.15f), 0.9f, 0.45f, 7);
-        if (Text(element, "spark") != "no")
+        if (Switch(element, "spark", otherwise: true))
             Layer("#ffffff", 1.2f, new(mirrored ? -0.28f : 0.28f, 0.36f), new(0.2f), 1, 0.45f, 5);
         if (Text(element, "brow") is not { } brow)
             return;
-        float frown = Number(element, "frown", 16) * MathF.PI / 180;
         var along = new Vector3(MathF.Cos(frown), MathF.Sin(frown), 0) * wide * 1.1f;
         var middle = new Vector3(0, high * 1.08f, deep * 0.7f);
         var bar = Ready(brush(brow, 1));

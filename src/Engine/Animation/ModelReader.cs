@@ -26,6 +26,12 @@ internal sealed partial class ModelReader(string key)
     private Palette colors = new(false);
     private BoneTree? sharedBones;
 
+    /// <summary>Attributes that the reader has looked for, by element. Any other attribute is a mistake.</summary>
+    private readonly HashSet<(XName Element, XName Attribute)> knownAttributes = [];
+
+    /// <summary>Errors that have been logged. A shape can be read several times, for example for both sides, but is only reported once.</summary>
+    private readonly HashSet<string> reported = [];
+
     /// <summary>Colors by name, either of the model itself or of something that it wears.</summary>
     private sealed class Palette(bool isFixed)
     {
@@ -67,7 +73,13 @@ internal sealed partial class ModelReader(string key)
             if (!IsHidden(element))
             {
                 colors = palette;
-                TryRead(element, from, () => AddShape(element, bone, matrix, mirrored, builders));
+                TryRead(element, from, () =>
+                {
+                    AddShape(element, bone, matrix, mirrored, builders);
+                    // Includes the Fan elements around the shape.
+                    for (var part = element; part.Name.LocalName != "Bone"; part = part.Parent!)
+                        CheckAttributes(part);
+                });
             }
         foreach (var (element, palette) in newColors)
             TryRead(element, key, () =>
@@ -109,9 +121,12 @@ internal sealed partial class ModelReader(string key)
             }
         plan = Text(root, "plan") ?? plan;
         pose = Text(root, "pose") ?? pose;
-        isSoft |= Text(root, "soft") == "yes";
-        if (Text(root, "slots") == "no")
-            colors.IsFixed = true;
+        TryRead(root, file, () =>
+        {
+            isSoft |= Switch(root, "soft", otherwise: false);
+            colors.IsFixed |= !Switch(root, "slots", otherwise: true);
+            CheckAttributes(root);
+        });
         foreach (var element in root.Elements())
             TryRead(element, file, () => CollectElement(element, null, mirrored: false, withShapes));
     }
@@ -129,12 +144,15 @@ internal sealed partial class ModelReader(string key)
                 if (isDerived && file == key && !colors.Named.ContainsKey(name))
                     newColors.Add((element, colors));
                 colors.Named[name] = (Text(element, "value") ?? throw new FormatException("A Color element needs a `value`."), slot);
+                CheckAttributes(element);
                 return;
             case "Wear":
                 Wear(element);
+                CheckAttributes(element);
                 return;
             case "Hide":
                 hidden.Add(Text(element, "part") ?? "");
+                CheckAttributes(element);
                 return;
             case "Socket":
                 sockets.Add((element, file));
@@ -165,7 +183,7 @@ internal sealed partial class ModelReader(string key)
             return;
         }
         shapes.Add((element, bone, matrix, mirrored, file, colors));
-        if (Text(element, "both") == "yes")
+        if (Switch(element, "both", otherwise: false))
             shapes.Add((element, bone, matrix, !mirrored, file, colors));
     }
 
@@ -239,24 +257,26 @@ internal sealed partial class ModelReader(string key)
         string written = Text(element, "name") ?? throw new FormatException("A Bone element needs a `name`.");
         string name = mirrored ? AnimationSet.OtherSide(written) : written;
         var bone = bones.Find(b => b.Name == name);
+        var at = Vector(element, "at");
         if (bone is null)
         {
             if (Text(element, "at") is null)
                 throw new FormatException($"There is no bone `{name}`. To add it, set its position with `at`.{Nearest.Hint(name, bones.Select(b => b.Name))}");
-            var at = Vector(element, "at");
             bones.Add(bone = new(name, parent, mirrored ? at with { X = -at.X } : at));
         }
+        var (size, move) = (Vector(element, "size", Vector3.One), Vector(element, "move"));
         if (withShapes || sharedBones is null)
         {
-            bone.Size *= Vector(element, "size", Vector3.One);
-            var move = Vector(element, "move");
+            bone.Size *= size;
             bone.Move += mirrored ? move with { X = -move.X } : move;
         }
         foreach (var child in element.Elements())
             TryRead(child, file, () => CollectElement(child, bone, mirrored, withShapes));
         bool belongsToOneSide = parent is not null && AnimationSet.OtherSide(parent.Name) != parent.Name;
-        if (!mirrored && !belongsToOneSide && AnimationSet.OtherSide(written) != written && Text(element, "mirror") != "no")
+        bool isMirrored = Switch(element, "mirror", otherwise: true);
+        if (!mirrored && !belongsToOneSide && AnimationSet.OtherSide(written) != written && isMirrored)
             CollectBone(element, parent, mirrored: true, withShapes);
+        CheckAttributes(element);
     }
 
     private Dictionary<string, (int, Vector3, Quaternion)> ReadSockets(BoneTree tree, List<ModelSurface> surfaces)
@@ -267,10 +287,11 @@ internal sealed partial class ModelReader(string key)
             {
                 int bone = BoneOf(tree, element);
                 var at = Text(element, "at") is null ? tree.Pivots[bone] : Vector3.Transform(Vector(element, "at"), bones[bone].Matrix);
-                if (Text(element, "top") == "yes")
+                if (Switch(element, "top", otherwise: false))
                     at.Y = TopAbove(at.X, surfaces);
                 found[Text(element, "name") ?? throw new FormatException("A Socket element needs a `name`.")] =
                     (bone, at, Rotations.FromEuler(Vector(element, "turn")));
+                CheckAttributes(element);
             });
         return found;
     }
@@ -288,14 +309,16 @@ internal sealed partial class ModelReader(string key)
         foreach (var (element, from) in morphs)
             TryRead(element, from, () =>
             {
-                var changes = (element.HasElements ? element.Elements() : [element]).Select(change => (BoneOf(tree, change),
+                XElement[] changes = element.HasElements ? [.. element.Elements()] : [element];
+                var poses = changes.Select(change => (BoneOf(tree, change),
                     new BonePose(Rotations.FromEuler(Vector(change, "turn")), Vector(change, "move"), Vector(change, "size", Vector3.One))));
-                found.Add(new(Text(element, "name") ?? "", [.. changes], Text(element, "always") == "yes"));
+                found.Add(new(Text(element, "name") ?? "", [.. poses], Switch(element, "always", otherwise: false)));
+                Array.ForEach([element, .. changes], CheckAttributes);
             });
         return found;
     }
 
-    private static int BoneOf(BoneTree tree, XElement element)
+    private int BoneOf(BoneTree tree, XElement element)
     {
         string name = Text(element, "bone") ?? "";
         return tree.IndexOf(name) is >= 0 and var index
@@ -303,7 +326,7 @@ internal sealed partial class ModelReader(string key)
             : throw new FormatException($"`bone` must be a bone of this model, not `{name}`.{Nearest.Hint(name, tree.Names)}");
     }
 
-    private static void TryRead(XElement element, string file, Action read)
+    private void TryRead(XElement element, string file, Action read)
     {
         try
         {
@@ -311,28 +334,62 @@ internal sealed partial class ModelReader(string key)
         }
         catch (Exception e) when (e is FormatException or IndexOutOfRangeException or OverflowException)
         {
-            Log.Error($"{file}.xml:{((IXmlLineInfo)element).LineNumber}: {e.Message}");
+            string message = $"{file}.xml:{((IXmlLineInfo)element).LineNumber}: {e.Message}";
+            if (reported.Add(message))
+                Log.Error(message);
         }
     }
 
-    private static string? Text(XElement element, string name) => element.Attribute(name)?.Value;
+    /// <summary>Reports an attribute that has no effect. Call this when the element has been read.</summary>
+    private void CheckAttributes(XElement element)
+    {
+        foreach (var attribute in element.Attributes())
+            if (!knownAttributes.Contains((element.Name, attribute.Name)))
+            {
+                string name = attribute.Name.LocalName;
+                var known = knownAttributes.Where(k => k.Element == element.Name).Select(static k => k.Attribute.LocalName);
+                throw new FormatException($"{element.Name} has no attribute `{name}`.{Nearest.Hint(name, known)}");
+            }
+    }
 
-    private static float Number(XElement element, string name, float otherwise) =>
+    private string? Text(XElement element, XName name)
+    {
+        knownAttributes.Add((element.Name, name));
+        return element.Attribute(name)?.Value;
+    }
+
+    private bool Switch(XElement element, string name, bool otherwise)
+    {
+        if (Text(element, name) is not { } text)
+            return otherwise;
+        try
+        {
+            return (bool)Authoring.Parse(typeof(bool), text)!;
+        }
+        catch (FormatException e)
+        {
+            throw new FormatException($"`{name}` can't be \"{text}\": {e.Message}");
+        }
+    }
+
+    private float Number(XElement element, string name, float otherwise) =>
         Text(element, name) is { } text ? float.Parse(text, CultureInfo.InvariantCulture) : otherwise;
 
     /// <summary>Reads a list of vectors with two or three numbers each.</summary>
-    private static T[] Points<T>(XElement element, string name)
+    private T[] Points<T>(XElement element, string name)
         where T : struct => MemoryMarshal.Cast<float, T>(Numbers(element, name)).ToArray();
 
-    private static float[] Numbers(XElement element, string name) =>
-        [.. (Text(element, name) ?? throw new FormatException($"The attribute `{name}` is missing.")).Split([' ', ','], StringSplitOptions.RemoveEmptyEntries)
-            .Select(part => float.Parse(part, CultureInfo.InvariantCulture))];
+    private float[] Numbers(XElement element, string name) =>
+        Numbers(Text(element, name) ?? throw new FormatException($"The attribute `{name}` is missing."));
 
-    private static Vector3 Vector(XElement element, string name, Vector3 otherwise = default)
+    private static float[] Numbers(string text) =>
+        [.. text.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries).Select(static part => float.Parse(part, CultureInfo.InvariantCulture))];
+
+    private Vector3 Vector(XElement element, string name, Vector3 otherwise = default)
     {
-        if (Text(element, name) is null)
+        if (Text(element, name) is not { } text)
             return otherwise;
-        var numbers = Numbers(element, name);
+        var numbers = Numbers(text);
         return numbers.Length switch
         {
             1 => new(numbers[0]),

@@ -171,11 +171,13 @@ internal sealed class TemplateBuilder(string file)
             case "tag":
                 o.Tag = value;
                 return;
-            case "layer" when Enum.TryParse<Layer>(value, out var layer):
-                o.SetLayerOfTree(layer);
+            case "layer":
+                if (Value(typeof(Layer), value, attribute) is Layer layer)
+                    o.SetLayerOfTree(layer);
                 return;
             case "active":
-                o.Active = value == "true";
+                if (Value(typeof(bool), value, attribute) is bool active)
+                    o.Active = active;
                 return;
             case "position":
                 name = nameof(Transform.LocalPosition);

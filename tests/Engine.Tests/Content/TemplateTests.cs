@@ -78,6 +78,8 @@ public class TemplateTests
         "a.xml:1: `shinesOn` can't be \"Enmy\": There is no Layer \"Enmy\". Did you mean `Enemy`?")]
     [InlineData("<Object><Lantern/></Object>", "a.xml: `flame` is missing. Add a Flame with this name inside a, or set this field of its Lantern.")]
     [InlineData("<Object><Lantern>", "a.xml:1: ")]
+    [InlineData("<Object>\n<Object active='on'/></Object>", "a.xml:2: \"on\": Expected true or false.")]
+    [InlineData("<Object layer='Enmy'/>", "a.xml:1: \"Enmy\": There is no Layer \"Enmy\". Did you mean `Enemy`?")]
     [InlineData("<Image icon='Swrod:gold'/>", "a.xml:1: There is no icon \"Swrod\". Did you mean `Sword`?")]
     [InlineData("<Image icon='Sword:golden'/>", "a.xml:1: The theme has no shade \"golden\". Did you mean `gold`?")]
     [InlineData("<Rect>\n<Button normal='panel:Gren'/></Rect>", "a.xml:2: The theme has no panel \"Gren\". Did you mean `Green`?")]
@@ -86,6 +88,16 @@ public class TemplateTests
         Templates.Add("a.xml", xml);
         Templates.Get("a");
         Assert.Contains(Log.Entries, e => e.Text.StartsWith(expected, StringComparison.Ordinal));
+    }
+
+    [Theory]
+    [InlineData("yes", true)]
+    [InlineData("true", true)]
+    [InlineData("no", false)]
+    public void Active_accepts_the_same_words_as_other_switches(string word, bool expected)
+    {
+        Templates.Add("a.xml", $"<Object><Object name='Lid' active='{word}'/></Object>");
+        Assert.Equal(expected, Templates.Get("a")!.Find("Lid")!.Active);
     }
 
     [Fact]
