@@ -112,6 +112,13 @@ internal static unsafe class EffectBatch
         static uint Byte(float value) => (uint)Math.Clamp(value + 0.5f, 0, 255);
     }
 
+    /// <summary>Makes a packed color more transparent.</summary>
+    public static uint Fade(uint color, float opacity)
+    {
+        uint share = (uint)(opacity * 256);
+        return ((color & 0xff00ff) * share >> 8 & 0xff00ff) | (color >> 8 & 0xff00ff) * share & 0xff00ff00;
+    }
+
     public static void Flush()
     {
         if (used == 0)

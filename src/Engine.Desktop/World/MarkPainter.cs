@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Engine.Desktop;
 
 /// <summary>Draws marks on the ground. They are divided into pieces that follow the terrain.</summary>
-internal static class MarkPainter
+internal static partial class MarkPainter
 {
     /// <summary>Size of the pieces on uneven ground.</summary>
     private const float PieceSize = 1.2f;
@@ -79,7 +79,9 @@ internal static class MarkPainter
 
     public static void Draw(GroundShape shape)
     {
-        uint color = EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * shape.Remaining), false);
+        // Together, the overlapping areas should be only slightly more opaque than one.
+        float covered = FindOverlapping(shape);
+        uint color = EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * shape.Remaining / MathF.Sqrt(1 + covered)), false);
         if (color == 0)
             return;
         var transform = shape.Transform;
@@ -171,7 +173,12 @@ internal static class MarkPainter
     private static void Stroke(in Footing footing, Vector3 from, Vector3 to, float width, uint color)
     {
         var side = Vector3.Cross(Vector3.UnitY, to - from).Unit() * (width / 2);
-        Sheet(footing, from - side, to - side, to + side, from + side, color);
+        int pieces = overlapping.Count == 0 ? 1 : Math.Max(1, (int)(Vector3.Distance(from, to) / EdgePiece));
+        for (int i = 0; i < pieces; i++)
+        {
+            Vector3 a = Vector3.Lerp(from, to, (float)i / pieces), b = Vector3.Lerp(from, to, (i + 1f) / pieces);
+            Sheet(footing, a - side, b - side, b + side, a + side, EdgeColor((a + b) / 2, color));
+        }
     }
 
     private static void Sheet(in Footing footing, Vector3 a, Vector3 b, Vector3 c, Vector3 d, uint color) =>
@@ -222,7 +229,9 @@ internal static class MarkPainter
             if (dashes > 0 && i % 4 == 3)
                 continue;
             Vector3 a = DirectionAt(i), b = DirectionAt(i + 1);
-            Sheet(footing, middle + a * inner, middle + a * outer, middle + b * outer, middle + b * inner, color);
+            Sheet(
+                footing, middle + a * inner, middle + a * outer, middle + b * outer, middle + b * inner,
+                inner > 0 ? EdgeColor(middle + (a + b) / 2 * outer, color) : color);
         }
 
         Vector3 DirectionAt(int step)

@@ -118,6 +118,9 @@ public sealed class GroundShape : Component
     /// </summary>
     public float Over { get; set; }
 
+    /// <summary>Whether overlapping shapes look like one area with one edge. Only for discs and rectangles.</summary>
+    public bool Merges { get; set; }
+
     /// <summary>Whether the shape follows the rotation of its object instead of lying flat on the ground.</summary>
     public bool IsUpright { get; set; }
 
