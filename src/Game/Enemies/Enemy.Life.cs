@@ -135,7 +135,10 @@ public partial class Enemy
 
     public override float OnGetDefaultMovementSpeed() => baseSpeed;
 
-    /// <summary>Normal movement speed in units per second, without slowing effects.</summary>
+    /// <summary>
+    /// Movement speed in units per second of an enemy that has just appeared. After <see cref="QVActor.SetSlow"/> or a freeze, it continues at the lower
+    /// <see cref="baseSpeed"/>.
+    /// </summary>
     public float UsualSpeed => baseSpeed * 1.5f;
 
     /// <summary>Shows or hides the health bar according to the player's options.</summary>

@@ -209,7 +209,7 @@ public partial class MagicStaffTalents : TalentFamily
             this.CallAfter(
                 () =>
                 {
-                    // Frozen enemies get their normal speed back when they thaw.
+                    // Thawing sets the speed of frozen enemies.
                     if (near.Alive() && !near.isFrozen)
                         near.stats.SetStat(Stat.MovementSpeed, MathF.Min(near.stats.GetActualStatCapped(Stat.MovementSpeed) + amount, near.UsualSpeed));
                 },
