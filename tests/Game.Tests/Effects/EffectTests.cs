@@ -6,6 +6,16 @@ public class EffectTests
 {
     public EffectTests() => TestGame.StartWithHero();
 
+    private static (HitReaction Reaction, Transform Body) AddFoe(Vector3 position = default)
+    {
+        var foe = SceneObject.Create("Foe");
+        foe.Transform.Position = position;
+        var skin = SceneObject.Create("Body", foe.Transform).Add<MeshRenderer>();
+        var reaction = foe.Add<HitReaction>();
+        reaction.SetUp(skin.Transform, skin);
+        return (reaction, skin.Transform);
+    }
+
     [Fact]
     public void Element_strike_uses_its_delay_and_radius_each_time_it_is_shown()
     {
@@ -47,11 +57,7 @@ public class EffectTests
         wall.Layer = Layer.Obstacle;
         wall.Transform.Position = new(3.5f, 0, 0);
         wall.Add<BoxCollider>().Size = new(1, 6, 6);
-        var actor = SceneObject.Create("Foe");
-        var body = SceneObject.Create("Body", actor.Transform).Transform;
-        var reaction = actor.Add<HitReaction>();
-        reaction.SetUp(body, null);
-
+        var (reaction, body) = AddFoe();
         reaction.Bend(new(-2, 0, 0), 1);
         TestInput.Wait(0.06);
         Assert.True(body.LocalPosition.X > 0.3f && body.LocalScale.Y < 0.85f);
@@ -65,20 +71,20 @@ public class EffectTests
         Assert.InRange(body.Position.X, 1.5f, 3);
     }
 
-    [Fact]
-    public void Body_keeps_its_color_after_many_quick_hits()
+    [Theory]
+    [InlineData(0.05)]
+    [InlineData(0.2)]
+    public void Body_keeps_its_color_after_many_quick_hits(double secondsBetweenHits)
     {
-        var actor = SceneObject.Create("Foe");
-        var skin = SceneObject.Create("Body", actor.Transform).Add<MeshRenderer>();
-        var reaction = actor.Add<HitReaction>();
-        reaction.SetUp(skin.Transform, skin);
+        var (reaction, body) = AddFoe();
         for (int hit = 0; hit < 50; hit++)
         {
             reaction.Bend(new(-2, 0, 0), 1);
             reaction.Flash(new(1.5f, 1.3f, 1));
-            TestInput.Wait(0.2);
+            TestInput.Wait(secondsBetweenHits);
         }
-        Assert.Equal(Color.White, skin.Tint);
+        TestInput.Wait(0.2);
+        Assert.Equal(Color.White, body.Get<Renderer>()!.Tint);
     }
 
     [Fact]
@@ -96,11 +102,8 @@ public class EffectTests
     [Fact]
     public void Enemy_hit_while_underground_still_comes_up()
     {
-        var actor = SceneObject.Create("Foe");
-        var body = SceneObject.Create("Body", actor.Transform).Transform;
+        var (reaction, body) = AddFoe();
         body.LocalPosition = new(0, -6, 0);
-        var reaction = actor.Add<HitReaction>();
-        reaction.SetUp(body, null);
         reaction.Bend(new(-2, 0, 0), 1);
         body.TweenLocalY(0, 0.2);
         TestInput.Wait(0.6);
@@ -115,11 +118,7 @@ public class EffectTests
         var block = SceneObject.Create("Block");
         block.Layer = Layer.Climbable;
         block.Add<BoxCollider>().Size = new(3, 1, 3);
-        var actor = SceneObject.Create("Foe");
-        actor.Transform.Position = new(startX, 0.5f, 0);
-        var body = SceneObject.Create("Body", actor.Transform).Transform;
-        var reaction = actor.Add<HitReaction>();
-        reaction.SetUp(body, null);
+        var (reaction, body) = AddFoe(new(startX, 0.5f, 0));
         reaction.ThrowAway(Vector3.Zero, 1, isRooted: false, null);
         TestInput.Wait(1);
         Assert.InRange(body.Position.X, startX, 1.5f);
@@ -131,11 +130,7 @@ public class EffectTests
         var ground = SceneObject.Create("Ground");
         ground.Layer = Layer.Ground;
         ground.Add<BoxCollider>().Size = new(20, 1, 20);
-        var actor = SceneObject.Create("Foe");
-        actor.Transform.Position = new(0, 5, 0);
-        var body = SceneObject.Create("Body", actor.Transform).Transform;
-        var reaction = actor.Add<HitReaction>();
-        reaction.SetUp(body, null);
+        var (reaction, body) = AddFoe(new(0, 5, 0));
         reaction.ThrowAway(new(3, 5, 0), 1, isRooted: false, null);
         TestInput.Wait(1);
         Assert.Equal(0.5f, body.Position.Y, 0.1f);
@@ -148,11 +143,7 @@ public class EffectTests
         slope.Layer = Layer.Ground;
         slope.Transform.Rotation = Rotations.FromEuler(0, 0, 35);
         slope.Add<BoxCollider>().Size = new(20, 1, 20);
-        var actor = SceneObject.Create("Foe");
-        actor.Transform.Position = GroundAt(0);
-        var body = SceneObject.Create("Body", actor.Transform).Transform;
-        var reaction = actor.Add<HitReaction>();
-        reaction.SetUp(body, null);
+        var (reaction, body) = AddFoe(GroundAt(0));
         reaction.ThrowAway(new(3, 0, 0), 5, isRooted: false, null);
         TestInput.Wait(1);
         Assert.Equal(GroundAt(body.Position.X).Y, body.Position.Y, 0.1f);

@@ -13,8 +13,8 @@ public sealed class RewardTrackTests : IDisposable
     public RewardTrackTests()
     {
         online.SignIn();
-        ZavikTimeManager.ServerTime = start;
         ArmedHero.Create();
+        ZavikTimeManager.ServerTime = start;
         SaveManager.options = new() { confirmationOnGemSpend = false };
         var hub = ST.GameplayManager;
         hub.playerLevelController.playerLevel = 60;
@@ -63,17 +63,15 @@ public sealed class RewardTrackTests : IDisposable
     public void Dispose() => online.Dispose();
 
     [Theory]
-    [InlineData(0, -1, -1, 0)]          // A late click after a new month has begun.
-    [InlineData(3, -1, 2, 100)]
-    [InlineData(63, 59, 62, 2250)]      // Three levels beyond the last. They grant 150, 200 and 400 gems each.
-    [InlineData(65, 50, 59, 6000)]      // Rewards beyond the last level come with the next claim if earlier ones were still unclaimed.
-    public void Pass_pays_each_reached_level_of_all_columns_once(int level, int claimed, int expected, int gems)
+    [InlineData(0, -1, -1, -1, 0)]              // A late click after a new month has begun.
+    [InlineData(3, 1, 2, 2, 100)]
+    [InlineData(63, 59, 59, 62, 2250)]          // Three levels beyond the last. They grant 150, 200 and 400 gems each.
+    [InlineData(65, 50, 50, 59, 6000, 3750)]    // Rewards beyond the last level come with the next claim if earlier ones were still unclaimed.
+    public void Pass_pays_each_reached_level_of_all_columns_once(int level, int free, int paid, int expected, int gems, int gemsOfNextClaim = 0)
     {
         SetPassesActive(true);
-        SetProgress(level, claimed, claimed);
+        SetProgress(level, free, paid);
         var panel = Open<HeroPassRewardTrackPanel>("HeroPassTrack");
-        if (level == 3)
-            SetProgress(3, 1, 2);
         long before = AmountOf(Gem);
         int claimEvents = 0;
         HeroPass.OnHeroPassLevelRewardClaimed += () => claimEvents++;
@@ -82,9 +80,8 @@ public sealed class RewardTrackTests : IDisposable
 
         Assert.Equal((expected, expected, expected), Claimed);
         Assert.Equal((gems, 1), (AmountOf(Gem) - before, claimEvents));
-        if (level != 65)
-            panel.OnAnyRewardClaimClicked();
-        Assert.Equal(gems, AmountOf(Gem) - before);
+        panel.OnAnyRewardClaimClicked();
+        Assert.Equal(gems + gemsOfNextClaim, AmountOf(Gem) - before);
     }
 
     [Fact]
