@@ -118,6 +118,23 @@ public class NavigationTests
     }
 
     [Fact]
+    public void Stuck_agent_does_not_walk_through_water_to_get_around_an_obstacle()
+    {
+        service.Grid!.NodeSize = 2.75f;
+        service.Grid.Rows = 5;
+        foreach (int side in new[] { -1, 1 })
+        {
+            Box("Post", new(0, 1, side * 0.6f), new(0.5f, 2, 0.5f), Layer.Obstacle);
+            Box("Water", new(0, 0.5f, side * 6.4f), new(40, 1, 10), Layer.Water).Get<Collider>()!.IsTrigger = true;
+        }
+        service.Scan();
+        var agent = Agent(new(-3, 0, 0), false);
+        agent.Destination = new(6, 0, 0);
+        Run(6, () => Assert.InRange(agent.Transform.Position.Z, -1.4f, 1.4f));
+        Assert.InRange(agent.Transform.Position.X, -1, 0);
+    }
+
+    [Fact]
     public void Path_to_an_unreachable_goal_ends_nearby_and_without_a_grid_it_is_straight()
     {
         Box("Wall", new(0, 1, 0), new(1, 2, 20), Layer.Obstacle);

@@ -126,25 +126,29 @@ public class EnemyTests
         Assert.Equal(isSlowed, wolf.stats.GetUnCappedStat(Stat.MovementSpeed) < speed);
     }
 
-    [Fact]
-    public void Enemy_led_too_far_away_runs_home_and_cannot_be_hurt()
+    [Theory]
+    [InlineData(1, 19.7f, 25.5f)]
+    [InlineData(2, 24.2f, 31.2f)]
+    [InlineData(3, 27.9f, 36.1f)]
+    public void Enemy_led_too_far_away_runs_home_and_cannot_be_hurt(int world, float maxTargetDistance, float maxHomeDistance)
     {
+        ST.GameplayManager.activeWorldLevel = world;
         var spawner = SceneObject.Create("Spawner").Add<Spawner>();
         spawner.spawnerList.Add(new() { enemyType = EnemyType.Wolf });
         var wolf = EnemyField.Add(EnemyType.Wolf, default);
         wolf.spawner = spawner;
         wolf.InCombat(hero, false);
-        hero.Transform.Position = new(19, 0, 0);
+        hero.Transform.Position = new(maxTargetDistance - 0.2f, 0, 0);
         TestInput.Wait(0.1);
         Assert.Equal(EnemyState.Combat, wolf.state);
 
-        // In the first world, enemies turn back 26 units from home, even if the hero is near.
+        // Far from home, enemies turn back even if the hero is near.
         TestInput.WaitUntil(() =>
         {
             hero.Transform.Position = wolf.Transform.Position + new Vector3(6, 0, 0);
             return wolf.state == EnemyState.Flee;
         });
-        Assert.InRange(wolf.Transform.Position.X, 25.4f, 26.5f);
+        Assert.InRange(wolf.Transform.Position.X, maxHomeDistance - 0.1f, maxHomeDistance + 1);
         hero.DealDamage(wolf, 1e6f);
         Assert.Equal((false, false, null), (wolf.isDead, wolf.CanBeTargeted, wolf.activeTarget));
 

@@ -76,6 +76,17 @@ public class StablesTests
         Assert.False(store.ConsumablePurchaseMount(MountType.Goat));
     }
 
+    [Theory]
+    [InlineData("2026-05-13", "Hoverdose Goat ImperialWyrm")]
+    [InlineData("2026-06-20", "RedCrab Hoverdose Goat")]
+    public void New_mounts_of_the_current_event_come_first_and_then_those_of_past_events(string date, string expected)
+    {
+        ZavikTimeManager.ServerTime = DateTime.Parse(date);
+        SavedMounts.UnlockMount(MountType.Goat, 1, ItemRank.Common);
+        SavedMounts.UnlockMount(MountType.Hoverdose, 1, ItemRank.Common);
+        Assert.Equal(expected, string.Join(' ', Open().mountContainers.Take(3).Select(static card => card.MountType)));
+    }
+
     [Fact]
     public void Preview_of_a_locked_mount_ends_when_a_mount_is_upgraded()
     {
