@@ -5,13 +5,22 @@ namespace Game.Tests;
 /// <summary>Starts and runs the game without a window, with all managers and controllers.</summary>
 internal static class TestGame
 {
+    /// <summary>A Wednesday without a seasonal event. The server starts at the same time.</summary>
+    public static readonly DateTime StartTime = new(2026, 5, 13, 12, 0, 0, DateTimeKind.Utc);
+
+    /// <summary>Ends the game of the previous test, and resets what would outlive it: stored files, preferences, options and the server time.</summary>
+    public static void Reset()
+    {
+        GameLoop.Reset();
+        DataFiles.Close();
+        SaveManager.options = new();
+        ZavikTimeManager.ServerTime = StartTime;
+    }
+
     /// <param name="withFooter">Whether to keep the footer. Creating its tabs takes time, and most tests don't need them.</param>
     public static GameplayManager Start(bool withFooter = false)
     {
-        Workbench.Open();
-        GameLoop.Reset();
-        // Options outlive a test. Reset them first, because the managers subscribe to their events.
-        SaveManager.options = new();
+        Reset();
         var managers = SceneObject.Create("Managers");
         var hub = TestGround.CreateGame(managers);
         ST.UIManager.loading.Object.Active = false;
@@ -48,8 +57,7 @@ internal static class TestGame
     /// <summary>Opens a boss arena and waits until the boss can fight. The hero doesn't attack by himself.</summary>
     public static EnemyBoss EnterArena(EnemyType type, string arena)
     {
-        Workbench.Open();
-        GameLoop.Reset();
+        Reset();
         Log.Clear();
         Rng.Seed(5);
         Scene.AddNow(arena);

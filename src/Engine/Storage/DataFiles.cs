@@ -26,10 +26,11 @@ public static class DataFiles
         Preferences.Load();
     }
 
-    /// <summary>Keeps files in memory again. For tests.</summary>
+    /// <summary>Keeps files in memory again, and starts without any. For tests.</summary>
     internal static void Close()
     {
         Folder = null;
+        inMemory.Clear();
         Preferences.Load();
     }
 

@@ -797,8 +797,7 @@ public sealed class BossMechanicsTests : IDisposable
     [InlineData(true)]
     public void Dragon_neither_dashes_nor_lands_outside_its_arena(bool isLanding)
     {
-        Workbench.Open();
-        GameLoop.Reset();
+        TestGame.Reset();
         Scene.AddNow("TowerTest");
         TestInput.Step();
         hero = ST.GameplayManager.player;
@@ -1293,10 +1292,8 @@ public sealed class BossMechanicsTests : IDisposable
         hero.OnGetHitProvidesDamage += _ => hits++;
         var enabler = SceneObject.Create("Season").Add<SeasonalEnabler>();
         (enabler.eventType, enabler.targetObject) = (SeasonalEventType.Halloween, jack.Transform.Parent!.Object);
-        var today = ZavikTimeManager.ServerTime;
         ZavikTimeManager.ServerTime = new(2026, 11, 10);
         TestInput.Wait(0.1);
-        ZavikTimeManager.ServerTime = today;
         Assert.False(jack.Object.ActiveInHierarchy);
         Assert.Empty(Scene.FindAll<JackOBomb>());
         TestInput.Wait(12);

@@ -12,7 +12,7 @@ public class ProfessionTests
 
     public ProfessionTests()
     {
-        // The game has started with the server time of the previous test. Reset both times, so that the hero regenerates no labor for the difference.
+        // The game has started at another date. Set both times, so that the hero regenerates no labor for the difference.
         data.lastLaborRegenerationTime = ZavikTimeManager.ServerTime = morning;
         TestGame.AddWorld();
         hero.Object.Tag = "Player";

@@ -7,8 +7,7 @@ internal static class HeroGround
 {
     public static PlayerController Enter(Vector3 position = default)
     {
-        Workbench.Open();
-        GameLoop.Reset();
+        TestGame.Reset();
         Scene.AddNow("HeroTest");
         var ground = Scene.FindFirst<TestGround>()!;
         ground.withLanding = false;

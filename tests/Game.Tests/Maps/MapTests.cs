@@ -60,9 +60,6 @@ public class MapTests
     [Fact]
     public void Explored_area_is_saved_separately_for_each_world()
     {
-        // Earlier tests may have explored these worlds.
-        DataFiles.Write("RTfg1.png", []);
-        DataFiles.Write("RTfg2.png", []);
         ST.GameplayManager.activeWorldLevel = 1;
         var map = AddMap(640);
         var fog = ST.MapManager.fogOfWarSystem!;

@@ -16,7 +16,6 @@ public class SkillTreeScreenTests
         data.presets[0] = new() { name = "One" };
         data.activePresetId = 0;
         data.SetSoulGems(gems);
-        Preferences.SetInt(SkillTreeView.FastModePrefsKey, 0);
         ST.UIManager.OpenBigSkillTreePanel();
         TestInput.Wait(1.5);
         return ST.UIManager.OverlayCanvasRect.GetInChildren<SkillTreeView>()!;
@@ -81,7 +80,6 @@ public class SkillTreeScreenTests
         TestInput.Wait(0.3);
         data.SetSoulGems(SkillTreeView.FastModeThreshold);
         ClickNode(screen, 0);
-        Preferences.SetInt(SkillTreeView.FastModePrefsKey, 0);
         Assert.Equal(("0:5", false), (Points, screen._tooltip.IsVisible));
     }
 

@@ -235,8 +235,7 @@ public class RiftRunTests
     /// <summary>Starts the game near the portal, with the quest that leads through it.</summary>
     private static void StartNearPortal()
     {
-        Workbench.Open();
-        GameLoop.Reset();
+        TestGame.Reset();
         Log.Clear();
         Rng.Seed(3);
         var start = SceneObject.Create("Start");
@@ -257,8 +256,6 @@ public class RiftRunTests
         Hero.Transform.SetParent(null);
         Hero.Object.SurvivesSceneLoads = true;
         ST.TutorialManager.MarkAsCompleteTutorial("EternalRiftInterfaceTutorial");
-        Preferences.Delete("AutoSelectRiftUpgrades");
-        Preferences.Delete("EternalRiftSpeedModeSpeed");
     }
 
     private static void EnterRift(bool heroic = false, int highest = 0)

@@ -8,8 +8,6 @@ public sealed class AccountTests : IDisposable
     private readonly OnlineGame online = new();
     private readonly List<string> received = [];
 
-    public AccountTests() => Preferences.Delete("QVAuthData");
-
     public void Dispose() => online.Dispose();
 
     [Theory]

@@ -9,9 +9,6 @@ public sealed class FirstStartTests
     [Fact]
     public void New_guest_gets_from_the_title_to_the_open_world()
     {
-        Workbench.Open();
-        Preferences.Delete("QVAuthData");
-        Preferences.Delete("QVN_OptionSettings");
         using var online = new OnlineGame();
         Log.Clear();
         Scene.AddNow("Boot");
@@ -31,8 +28,6 @@ public sealed class FirstStartTests
     [Fact]
     public void Enter_starts_the_game_on_the_title()
     {
-        Workbench.Open();
-        Preferences.Delete("QVAuthData");
         using var online = new OnlineGame();
         Scene.AddNow("Boot");
         online.Run(2);
@@ -46,16 +41,13 @@ public sealed class FirstStartTests
     [InlineData(true, 0)]
     public void Reminder_to_sign_in_is_shown_only_to_players_without_a_hero(bool hasHero, int messages)
     {
-        Workbench.Open();
-        Preferences.Delete("QVAuthData");
-        Preferences.SetInt("WayBack", (int)AuthType.Facebook);
         using var online = new OnlineGame();
+        Preferences.SetInt("WayBack", (int)AuthType.Facebook);
         if (hasHero)
             online.SignIn();
         online.Services.Accounts.SignOut();
         Scene.AddNow("Boot");
         online.Run(2);
-        Preferences.Delete("WayBack");
         Assert.Equal(messages, Scene.FindFirst<GameInitializeController>()!.messageFeed.Children.Count);
     }
 
@@ -66,8 +58,6 @@ public sealed class FirstStartTests
     [InlineData("cloud", "no-answer")]
     public void Start_without_an_answer_shows_a_message_and_the_buttons_again(string service, string fault, string text = "")
     {
-        Workbench.Open();
-        Preferences.Delete("QVAuthData");
         using var online = new OnlineGame();
         online.Server.Faults.Set(service, fault, text);
         Scene.AddNow("Boot");
@@ -88,8 +78,6 @@ public sealed class FirstStartTests
     [Fact]
     public void Local_save_without_account_data_and_position_can_be_loaded()
     {
-        Workbench.Open();
-        Preferences.Delete("QVAuthData");
         using var online = new OnlineGame();
         online.SignIn();
         string player = online.Services.Accounts.PlayerId!;
@@ -111,8 +99,6 @@ public sealed class FirstStartTests
     public void Unreadable_save_shows_one_message_and_the_player_can_try_again(bool hasOlderCopy)
     {
         const string newer = """{"playerProgressData":{"inventoryData":[{"itemGrade":"Shiny"}]},"playerWorldData":{},"playerAccountData":{}}""";
-        Workbench.Open();
-        Preferences.Delete("QVAuthData");
         using var online = new OnlineGame();
         online.SignIn();
         string player = online.Services.Accounts.PlayerId!;
@@ -146,8 +132,6 @@ public sealed class FirstStartTests
     [InlineData("""{ "id": 1, """)]
     public void Game_does_not_start_with_a_damaged_item_file(string content)
     {
-        Workbench.Open();
-        Preferences.Delete("QVAuthData");
         using var online = new OnlineGame();
         string file = Path.Combine(AppContext.BaseDirectory, "workshop", "data", "items", "Damaged.json");
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);

@@ -46,10 +46,8 @@ public sealed class NewDayTests : IDisposable
     [Fact]
     public void Every_open_page_shows_the_new_day()
     {
-        Workbench.Open();
-        GameLoop.Reset();
+        TestGame.Reset();
         Scene.AddNow("HudTest");
-        SaveManager.options = new();
         TestInput.WaitUntil(() => UI.footer!.ready);
         ST.GameplayManager.resetController = ST.GameplayManager.Object.Add<ResetController>();
         TestInput.FrameLength = 0.05;

@@ -11,12 +11,11 @@ internal sealed class OnlineGame : ITestDialogs, IDisposable
     /// <param name="overSocket">Whether the server runs on its own threads and is reached through its TLS socket.</param>
     public OnlineGame(bool overSocket = false)
     {
-        Workbench.Open();
-        GameLoop.Reset();
+        TestGame.Reset();
         var options = new ServerOptions { Log = ServerLog.Enqueue, InventedPlayers = false };
         Server = overSocket ? GameServer.Start(options) : new GameServer(options);
         // Always start at noon. Close to midnight, a new day could begin during a test.
-        RunServerCommand("time set 2026-05-13T12:00:00");
+        RunServerCommand($"time set {TestGame.StartTime:s}");
         Services = StandIns.For(Server, new StandInOptions { Dialogs = this, Savings = 10_000 });
         OutsideServices.Current = Services;
     }

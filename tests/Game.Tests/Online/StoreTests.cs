@@ -266,8 +266,6 @@ public sealed class StoreTests : IDisposable
     public void Offer_to_remove_videos_appears_once_after_the_second_video()
     {
         Open();
-        Preferences.Delete("noAdsPromo1");
-        Preferences.Delete("noAdsPromoShown1");
         foreach (var (placement, mode, isShown) in new[]
         {
             ("TreasureChestEpic", GameMode.OpenWorld, false), ("LabyrinthRevive", GameMode.OpenWorld, false), ("LabyrinthRevive", GameMode.Labyrinth, false),

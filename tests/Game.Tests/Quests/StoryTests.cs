@@ -49,8 +49,7 @@ public class StoryTests
 
     private PlayerController LoadWorld(int questsDone, int level)
     {
-        Workbench.Open();
-        GameLoop.Reset();
+        TestGame.Reset();
         Log.Clear();
         Rng.Seed(3);
         var start = SceneObject.Create("Start");

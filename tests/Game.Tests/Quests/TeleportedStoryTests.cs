@@ -69,8 +69,7 @@ public class TeleportedStoryTests
 
     private void LoadWorld(string world, string start, int done)
     {
-        Workbench.Open();
-        GameLoop.Reset();
+        TestGame.Reset();
         Log.Clear();
         Rng.Seed(3);
         var numbers = start.Split(' ').Select(float.Parse).ToArray();

@@ -9,7 +9,6 @@ public sealed class SeasonalEventTests : IDisposable
     private const SeasonalEventType Summer = SeasonalEventType.Summer;
 
     private readonly OnlineGame online = new();
-    private readonly DateTime before = ZavikTimeManager.ServerTime;
     private readonly PlayerController hero;
 
     public SeasonalEventTests()
@@ -20,11 +19,6 @@ public sealed class SeasonalEventTests : IDisposable
         ST.GameplayManager.playerLevelController.playerLevel = 60;
         ST.GameplayManager.gameInitialized = true;
         ST.GameplayManager.resetController = ST.GameplayManager.Object.Add<ResetController>();
-        foreach (var type in Enum.GetValues<SeasonalEventType>())
-        {
-            Preferences.Delete(SeasonalEventsController.GetPopupShownKey(type));
-            Preferences.Delete(SeasonalEventsController.GetPopupBlockedKey(type));
-        }
     }
 
     private static SeasonalEventsController Events => ST.GameplayManager.seasonalEventsController;
@@ -47,7 +41,6 @@ public sealed class SeasonalEventTests : IDisposable
     public void Dispose()
     {
         online.Dispose();
-        ZavikTimeManager.ServerTime = before;
         Data.Reload();
     }
 

@@ -88,15 +88,12 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void Limited_offers_are_renewed_once_per_period()
     {
-        var before = ZavikTimeManager.ServerTime;
         var packs = Engine.Data.All<ExtraShop>().SelectMany(static extra => extra.extraShopPackItems)
             .Where(static pack => pack is { isLimited: true, isResetting: true }).ToList();
         var progress = ST.SaveManager.playerProgressData;
         Dictionary<object, int> taken = [];
         shop.SwitchTab(ShopTabType.Treasures);
         DateTime goodsUntil = default;
-        // An earlier test may have used a later date.
-        Data.shopDailyGoods.expireDate = new(2029, 1, 1);
         for (DateTime day = new(2029, 1, 1, 9, 0, 0); day.Year == 2029; day = day.AddHours(12))
         {
             ZavikTimeManager.ServerTime = day;
@@ -117,7 +114,6 @@ public sealed class ShopTests : IDisposable
             goodsUntil = Data.shopDailyGoods.expireDate;
             Count("goods");
         }
-        ZavikTimeManager.ServerTime = before;
         Assert.All(packs, pack => Assert.Equal(
             pack.limitResetType switch { ResetType.IntervalInDailyMidnight => 365, ResetType.IntervalInWeeklyMidnight => 53, _ => 12 }, taken[pack]));
         Assert.Equal((365, 365, 53), (taken["goods"], taken[ShopTreasureChestType.Rare], taken[ShopTreasureChestType.Legendary]));
@@ -187,16 +183,23 @@ public sealed class ShopTests : IDisposable
     public void Bought_chest_that_is_upgraded_keeps_its_guaranteed_rank()
     {
         var chests = GameProgressConfig.ShopSettings.ShopTreasureChest.itemChests;
-        var (epic, legendary) = (chests[ShopTreasureChestType.Epic], chests[ShopTreasureChestType.Legendary]);
+        var epic = chests[ShopTreasureChestType.Epic];
+        var legendary = chests[ShopTreasureChestType.Legendary];
         // Make sure that the chest is upgraded, and that the upgraded chest would otherwise contain an item below the guaranteed rank.
         chests[ShopTreasureChestType.Epic] = epic with { upgradeChance = 1 };
         chests[ShopTreasureChestType.Legendary] = legendary with { itemPossibilities = new() { [ItemRank.Epic] = 1 } };
-        Data.treasureChestHistory.IncreaseCount(ShopTreasureChestType.Epic, 39, false);
-        var chest = TakeChest(isFree: false);
-        chest.ProcessTap();
-        chest.OpenChest();
-        chests[ShopTreasureChestType.Epic] = epic;
-        chests[ShopTreasureChestType.Legendary] = legendary;
+        try
+        {
+            Data.treasureChestHistory.IncreaseCount(ShopTreasureChestType.Epic, 39, false);
+            var chest = TakeChest(isFree: false);
+            chest.ProcessTap();
+            chest.OpenChest();
+        }
+        finally
+        {
+            chests[ShopTreasureChestType.Epic] = epic;
+            chests[ShopTreasureChestType.Legendary] = legendary;
+        }
         Assert.Equal(ItemRank.RadiantEpic, hero.inventory.inventory[^1].itemGrade.Value);
         Assert.Equal(1, Data.treasureChestHistory.GetFreeChestsLeft(ShopTreasureChestType.Epic));
     }

@@ -7,7 +7,6 @@ public class MusicTests
 
     public MusicTests()
     {
-        SaveManager.options = new();
         hub = TestGame.Start();
         var menu = SceneObject.Create("Menu").Add<AudioSource>();
         menu.Sound = "PauseTheme";

@@ -113,8 +113,9 @@ public class TalentEffectTests
     [Fact]
     public void Aura_is_shown_even_if_the_hero_has_never_used_an_ability()
     {
-        SaveManager.options = new() { auraTrackersOn = true };
-        HeroGround.Enter().AddAura("Enrage");
+        HeroGround.Enter();
+        SaveManager.options.auraTrackersOn = true;
+        ST.GameplayManager.player.AddAura("Enrage");
         Assert.True(ST.GameplayManager.auraTrackerController.IsAuraActive(TalentAbilities.EnrageAuraKey));
     }
 

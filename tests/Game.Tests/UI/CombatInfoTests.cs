@@ -1,7 +1,7 @@
 namespace Game.Tests;
 
 /// <summary>Tests what the UI shows about a fight: active bonuses, cooldowns, stats, and damage by source.</summary>
-public sealed class CombatInfoTests : IDisposable
+public class CombatInfoTests
 {
     private readonly PlayerController hero = TestGame.StartWithHero();
     private readonly AuraTracker auras = ST.GameplayManager.auraTrackerController;
@@ -12,8 +12,6 @@ public sealed class CombatInfoTests : IDisposable
         ST.UIManager.headerController!.ShowCombatDetails();
         TestInput.Wait(0.1);
     }
-
-    public void Dispose() => SaveManager.options = new();
 
     [Fact]
     public void Buff_and_cooldown_entries_disappear_when_they_end()

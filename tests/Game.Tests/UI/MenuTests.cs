@@ -9,10 +9,8 @@ public class MenuTests
 
     public MenuTests()
     {
-        Workbench.Open();
-        GameLoop.Reset();
+        TestGame.Reset();
         Scene.AddNow("HudTest");
-        SaveManager.options = new();
         SetLevel(1);
         TestInput.WaitUntil(() => Footer.ready);
         hero = Hub.player;
@@ -755,26 +753,18 @@ public class MenuTests
         string before = StringTables.Language;
         ST.SaveManager.playerAccountData.isTestAccount = true;
         Preferences.SetInt("OptionsLastTab", (int)OptionsController.OptionTab.General);
-        try
-        {
-            UI.OpenMainMenuSettings();
-            TestInput.Wait(1);
-            var list = UI.OverlayCanvasRect.GetInChildren<LanguageDropdownControllerLocaleSetter>()!;
-            var title = UI.OverlayCanvasRect.GetInChildren<OptionsController>()!.Object.GetAllInChildren<Label>()
-                .First(static label => label.TextKey == "options");
-            string plain = title.Text;
-            list.Get<DropDown>()!.Value = list._locales.IndexOf(StringTables.TestLanguage);
-            Assert.NotEqual(plain, title.Text);
-            StringTables.Language = before;
-            Assert.Equal(plain, title.Text);
-            LanguageDropdownControllerLocaleSetter.Restore();
-            Assert.Equal(StringTables.TestLanguage, StringTables.Language);
-        }
-        finally
-        {
-            StringTables.Language = before;
-            Preferences.Delete("Language");
-        }
+        UI.OpenMainMenuSettings();
+        TestInput.Wait(1);
+        var list = UI.OverlayCanvasRect.GetInChildren<LanguageDropdownControllerLocaleSetter>()!;
+        var title = UI.OverlayCanvasRect.GetInChildren<OptionsController>()!.Object.GetAllInChildren<Label>()
+            .First(static label => label.TextKey == "options");
+        string plain = title.Text;
+        list.Get<DropDown>()!.Value = list._locales.IndexOf(StringTables.TestLanguage);
+        Assert.NotEqual(plain, title.Text);
+        StringTables.Language = before;
+        Assert.Equal(plain, title.Text);
+        LanguageDropdownControllerLocaleSetter.Restore();
+        Assert.Equal(StringTables.TestLanguage, StringTables.Language);
     }
 
     /// <summary>The language is stored for the device. The next player there may not have a test account.</summary>
@@ -784,20 +774,12 @@ public class MenuTests
         string before = StringTables.Language;
         StringTables.Language = StringTables.TestLanguage;
         Preferences.SetInt("OptionsLastTab", (int)OptionsController.OptionTab.General);
-        try
-        {
-            UI.OpenMainMenuSettings();
-            TestInput.Wait(1);
-            var list = UI.OverlayCanvasRect.GetInChildren<LanguageDropdownControllerLocaleSetter>()!;
-            Assert.True(list.Object.ActiveInHierarchy);
-            list.Get<DropDown>()!.Value = list._locales.IndexOf(before);
-            Assert.Equal(before, StringTables.Language);
-        }
-        finally
-        {
-            StringTables.Language = before;
-            Preferences.Delete("Language");
-        }
+        UI.OpenMainMenuSettings();
+        TestInput.Wait(1);
+        var list = UI.OverlayCanvasRect.GetInChildren<LanguageDropdownControllerLocaleSetter>()!;
+        Assert.True(list.Object.ActiveInHierarchy);
+        list.Get<DropDown>()!.Value = list._locales.IndexOf(before);
+        Assert.Equal(before, StringTables.Language);
     }
 
     [Fact]

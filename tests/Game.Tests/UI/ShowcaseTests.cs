@@ -9,7 +9,6 @@ public sealed class ShowcaseTests : IDisposable
 
     public ShowcaseTests()
     {
-        Workbench.Open();
         online.SignIn();
         Log.Clear();
         Scene.AddNow("InterfaceStage");
@@ -21,12 +20,7 @@ public sealed class ShowcaseTests : IDisposable
         .Where(static view => view.ReturnType == typeof(void) && view.GetParameters().Length == 0)
         .Select(static view => view.Name)];
 
-    public void Dispose()
-    {
-        // One view switches to heroic runs, and the preferences would keep this setting for later tests.
-        new ProvingGroundsData().SetHeroicMode(false);
-        online.Dispose();
-    }
+    public void Dispose() => online.Dispose();
 
     [Theory]
     [MemberData(nameof(Views))]

@@ -9,8 +9,7 @@ public class OpenWorldTests
 
     internal static TestGround LoadWorld(int questsDone, bool takesQuests, string world = "World1")
     {
-        Workbench.Open();
-        GameLoop.Reset();
+        TestGame.Reset();
         Log.Clear();
         var start = SceneObject.Create("Start");
         start.Active = false;

@@ -69,8 +69,7 @@ public class RideTests
     [Fact]
     public void No_vegetation_grows_on_rails()
     {
-        Workbench.Open();
-        GameLoop.Reset();
+        TestGame.Reset();
         SceneObject.Create("Camera").Add<GameCamera>();
         var growth = Create<Vegetation>(static growth => (growth.Land, growth.Sorts) = (Land.Usual, [new() { models = ["Rock"], apart = 1 }]));
         Create<Railway>(static line => line.points = [new(-20, 0.9f, 0), new(20, 0.9f, 0)]);

@@ -26,8 +26,7 @@ internal sealed class WorldWalk
 
     public WorldWalk(string world, Vector3 start, int heroLevel = 100)
     {
-        Workbench.Open();
-        GameLoop.Reset();
+        TestGame.Reset();
         Log.Clear();
         Rng.Seed(3);
         var created = SceneObject.Create("Start");
