@@ -151,6 +151,15 @@ public class CallTests
     }
 
     [Fact]
+    public void Call_cancelled_in_its_last_step_does_not_end()
+    {
+        Call call = default;
+        call = Calls.During(owner, 0.1, _ => call.Cancel(), () => log.Add("end"));
+        GameLoop.Step(0.2);
+        Assert.Empty(log);
+    }
+
+    [Fact]
     public void Failing_call_is_logged_and_does_not_stop_other_calls()
     {
         Calls.After(owner, 0, () => throw new InvalidOperationException("on purpose"));

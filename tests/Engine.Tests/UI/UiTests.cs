@@ -119,6 +119,7 @@ public class UiTests
         button.Refused.Add(() => refused++);
         button.Interactable = false;
         TestInput.Click(middle);
+        button.Press();
         Assert.Equal((2, 1), (keeper.Opened, refused));
         // Refused isn't raised if the click itself has disabled the button.
         button.Interactable = true;

@@ -68,6 +68,18 @@ public class EnemyAttackTests
         Assert.Equal(4, pauses[2], 0.25);
     }
 
+    [Fact]
+    public void Enemy_that_leaps_at_the_hero_hits_him_once()
+    {
+        var hero = EnemyField.Start(EnemyType.Wolf);
+        int hits = 0;
+        hero.OnGetHitProvidesDamage += _ => hits++;
+        EnemyField.Add(EnemyType.Wolf, new(6, 0, 0)).InCombat(hero, false);
+        TestInput.WaitUntil(() => hits > 0);
+        TestInput.Wait(0.5);
+        Assert.Equal(1, hits);
+    }
+
     [Theory]
     [InlineData(EnemyType.Wolf, false)]
     [InlineData(EnemyType.GolemEarth, false)]

@@ -155,6 +155,13 @@ public class DeathTests
             water.waterType = WaterType.ColdWater;
         hero.rb.Position = new(-10, -2, -34);
         TestInput.WaitUntil(() => hero.currentState == hero.Swimming, 1);
+        // A hero who leaves the water in time can swim again for just as long.
+        TestInput.Wait(5);
+        hero.rb.Position = default;
+        TestInput.WaitUntil(() => hero.currentState != hero.Swimming, 1);
+        Assert.Null(Scene.FindFirst<GenericCastBar>());
+        hero.rb.Position = new(-10, -2, -34);
+        TestInput.WaitUntil(() => hero.currentState == hero.Swimming, 1);
         ST.UIManager.PlayerDisabledByUiExternal = true;
         TestInput.Wait(8);
         ST.UIManager.PlayerDisabledByUiExternal = false;

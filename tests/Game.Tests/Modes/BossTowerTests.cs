@@ -200,6 +200,7 @@ public class BossTowerTests
         var progress = ST.SaveManager.playerProgressData;
         progress.bossTowerData.highestCompletedLevel = 0;
         var page = OpenPage();
+        Assert.Equal(2, page.currentlySelectedLevelInUI);
         page.SelectLevel(1);
         Assert.True(page.sweepButton.Object.Active);
         progress.SetUsedLimit(LimitedUseageContent.BossTower, dailyFreeEntries);

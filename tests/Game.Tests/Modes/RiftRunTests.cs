@@ -41,6 +41,17 @@ public class RiftRunTests
     }
 
     [Fact]
+    public void Bar_shows_the_experience_for_the_next_upgrade()
+    {
+        EnterRift();
+        var upgrades = Rift.temporaryAbilityController;
+        upgrades.temporaryUpgradeLevelXp = upgrades.GetRequiredXpForNextUpgrade() / 4;
+        Rift.UpdateHeader();
+        Wait(0.3);
+        Assert.Equal(EternalRiftLevelBarController.WidthAt(0.25f), ST.UIManager.headerController!.eternalRiftHeader!.barFillProgress.Rect.Size.X, 0.5f);
+    }
+
+    [Fact]
     public void Run_can_be_left_through_the_menu()
     {
         EnterRift();
@@ -193,17 +204,18 @@ public class RiftRunTests
     }
 
     [Theory]
-    [InlineData(0, true)]
-    [InlineData(1, false)]
-    public void Heroic_guardian_has_a_minimum_fight_time_until_beaten_once(int highest, bool hasMinTime)
+    [InlineData(true, 0, true, false)]
+    [InlineData(true, 1, false, false)]
+    [InlineData(false, 1, false, true)]
+    public void Guardian_who_has_been_beaten_before_dies_faster_and_drops_less(bool heroic, int highest, bool hasMinTime, bool dropsLess)
     {
-        EnterRift(heroic: true, highest);
+        EnterRift(heroic, highest);
         var floors = Rift.levelLayout.floors;
         floors.RemoveRange(0, floors.Count - 1);
         floors[0].waves.RemoveRange(0, floors[0].waves.Count - 1);
         EnemyBoss? guardian = null;
         RunUntil(() => (guardian = Rift.waveSpawner.spawnedEnemies.OfType<EnemyBoss>().FirstOrDefault()) is not null, Fight);
-        Assert.Equal(hasMinTime, guardian!.minFightSeconds > 0);
+        Assert.Equal((hasMinTime, dropsLess), (guardian!.minFightSeconds > 0, guardian.bossDropReducedToElite));
     }
 
     /// <summary>A ball that hits the edge and an enemy at the same time must neither get stuck nor leave the arena.</summary>
@@ -261,8 +273,11 @@ public class RiftRunTests
     private static void EnterRift(bool heroic = false, int highest = 0)
     {
         StartNearPortal();
-        Record.highestCompletedLevel_Heroic = highest;
-        Record.repeatingLevel_Heroic = 1;
+        if (heroic)
+            Record.highestCompletedLevel_Heroic = highest;
+        else
+            Record.highestCompletedLevel = highest;
+        Record.repeatingLevel = Record.repeatingLevel_Heroic = 1;
         RunUntil(() => Scene.FindFirst<BottomPopUpController>() is not null, () => WalkTo(portal));
         TestInput.HoldStick(default);
         Wait(1);

@@ -152,9 +152,10 @@ public class RiftTests
         var middle = TestInput.PointOn(screen.levelBoxesScroll.visibleItems[2].Object);
         TestInput.Drag(middle, middle + new Vector2(-220, 0));
         TestInput.Wait(2);
-        Assert.True(int.Parse(ShownLevels(screen)[2]) > 23);
-        Assert.Equal(
-            screen.levelBoxesScroll.itemSize / 2 - 160 * screen.levelBoxesScroll.topmostIndex, screen.levelBoxesScroll.contentRect.AnchoredPosition.X, 0.5);
+        int selected = screen.levelBoxesScroll.topmostIndex;
+        Assert.True(selected > 23);
+        Assert.Equal(Enumerable.Range(selected - 2, 5), ShownLevels(screen).Select(int.Parse));
+        Assert.Equal(screen.levelBoxesScroll.itemSize / 2 - 160 * selected, screen.levelBoxesScroll.contentRect.AnchoredPosition.X, 0.5);
     }
 
     [Fact]

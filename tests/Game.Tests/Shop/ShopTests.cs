@@ -340,6 +340,7 @@ public class VendorTests
     public void Relic_can_be_bought_only_once()
     {
         var window = OpenVendor(VendorType.RelicVendor);
+        Assert.False(window.items[0].itemContainer.buyButton.button.Interactable);
         ST.CurrencyManager.SetAmount(CurrencyType.BrokenRelic, 1, true);
         TestInput.Wait(0.5);
         TestInput.Click(window.items[0].itemContainer.buyButton.Object);

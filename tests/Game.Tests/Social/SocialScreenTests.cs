@@ -191,6 +191,18 @@ public sealed class SocialScreenTests
         Assert.Equal(gems + 50, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
     }
 
+    [Fact]
+    public void Newest_mail_comes_first()
+    {
+        using var fixture = new GuildFixture();
+        ST.UIManager.OpenMailbox();
+        fixture.Online.Run(1);
+        ST.UIManager.activeMailbox!.OnInboxMenu(
+            new() { Messages = [.. new[] { 2, 3, 1 }.Select(static day => new InboxMessageData { Id = $"{day}", Date = new(2026, 5, day) })] });
+        fixture.Online.Run(0.1);
+        Assert.Equal(["3", "2", "1"], Scene.FindAll<MailListItemUI>().OrderBy(static row => row.Transform.SiblingIndex).Select(static row => row.mail!.Id));
+    }
+
     /// <summary>The open mailbox still shows the loot, because its list hasn't been reloaded.</summary>
     [Fact]
     public void Lost_mail_loot_is_received_with_the_second_click()

@@ -91,6 +91,19 @@ public class TutorialTests
         Assert.Equal((Tutorials.note.Size, Tutorials.note.AnchoredPosition), (size, position));
     }
 
+    [Theory]
+    [InlineData(-1, 0)]
+    [InlineData(1, 0)]
+    [InlineData(0, -1)]
+    [InlineData(0, 1)]
+    public void Note_about_an_object_at_the_edge_stays_within_the_screen(int right, int up)
+    {
+        target.Rect.AnchoredPosition = new Vector2(right, up) * ST.UIManager.GetSize() / 2;
+        Tutorials.QueueTutorial([Step("A text that needs more space than there is between a button and the edge of the screen.")], "First");
+        var area = Tutorials.note.ScreenArea;
+        Assert.True(area is { X: >= 0, Y: >= 0 } && area.Max.X <= Screen.Width && area.Max.Y <= Screen.Height, $"{area}");
+    }
+
     [Fact]
     public void Clicking_the_explained_button_ends_all_steps_about_it()
     {

@@ -30,6 +30,8 @@ public class AnimalTests
 
             double pause = TestInput.WaitUntil(() => patrol.animalInstance.Transform.Position != position);
             Assert.InRange(pause, 9, 12.1);
+            // Afterward, the animal walks on from there.
+            Assert.InRange(Vector3.Distance(patrol.animalInstance.Transform.Position, position), 0, 0.3f);
             TestInput.WaitUntil(() => patrol.currentPointIndex == 0);
         }
     }
