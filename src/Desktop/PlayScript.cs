@@ -175,7 +175,7 @@ internal sealed class PlayScript(string steps)
     /// <summary>Returns the joystick direction toward the next enemy, item or goal of the story, or zero if the hero should stand still.</summary>
     private static Vector2 StickForStory()
     {
-        const float sight = 11, range = 2.5f, near = 1.2f;
+        const float sightDistance = 11, attackDistance = 2.5f, arrivalDistance = 1.2f;
         if (GameCamera.World is not { } camera || ST.Hero is not { CanOperate: true } hero)
             return default;
         var quests = ST.QuestManager;
@@ -183,8 +183,8 @@ internal sealed class PlayScript(string steps)
         // Ignore practice dummies that belong to a spawner. They are there to try out weapons, and the hero would fight them forever.
         var nearest = ST.EnemyManager.activeEnemies.Where(enemy => enemy.Alive() && enemy.CanBeTargeted
             && !(enemy.type == Protocol.EnemyType.PracticeDummy && enemy.spawner.Alive())).MinBy(enemy => Vector3.Distance(enemy.Transform.Position, here));
-        var target = nearest is not null && Vector3.Distance(nearest.Transform.Position, here) < sight ? nearest : null;
-        var loot = Scene.FindAll<ItemDropController>().Find(drop => Vector3.Distance(drop.Transform.Position, here) < sight);
+        var target = nearest is not null && Vector3.Distance(nearest.Transform.Position, here) < sightDistance ? nearest : null;
+        var loot = Scene.FindAll<ItemDropController>().Find(drop => Vector3.Distance(drop.Transform.Position, here) < sightDistance);
         var offered = quests.availableQuestsForTaking.OrderBy(quest => quest.type).FirstOrDefault();
         Vector3? giver = offered is null ? null : quests.GetQuestStartPosition(offered.id);
         var goal = target?.Transform.Position ?? loot?.Transform.Position
@@ -192,7 +192,7 @@ internal sealed class PlayScript(string steps)
             // If the story has no goal, look for a fight.
             ?? nearest?.Transform.Position;
         var move = ((goal ?? here) - here) with { Y = 0 };
-        return move.Length() < (target is null ? near : range) ? default
+        return move.Length() < (target is null ? arrivalDistance : attackDistance) ? default
             : Vector2.Normalize(new(Vector3.Dot(move, camera.Transform.Right.Flat().Unit()), Vector3.Dot(move, camera.Transform.Forward.Flat().Unit())));
     }
 
@@ -215,12 +215,12 @@ internal sealed class PlayScript(string steps)
 
     private static IEnumerator Drag(Vector2 from, Vector2 to)
     {
-        const int Frames = 20;
+        const int frames = 20;
         DeviceInput.Press(from);
-        for (int i = 1; i <= Frames; i++)
+        for (int i = 1; i <= frames; i++)
         {
             yield return null;
-            DeviceInput.Move(Vector2.Lerp(from, to, (float)i / Frames));
+            DeviceInput.Move(Vector2.Lerp(from, to, (float)i / frames));
         }
         // Hold still before the release. Otherwise the list would keep scrolling.
         for (double end = Time.RealNow + 0.2; Time.RealNow < end;)

@@ -2,7 +2,7 @@
 using System.Net;
 using Server;
 
-const int DefaultPort = 9002;
+const int defaultPort = 9002;
 string? address = ValueOf("--listen");
 string? folder = ValueOf("--data");
 if (address is null || string.IsNullOrEmpty(folder) || !TryReadAddress(address, out var listen))
@@ -68,6 +68,6 @@ string? ValueOf(string option)
 static bool TryReadAddress(string text, out IPEndPoint address)
 {
     bool read = IPEndPoint.TryParse(text, out var parsed);
-    address = parsed is { Port: 0 } ? new IPEndPoint(parsed.Address, DefaultPort) : parsed ?? new IPEndPoint(IPAddress.Loopback, DefaultPort);
+    address = parsed is { Port: 0 } ? new IPEndPoint(parsed.Address, defaultPort) : parsed ?? new IPEndPoint(IPAddress.Loopback, defaultPort);
     return read;
 }

@@ -162,12 +162,12 @@ public sealed class TestGround : Component
 
     private async Task PlaceEnemies()
     {
-        const float distance = 7, between = 2.5f;
+        const float distance = 7, spacing = 2.5f;
         await ST.EnemyManager.LoadEnemyPrefabList(ChosenEnemies);
         for (int i = 0; i < ChosenEnemies.Count; i++)
             ST.EnemyManager.InstantiateEnemy(
                 ChosenEnemies[i],
-                player.Transform.Position + player.Transform.Forward * distance + player.Transform.Right * (between * (i - (ChosenEnemies.Count - 1) / 2f)),
+                player.Transform.Position + player.Transform.Forward * distance + player.Transform.Right * (spacing * (i - (ChosenEnemies.Count - 1) / 2f)),
                 player.Transform.Rotation * Rotations.FromEuler(0, 180, 0), ST.WorldManager.world, ST.GameplayManager.playerLevelController.playerLevel);
     }
 

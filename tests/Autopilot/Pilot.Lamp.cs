@@ -43,14 +43,14 @@ internal sealed partial class Pilot
     private float LampPenalty(EnemyBossTheCage lamp, Vector3 direction, float speed)
     {
         const int predictedRolls = 3, directions = 8;
-        const float roll = 0.47f, pause = 0.16f, radius = 4.5f, body = 3.3f, ring = 15.3f;
+        const float rollSeconds = 0.47f, pauseSeconds = 0.16f, dangerRadius = 4.5f, lampRadius = 3.3f, arenaRadius = 15.3f;
         Vector3 forward = lamp.Transform.Forward, sideways = lamp.Transform.Right;
         var (hero, cube, next) = (Flat(Here - lamp.startPos), Flat(lamp.Transform.Position - lamp.startPos), Flat(nextLampPosition - lamp.startPos));
         float remaining = Vector2.Distance(cube, next);
         var first = new Vector2(Vector3.Dot(direction, sideways), Vector3.Dot(direction, forward));
         if (remaining <= 0.1f)
             return Roll(hero, cube, first, lamp.rollCounter, predictedRolls);
-        float seconds = remaining / RollDistance * roll;
+        float seconds = remaining / RollDistance * rollSeconds;
         var then = Walk(hero, first, seconds, next);
         return Land(then, next, lamp.rollCounter + 1) + Best(then, next, lamp.rollCounter + 1, predictedRolls - 1);
 
@@ -62,25 +62,25 @@ internal sealed partial class Pilot
             float distance = to.Length();
             var position = distance == 0 ? from : from + to * MathF.Min(1, speed * time / distance);
             var offset = position - lampPosition;
-            return offset.Length() < body ? lampPosition + (offset == default ? Vector2.UnitX : Vector2.Normalize(offset)) * body : position;
+            return offset.Length() < lampRadius ? lampPosition + (offset == default ? Vector2.UnitX : Vector2.Normalize(offset)) * lampRadius : position;
         }
 
         // Returns the penalty for standing at a position when the lamp lands. After certain rolls, it shoots to all four sides, so only its corners are safe.
         float Land(Vector2 position, Vector2 lampPosition, int rolls)
         {
             var offset = Vector2.Abs(position - lampPosition);
-            return (offset.Length() < radius ? 1 : 0) + (position.Length() > ring ? 1.5f : 0)
+            return (offset.Length() < dangerRadius ? 1 : 0) + (position.Length() > arenaRadius ? 1.5f : 0)
                 + (rolls is 4 or 8 or 10 or 14 && MathF.Min(offset.X, offset.Y) < (rolls == 10 ? lamp.isBerserk ? 4.6f : 3.6f : 2.6f) ? 0.7f : 0);
         }
 
         float Roll(Vector2 from, Vector2 lampPosition, Vector2 to, int rolls, int depth)
         {
-            var position = Walk(from, to, pause, lampPosition);
+            var position = Walk(from, to, pauseSeconds, lampPosition);
             var offset = position - lampPosition;
             var landing = lampPosition
                 + (MathF.Abs(offset.X) > MathF.Abs(offset.Y) ? new Vector2(MathF.Sign(offset.X), 0) : new(0, MathF.Sign(offset.Y))) * RollDistance;
-            float distance = to.Length(), walked = Math.Min(distance, speed * pause);
-            position = Walk(position, distance == 0 ? default : to * (1 - walked / distance), roll, landing);
+            float distance = to.Length(), walked = Math.Min(distance, speed * pauseSeconds);
+            position = Walk(position, distance == 0 ? default : to * (1 - walked / distance), rollSeconds, landing);
             return Land(position, landing, rolls + 1) + Best(position, landing, rolls + 1, depth - 1);
         }
 

@@ -41,8 +41,8 @@ internal sealed partial class Pilot
     private static Vector3? GoAndAccept(Vector3 position)
     {
         // Farther away, the prompt may belong to a vendor next to the portal.
-        const float near = 6;
-        if (Vector3.Distance(position, Here) > near
+        const float promptDistance = 6;
+        if (Vector3.Distance(position, Here) > promptDistance
             || Scene.FindAll<BottomPopUpController>().Find(static prompt => prompt is { isDone: false, canvasGroup.BlocksTouches: true }) is not { } prompt)
             return position;
         Hand.Click(() => prompt.buttonContainer.Object.GetAllInChildren<GenericButton>(false).FirstOrDefault());

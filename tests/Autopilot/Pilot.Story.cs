@@ -13,7 +13,7 @@ internal sealed partial class Pilot
     /// <summary>Returns where to go to continue the story, or null to stand still.</summary>
     private Vector3? StoryGoal()
     {
-        const float besideWay = 100;
+        const float maxDistance = 100;
         // Pick up the swimming gear. Without it, a hero who is moved to fishing spots could drown.
         if (IsTeleporting && !PlayerController.canSwim && Hub.GetWorldLevel() == 1 && Quests.IsQuestCompleted(26)
             && Scene.FindAll<WorldPickUpObjectController>().Find(static find => find.uniqueID == "w1_find_003") is { } gear)
@@ -30,7 +30,8 @@ internal sealed partial class Pilot
                 : ArrowPosition(quest)
                 ?? (quest.state == QuestState.ReadyToTurn ? Quests.GetQuestEndPosition(quest.id) : Pursue(quest, NextObjective(quest)));
         if (Quests.availableQuestsForTaking.Where(offered => offered.type == QuestType.Main
-                || offered.type == QuestType.Side && (isOver || IsTeleporting || Vector3.Distance(Quests.GetQuestStartPosition(offered.id), Here) < besideWay))
+                || offered.type == QuestType.Side && (isOver || IsTeleporting
+                    || Vector3.Distance(Quests.GetQuestStartPosition(offered.id), Here) < maxDistance))
             .MinBy(static offered => offered.type == QuestType.Main) is { } next)
             return Quests.GetQuestStartPosition(next.id);
         // No quest is available here, because the story continues in another world or requires a higher level.

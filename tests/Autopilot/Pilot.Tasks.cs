@@ -57,10 +57,11 @@ internal sealed partial class Pilot
     /// </summary>
     private Vector3? GatherResources(ProfessionType profession)
     {
-        const float safeDistance = 20, near = 10, fightDistance = 24, detour = 200, timeout = 25;
+        const float safeDistance = 20, dangerDistance = 10, fightDistance = 24, detour = 200, timeout = 25;
         const int weakerLevels = 8;
         int level = Hub.playerLevelController.playerLevel;
-        if (Nearest(static enemy => enemy.state == EnemyState.Combat || Vector3.Distance(enemy.Transform.Position, Here) < near, fightDistance) is { } target)
+        if (Nearest(
+            static enemy => enemy.state == EnemyState.Combat || Vector3.Distance(enemy.Transform.Position, Here) < dangerDistance, fightDistance) is { } target)
             return target;
         var found = Scene.FindAll<ProfessionInteractable>(true)
             .Where(node => !node.isUsed && node.Profession == profession
@@ -84,12 +85,12 @@ internal sealed partial class Pilot
     private static Vector3 Shore(Vector3 water)
     {
         const int directions = 12;
-        const float above = 12;
+        const float rayHeight = 12;
         for (float distance = 1; distance < 8; distance++)
             for (int i = 0; i < directions; i++)
                 if (Physics.RayCast(
-                    water + Vector3.Transform(new(0, above, distance), Rotations.Yaw(360f / directions * i)), -Vector3.UnitY,
-                    out var top, above * 2, ground | LayerMask.Of(Layer.Water))
+                    water + Vector3.Transform(new(0, rayHeight, distance), Rotations.Yaw(360f / directions * i)), -Vector3.UnitY,
+                    out var top, rayHeight * 2, ground | LayerMask.Of(Layer.Water))
                     && top.Layer != Layer.Water)
                     return top.Point;
         return water;

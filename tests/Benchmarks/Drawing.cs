@@ -133,7 +133,7 @@ internal static unsafe partial class Drawing
     private static GameCamera BuildDensest(string world)
     {
         const int candidates = 3;
-        const float apart = 60;
+        const float minSpacing = 60;
         Workbench.Open();
         Scene.AddNow(world);
         Step();
@@ -141,7 +141,7 @@ internal static unsafe partial class Drawing
             .Select(static square => (square.Middle, Triangles: square.Plants.Sum(static plant => TrianglesOf(plant.Model)))).ToList();
         var positions = new List<Vector2>();
         foreach (var (middle, _) in squares.OrderByDescending(square => TrianglesFrom(square.Middle)))
-            if (positions.Count < candidates && positions.TrueForAll(position => Vector2.Distance(position, middle) > apart))
+            if (positions.Count < candidates && positions.TrueForAll(position => Vector2.Distance(position, middle) > minSpacing))
                 positions.Add(middle);
         StandAt(positions.MaxBy(position =>
         {

@@ -13,7 +13,7 @@ internal static partial class Fight
     /// <summary>Measures a fight in the rift, with 60 enemies at any time and six temporary abilities at their highest level.</summary>
     public static int RunInRift()
     {
-        const int crowd = 60;
+        const int enemyCount = 60;
         Workbench.Open();
         Scene.AddNow("RiftTest");
         Play(Loading);
@@ -33,7 +33,7 @@ internal static partial class Fight
         {
             if (Time.Frame % Second == 0 && coming.TryDequeue(out var upgrade))
                 ground.Choose(upgrade);
-            if (Time.Frame % Second == 0 && crowd - ST.EnemyManager.GetActiveEnemyCount() is > 0 and var missing)
+            if (Time.Frame % Second == 0 && enemyCount - ST.EnemyManager.GetActiveEnemyCount() is > 0 and var missing)
                 Rift.waveSpawner.SpawnWave(new()
                 {
                     enemyType = EternalRiftEnemyClass.NormalMelee,

@@ -11,11 +11,11 @@ public class PacketTests
     [Fact]
     public void Encrypted_packet_has_same_text_in_all_versions()
     {
-        const string Frame = "3iRIjuLeEB8l5ngraqcNFWnAt2RWtNOymsc7B9xtAedCss/lfG8+Y7eI9bMW5k+Z";
-        const string Ping = """{"type":"GetServerTime","data":{"auto":true}}""";
+        const string frame = "3iRIjuLeEB8l5ngraqcNFWnAt2RWtNOymsc7B9xtAedCss/lfG8+Y7eI9bMW5k+Z";
+        const string ping = """{"type":"GetServerTime","data":{"auto":true}}""";
 
-        Assert.Equal(Frame, PacketCipher.Encrypt(PacketJson.Write(PacketType.GetServerTime, new GetServerTimeData { Auto = true }), Key, Iv));
-        Assert.Equal(Ping, PacketCipher.Decrypt(Frame, Key, Iv));
+        Assert.Equal(frame, PacketCipher.Encrypt(PacketJson.Write(PacketType.GetServerTime, new GetServerTimeData { Auto = true }), Key, Iv));
+        Assert.Equal(ping, PacketCipher.Decrypt(frame, Key, Iv));
     }
 
     public static TheoryData<PacketType, PacketRecord?, string> Packets => new()

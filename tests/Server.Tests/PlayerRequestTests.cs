@@ -33,10 +33,10 @@ public sealed class PlayerRequestTests : IDisposable
     public void Purchase_is_counted_once_and_not_answered()
     {
         var game = world.LogIn(world.NewPlayer().Player);
-        const string Purchase = """{"type":"ProductPurchased","data":{"receipt":{"product":"gempack_1500","transaction":"t1","date":"2026-01-01"}}}""";
+        const string purchase = """{"type":"ProductPurchased","data":{"receipt":{"product":"gempack_1500","transaction":"t1","date":"2026-01-01"}}}""";
 
-        game.Send(Purchase);
-        game.Send(Purchase);
+        game.Send(purchase);
+        game.Send(purchase);
         game.Send("""{"type":"ProductPurchased","data":{"receipt":"odd"}}""");
         game.Send("""{"type":"EnemiesKilled","data":null}""");
 
@@ -148,22 +148,22 @@ public sealed class PlayerRequestTests : IDisposable
     public void Simulated_failures_affect_only_what_they_name()
     {
         var game = world.LogIn(world.NewPlayer().Player);
-        const string Time = """{"type":"GetServerTime","data":{"auto":true}}""";
+        const string time = """{"type":"GetServerTime","data":{"auto":true}}""";
 
         world.Execute("fail server error GetServerTime Try later.");
-        Assert.Equal("Try later.", game.Ask(Time)["data"]!["message"]!.ToString());
+        Assert.Equal("Try later.", game.Ask(time)["data"]!["message"]!.ToString());
         world.Execute("fail server mute 24");
-        game.Send(Time);
+        game.Send(time);
         Assert.Null(game.Receive());
         world.Execute("fail server slow 500");
-        game.Send(Time);
+        game.Send(time);
         Assert.Null(game.Receive());
         world.Time.Advance(TimeSpan.FromMilliseconds(500));
         Assert.Equal("ServerTime", game.Receive()!["type"]!.ToString());
         world.Execute("fail none");
-        Assert.Equal("ServerTime", game.Ask(Time)["type"]!.ToString());
+        Assert.Equal("ServerTime", game.Ask(time)["type"]!.ToString());
         world.Execute("fail server drop");
-        game.Send(Time);
+        game.Send(time);
         Assert.False(game.IsOpen);
         Assert.Contains("no failure", world.Execute("fail server nonsense"));
     }

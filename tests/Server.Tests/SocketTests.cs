@@ -170,11 +170,11 @@ public sealed class SocketTests : IDisposable
     [Fact]
     public async Task Server_survives_random_data()
     {
-        const int Attempts = 60;
+        const int attempts = 60;
         var random = new Random(20260101);
         string token = await server.Queue.Ask(() => server.Tokens.Issue(server.Accounts.Create().Player));
 
-        for (int i = 0; i < Attempts; i++)
+        for (int i = 0; i < attempts; i++)
         {
             byte[] noise = new byte[random.Next(1, 2000)];
             random.NextBytes(noise);

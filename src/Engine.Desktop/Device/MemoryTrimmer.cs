@@ -20,8 +20,8 @@ internal static partial class MemoryTrimmer
     /// </summary>
     public static void Prepare() => InLibrary(static () =>
     {
-        const int TrimThreshold = -1, MappedThreshold = -3;
-        return SetOption(TrimThreshold, KeptBytes) + SetOption(MappedThreshold, LargeBlock);
+        const int trimThreshold = -1, mappedThreshold = -3;
+        return SetOption(trimThreshold, KeptBytes) + SetOption(mappedThreshold, LargeBlock);
     });
 
     /// <summary>Frees all unused memory. This interrupts the game, so call it only while the loading screen is visible.</summary>

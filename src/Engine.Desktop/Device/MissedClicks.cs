@@ -62,8 +62,8 @@ internal static partial class MissedClicks
                 return 0;
             nint bits = Marshal.AllocHGlobal(4);
             Marshal.WriteInt32(bits, 1 << RawPress);
-            const int AllMasters = 1;
-            var mask = new EventMask { Device = AllMasters, Length = 4, Bits = bits };
+            const int allMasters = 1;
+            var mask = new EventMask { Device = allMasters, Length = 4, Bits = bits };
             XISelectEvents(opened, XDefaultRootWindow(opened), ref mask, 1);
             Marshal.FreeHGlobal(bits);
             return opened;

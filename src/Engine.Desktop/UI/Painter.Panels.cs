@@ -147,7 +147,7 @@ internal static partial class Painter
 
     private static void PaintRays(SKCanvas canvas, SKRoundRect face, Color rays, float range)
     {
-        const int Beams = 14;
+        const int beamCount = 14;
         var area = face.Rect;
         float x = area.MidX, y = area.MidY;
         range *= area.Width;
@@ -155,9 +155,9 @@ internal static partial class Painter
         using var paint = new SKPaint { IsAntialias = true, Shader = light };
         using var beams = Outline(o =>
         {
-            for (int i = 0; i < Beams; i++)
+            for (int i = 0; i < beamCount; i++)
             {
-                float middle = MathF.Tau * i / Beams, half = i % 2 == 0 ? 0.12f : 0.06f;
+                float middle = MathF.Tau * i / beamCount, half = i % 2 == 0 ? 0.12f : 0.06f;
                 var (sin, cos) = MathF.SinCos(middle - half);
                 var (endSin, endCos) = MathF.SinCos(middle + half);
                 o.AddPoly([new(x, y), new(x + sin * range, y - cos * range), new(x + endSin * range, y - endCos * range)], true);

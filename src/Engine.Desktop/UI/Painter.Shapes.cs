@@ -128,13 +128,13 @@ internal static partial class Painter
     /// <summary>Paints a beam of light that starts in the middle of the upper edge, widens downward and has soft sides.</summary>
     private static void PaintBeam(SKCanvas canvas, PanelRecipe recipe, float width, float height)
     {
-        const int Layers = 9;
+        const int layers = 9;
         using var paint = new SKPaint { IsAntialias = true };
-        using var light = Down(0, height, recipe.Top.WithAlpha(recipe.Top.A / Layers * 2), recipe.Top.WithAlpha(0));
+        using var light = Down(0, height, recipe.Top.WithAlpha(recipe.Top.A / layers * 2), recipe.Top.WithAlpha(0));
         paint.Shader = light;
-        for (int i = 1; i <= Layers; i++)
+        for (int i = 1; i <= layers; i++)
         {
-            float foot = width / 2 * i / Layers, head = foot * 0.06f;
+            float foot = width / 2 * i / layers, head = foot * 0.06f;
             using var cone = Outline(
                 o => o.AddPoly([new(width / 2 - head, 0), new(width / 2 + head, 0), new(width / 2 + foot, height), new(width / 2 - foot, height)], true));
             canvas.DrawPath(cone, paint);
@@ -164,24 +164,24 @@ internal static partial class Painter
     /// <summary>Paints a ship's wheel: a wooden ring with brass nails and eight handles. Its center stays transparent.</summary>
     private static void PaintWheel(SKCanvas canvas, PanelRecipe recipe, float radius, float scale)
     {
-        const float Inner = 0.675f, Outer = 0.8f;
-        const int Handles = 8;
+        const float innerShare = 0.675f, outerShare = 0.8f;
+        const int handles = 8;
         using var paint = new SKPaint { IsAntialias = true };
         canvas.Translate(radius, radius);
-        float middle = radius * (Inner + Outer) / 2, thickness = radius * (Outer - Inner);
-        for (int i = 0; i < Handles; i++)
+        float middle = radius * (innerShare + outerShare) / 2, thickness = radius * (outerShare - innerShare);
+        for (int i = 0; i < handles; i++)
         {
             canvas.Save();
-            canvas.RotateDegrees(360f / Handles * i);
+            canvas.RotateDegrees(360f / handles * i);
             using (var light = Sideways(-radius * 0.04f, radius * 0.04f, Lit(recipe.Wood, 1.4f), Lit(recipe.Wood, 0.6f)))
             {
                 float neck = radius * 0.017f, belly = radius * 0.034f;
                 using var grip = Outline(o =>
                 {
-                    o.MoveTo(-neck, -radius * Outer);
+                    o.MoveTo(-neck, -radius * outerShare);
                     o.CubicTo(-neck, -radius * 0.87f, -belly, -radius * 0.88f, -belly, -radius * 0.95f);
                     o.CubicTo(-belly, -radius, belly, -radius, belly, -radius * 0.95f);
-                    o.CubicTo(belly, -radius * 0.88f, neck, -radius * 0.87f, neck, -radius * Outer);
+                    o.CubicTo(belly, -radius * 0.88f, neck, -radius * 0.87f, neck, -radius * outerShare);
                     o.Close();
                 });
                 paint.Shader = light;
@@ -193,7 +193,7 @@ internal static partial class Painter
             }
             canvas.Restore();
         }
-        using (var light = Down(-radius * Outer, radius * Outer, Lit(recipe.Wood, 1.3f), Lit(recipe.Wood, 0.72f)))
+        using (var light = Down(-radius * outerShare, radius * outerShare, Lit(recipe.Wood, 1.3f), Lit(recipe.Wood, 0.72f)))
         {
             paint.Style = SKPaintStyle.Stroke;
             paint.StrokeWidth = thickness;
@@ -208,20 +208,20 @@ internal static partial class Painter
             canvas.DrawCircle(0, 0, middle + thickness * (i - 2.5f) / 6.5f, paint);
         }
         Edge(5, 1, recipe.Brass);
-        canvas.DrawCircle(0, 0, radius * Inner, paint);
-        canvas.DrawCircle(0, 0, radius * Outer, paint);
+        canvas.DrawCircle(0, 0, radius * innerShare, paint);
+        canvas.DrawCircle(0, 0, radius * outerShare, paint);
         Edge(2, 0.25f, recipe.Wood);
-        canvas.DrawCircle(0, 0, radius * Inner - 3 * scale, paint);
-        canvas.DrawCircle(0, 0, radius * Outer + 3 * scale, paint);
-        for (int i = 0; i < Handles; i++)
+        canvas.DrawCircle(0, 0, radius * innerShare - 3 * scale, paint);
+        canvas.DrawCircle(0, 0, radius * outerShare + 3 * scale, paint);
+        for (int i = 0; i < handles; i++)
         {
-            var (sin, cos) = MathF.SinCos(MathF.Tau / Handles * i);
+            var (sin, cos) = MathF.SinCos(MathF.Tau / handles * i);
             // The joints of the ring are between its nails.
-            var (sideSin, sideCos) = MathF.SinCos(MathF.Tau / Handles * (i + 0.5f));
+            var (sideSin, sideCos) = MathF.SinCos(MathF.Tau / handles * (i + 0.5f));
             Edge(2.4f, 0.3f, recipe.Wood);
             canvas.DrawLine(
-                sideCos * radius * (Inner + 0.01f), sideSin * radius * (Inner + 0.01f),
-                sideCos * radius * (Outer - 0.01f), sideSin * radius * (Outer - 0.01f), paint);
+                sideCos * radius * (innerShare + 0.01f), sideSin * radius * (innerShare + 0.01f),
+                sideCos * radius * (outerShare - 0.01f), sideSin * radius * (outerShare - 0.01f), paint);
             paint.Style = SKPaintStyle.Fill;
             paint.Color = Of(Lit(recipe.Brass, 0.4f));
             canvas.DrawCircle(cos * middle, sin * middle, 10 * scale, paint);

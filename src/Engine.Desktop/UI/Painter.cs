@@ -160,7 +160,7 @@ internal static partial class Painter
     /// </summary>
     private static unsafe void Carve(SKCanvas canvas, SKPath path, SKPaint paint, int size)
     {
-        const float Height = 2.1f;
+        const float reliefHeight = 2.1f;
         float scale = size / IconUnits;
         using var relief = new SKBitmap(new SKImageInfo(size, size, SKColorType.Alpha8, SKAlphaType.Premul));
         using (var sheet = new SKCanvas(relief))
@@ -179,7 +179,7 @@ internal static partial class Painter
         for (int y = 0; y < size; y++)
             for (int x = 0; x < size; x++)
             {
-                float Slope(int back, int on) => (height[on] - height[back]) / 510f * Height * scale;
+                float Slope(int back, int on) => (height[on] - height[back]) / 510f * reliefHeight * scale;
                 var normal = Vector3.Normalize(new(
                     -Slope(y * row + Math.Max(0, x - 1), y * row + Math.Min(size - 1, x + 1)),
                     -Slope(Math.Max(0, y - 1) * row + x, Math.Min(size - 1, y + 1) * row + x), 1));

@@ -72,8 +72,8 @@ internal sealed class SystemFonts : ITextShaper
         var fonts = SKFontManager.Default;
         var style = isBold ? SKFontStyle.Bold : SKFontStyle.Normal;
         // Prefer a font for emoji, because other fonts contain some of them without colors.
-        const int FirstPicture = 0x1F000;
-        if (letter >= FirstPicture && fonts.FontFamilies.FirstOrDefault(static name => name.Contains("Emoji")) is { } family
+        const int firstPicture = 0x1F000;
+        if (letter >= firstPicture && fonts.FontFamilies.FirstOrDefault(static name => name.Contains("Emoji")) is { } family
             && fonts.MatchFamily(family) is { } colored && Has(colored, letter))
             return fallbacks.Find(typeface => typeface.FamilyName == family) ?? colored;
         if (fallbacks.Find(typeface => typeface.FontStyle.Weight >= (int)SKFontStyleWeight.SemiBold == isBold && Has(typeface, letter)) is { } again)

@@ -248,10 +248,10 @@ public static partial class UiRenderer
     /// <summary>Draws the part of a piece inside a sector that starts at the top and grows clockwise around the center of the image.</summary>
     private static void Sector(in RectSpace plane, Rect area, Rect piece, Vector4 uv, float amount, in Paint paint)
     {
-        const int Steps = 48;
+        const int maxSteps = 48;
         var center = area.Center;
         float range = area.Width + area.Height;
-        int steps = Math.Max(1, (int)MathF.Ceiling(Steps * amount));
+        int steps = Math.Max(1, (int)MathF.Ceiling(maxSteps * amount));
         Span<Vector2> polygon = stackalloc Vector2[12];
         for (int i = 0; i < steps; i++)
         {

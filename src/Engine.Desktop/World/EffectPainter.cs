@@ -203,7 +203,7 @@ internal static class EffectPainter
 
     private static void DrawFlat(LineRenderer line)
     {
-        const float farthest = 110, faintest = 0.12f, narrowest = 0.3f, onGround = 0.3f;
+        const float maxDistance = 110, minOpacity = 0.12f, minWidthShare = 0.3f, maxHeight = 0.3f;
         float along = 0;
         (Vector3 Left, Vector3 Right, uint Color) before = default;
         for (int i = 0; i < line.Points.Count; i++)
@@ -212,17 +212,17 @@ internal static class EffectPainter
             var direction = line.Points[Math.Min(i + 2, line.Points.Count - 1)] - line.Points[Math.Max(0, i - 2)];
             if (i > 0)
                 along += Vector3.Distance(here, line.Points[i - 1]);
-            if (Vector3.DistanceSquared(here, EffectBatch.Eye) > farthest * farthest)
+            if (Vector3.DistanceSquared(here, EffectBatch.Eye) > maxDistance * maxDistance)
             {
                 before.Color = 0;
                 continue;
             }
             float wave = 0.5f + 0.5f * MathF.Cos(MathF.Tau * (along * line.Tiling - line.Offset - line.StripeSpeed * (float)(Time.Now % 1000)));
-            var side = Vector3.Cross(Vector3.UnitY, direction).Unit() * (line.Width / 2 * float.Lerp(narrowest, 1, wave));
+            var side = Vector3.Cross(Vector3.UnitY, direction).Unit() * (line.Width / 2 * float.Lerp(minWidthShare, 1, wave));
             // On a slope, half of a horizontal band would be buried, and the other half would hang in the air.
-            if (MathF.Abs(here.Y - Terrain.HeightAt(here)) < onGround)
+            if (MathF.Abs(here.Y - Terrain.HeightAt(here)) < maxHeight)
                 side.Y = (Terrain.HeightAt(here + side) - Terrain.HeightAt(here - side)) / 2;
-            uint color = EffectBatch.Pack(line.Color.WithAlpha(line.Color.A * float.Lerp(faintest, 1, wave * wave)), line.Additive);
+            uint color = EffectBatch.Pack(line.Color.WithAlpha(line.Color.A * float.Lerp(minOpacity, 1, wave * wave)), line.Additive);
             if (before.Color != 0)
                 EffectBatch.Quad(before.Left, here + side, here - side, before.Right, ParticlePictures.SoftBand, before.Color, color);
             before = (here + side, here - side, color);
@@ -235,8 +235,8 @@ internal static class EffectPainter
         {
             if (sprite.Sprite is not { } picture || !IsShown(sprite, role))
                 continue;
-            const int BakedPixels = 96;
-            var region = picture.Kind == SpriteKind.Panel ? Painter.Panel(picture, BakedPixels, BakedPixels, 1) : Painter.Icon(picture, BakedPixels);
+            const int bakedPixels = 96;
+            var region = picture.Kind == SpriteKind.Panel ? Painter.Panel(picture, bakedPixels, bakedPixels, 1) : Painter.Icon(picture, bakedPixels);
             EffectBatch.Use(PictureAtlas.Texture);
             float size = sprite.Size * sprite.Transform.Scale.Y;
             uint color = EffectBatch.Pack(sprite.Color, false);

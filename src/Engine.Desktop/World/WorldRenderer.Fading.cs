@@ -121,20 +121,20 @@ public static unsafe partial class WorldRenderer
     /// </summary>
     private static bool? Covers(MeshRenderer thing, bool isFaded = false)
     {
-        const float chest = 0.9f, halfWidth = 0.4f, halfHeight = 0.7f, above = 0.7f, before = 0.6f, filling = 9, step = 0.6f;
+        const float chestHeight = 0.9f, halfWidth = 0.4f, halfHeight = 0.7f, minHeight = 0.7f, heroMargin = 0.6f, maxFillDistance = 9, maxStepHeight = 0.6f;
         var (corners, matrix, feet) = (thing.Mesh!.Positions, thing.Transform.WorldMatrix, hero!.Value);
         float reach = isFaded ? NearEye * 1.25f : NearEye;
-        Vector3 middle = feet + new Vector3(0, chest, 0), direction = middle - eye, side = right * halfWidth, head = new(0, halfHeight, 0);
-        float far = direction.Length(), upToHim = 1 - before / far;
+        Vector3 middle = feet + new Vector3(0, chestHeight, 0), direction = middle - eye, side = right * halfWidth, head = new(0, halfHeight, 0);
+        float far = direction.Length(), upToHim = 1 - heroMargin / far;
         ReadOnlySpan<Vector3> body = [direction, direction - side - head, direction + side - head, direction - side + head, direction + side + head];
         direction /= far;
         // On a root or a doorstep, the hero still counts as standing on the terrain. Without a terrain, this is false.
-        bool isOnLand = Terrain.HeightAt(feet - new Vector3(0, step, 0)) > feet.Y - step, fills = false;
+        bool isOnLand = Terrain.HeightAt(feet - new Vector3(0, maxStepHeight, 0)) > feet.Y - maxStepHeight, fills = false;
         int covered = 0;
         for (int i = 0; i < corners.Length; i += 3)
         {
             Vector3 a = Vector3.Transform(corners[i], matrix), b = Vector3.Transform(corners[i + 1], matrix), c = Vector3.Transform(corners[i + 2], matrix);
-            if (!isOnLand && HitDistance(middle, -Vector3.UnitY, a, b, c) is > 0 and < chest + step)
+            if (!isOnLand && HitDistance(middle, -Vector3.UnitY, a, b, c) is > 0 and < chestHeight + maxStepHeight)
                 return null;
             fills = fills || FillsPicture(a) || FillsPicture((a + b + c) / 3);
             for (int part = 0; part < body.Length && !fills; part++)
@@ -146,7 +146,7 @@ public static unsafe partial class WorldRenderer
         bool FillsPicture(Vector3 at)
         {
             float ahead = Vector3.Dot(at - eye, direction);
-            return ahead > 0 && ahead < MathF.Min(filling, far - before) && at.Y > feet.Y + above
+            return ahead > 0 && ahead < MathF.Min(maxFillDistance, far - heroMargin) && at.Y > feet.Y + minHeight
                 && (at - eye - direction * ahead).LengthSquared() < reach * reach;
         }
     }

@@ -178,14 +178,16 @@ public static unsafe partial class WorldRenderer
             hasOwnAir = true;
             wanted = UnderTrees(own, terrain.WoodsAt(focus));
         }
-        const float pace = 1.3f;
+        const float blendRate = 1.3f;
         bool isNew = !ReferenceEquals(before, terrain);
-        air = isNew || !hasOwnAir ? wanted : Atmosphere.Lerp(air, wanted, 1 - MathF.Exp(-pace * frameSeconds));
+        air = isNew || !hasOwnAir ? wanted : Atmosphere.Lerp(air, wanted, 1 - MathF.Exp(-blendRate * frameSeconds));
         if (terrain is not { IsTiled: true })
             return;
         // On terrain with several floors, the mist starts below the hero's floor.
-        const float floorPace = 3, farthest = 12;
-        depthFrom = isNew || MathF.Abs(focus.Y - depthFrom) > farthest ? focus.Y : float.Lerp(depthFrom, focus.Y, 1 - MathF.Exp(-floorPace * frameSeconds));
+        const float floorBlendRate = 3, maxDifference = 12;
+        depthFrom = isNew || MathF.Abs(focus.Y - depthFrom) > maxDifference
+            ? focus.Y
+            : float.Lerp(depthFrom, focus.Y, 1 - MathF.Exp(-floorBlendRate * frameSeconds));
         air = air with { BelowReach = wanted.BelowReach + new Vector2(depthFrom, 0) };
     }
 

@@ -497,11 +497,11 @@ public static unsafe partial class WorldRenderer
     /// </summary>
     private static Vector4 PositionOfHero(GameCamera camera, in Matrix4x4 view)
     {
-        const float half = 1.05f, atHim = 0.35f;
+        const float halfHeight = 1.05f, bodyRadius = 0.35f;
         if (hero is not { } feet || camera.IsOrthographic)
             return default;
-        var at = Vector4.Transform(new Vector4(feet + new Vector3(0, half, 0), 1), view);
-        return at.W <= 0.1f ? default : new(at.X / at.W, at.Y / at.W, half / (at.W * MathF.Tan(camera.FieldOfView * MathF.PI / 360)), at.W - atHim);
+        var at = Vector4.Transform(new Vector4(feet + new Vector3(0, halfHeight, 0), 1), view);
+        return at.W <= 0.1f ? default : new(at.X / at.W, at.Y / at.W, halfHeight / (at.W * MathF.Tan(camera.FieldOfView * MathF.PI / 360)), at.W - bodyRadius);
     }
 
     private const int Zero = 0, One = 1, SourceAlpha = 0x0302, OneMinusSourceAlpha = 0x0303;

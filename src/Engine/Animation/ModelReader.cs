@@ -209,7 +209,7 @@ internal sealed partial class ModelReader(string key)
     /// <summary>Gives each row of eyes a separate bone ("Eyes", "Eyes2" and "Eyes3"), so that clips can close and widen them.</summary>
     private void GatherEyes()
     {
-        const int MaxRows = 3;
+        const int maxRows = 3;
         var rows = new List<(Bone Face, Bone Eyes)>();
         for (int i = 0; i < shapes.Count; i++)
         {
@@ -221,7 +221,7 @@ internal sealed partial class ModelReader(string key)
                 var at = Vector3.Transform(Vector(shape.Element, "at"), shape.Matrix) with { X = 0 };
                 var row = rows.Find(r => r.Face == shape.Bone && MathF.Abs(r.Eyes.Pivot.Y - at.Y) < 0.03f).Eyes;
                 string name = rows.Count == 0 ? "Eyes" : $"Eyes{rows.Count + 1}";
-                if (row is null && (rows.Count == MaxRows || bones.Exists(b => b.Name == name)))
+                if (row is null && (rows.Count == maxRows || bones.Exists(b => b.Name == name)))
                     return;
                 if (row is null)
                 {

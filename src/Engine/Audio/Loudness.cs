@@ -80,9 +80,9 @@ internal static class Loudness
         /// <summary>Boosts high frequencies, because the head reflects them to the ear.</summary>
         public static Weight Head()
         {
-            const double q = 0.7071752369554196, high = 1.584864701130855, band = 1.258720930232562;
+            const double q = 0.7071752369554196, highGain = 1.584864701130855, bandGain = 1.258720930232562;
             double k = Math.Tan(Math.PI * 1681.974450955533 / AudioClip.Rate), a0 = 1 + k / q + k * k;
-            return new((high + band * k / q + k * k) / a0, 2 * (k * k - high) / a0, (high - band * k / q + k * k) / a0,
+            return new((highGain + bandGain * k / q + k * k) / a0, 2 * (k * k - highGain) / a0, (highGain - bandGain * k / q + k * k) / a0,
                 2 * (k * k - 1) / a0, (1 - k / q + k * k) / a0);
         }
 

@@ -97,10 +97,10 @@ internal sealed partial class Song
         }
         float gain = Loudness.Factor(loud + (ends > 0 ? Loudness.SwordHit - Loudness.Loudest(left.Samples, right.Samples)
             : Loudness.Music - Loudness.Whole(left.Samples, right.Samples)));
-        const int piece = 1 << 14;
-        for (int first = 0; first < count; first += piece)
+        const int pieceLength = 1 << 14;
+        for (int first = 0; first < count; first += pieceLength)
         {
-            short[] both = new short[Math.Min(piece, count - first) * 2];
+            short[] both = new short[Math.Min(pieceLength, count - first) * 2];
             for (int side = 0; side < 2; side++)
             {
                 var samples = near[side].Samples[first..];

@@ -65,14 +65,14 @@ public sealed class GroundShape : Component
     {
         get
         {
-            const float steepest = 1.2f;
+            const float maxSlope = 1.2f;
             var scale = Vector3.Abs(Transform.Scale);
             // Rectangles and lines start at the object instead of being centered on it.
             float radius = Picture == GroundPicture.None && Kind is GroundShapeKind.Rectangle or GroundShapeKind.Line
                 ? Size.X / 2 * scale.X + Size.Y * scale.Z
                 : Radius * MathF.Max(scale.X, scale.Z);
             radius += Thickness;
-            return new(Transform.Position, 2 * new Vector3(radius, IsUpright ? radius : 1 + radius * steepest, radius));
+            return new(Transform.Position, 2 * new Vector3(radius, IsUpright ? radius : 1 + radius * maxSlope, radius));
         }
     }
 

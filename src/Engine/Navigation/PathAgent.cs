@@ -189,8 +189,8 @@ public sealed class PathAgent : Component
     /// <summary>Returns the position on the floor. Agents without a body would otherwise leave the ground between two corners.</summary>
     private static Vector3 OnFloor(Vector3 position)
     {
-        const float knee = 0.6f, reach = 3;
-        return Physics.RayCast(position + new Vector3(0, knee, 0), -Vector3.UnitY, out var hit, reach, GridGraph.Ground, triggers: false)
+        const float kneeHeight = 0.6f, rayLength = 3;
+        return Physics.RayCast(position + new Vector3(0, kneeHeight, 0), -Vector3.UnitY, out var hit, rayLength, GridGraph.Ground, triggers: false)
             ? hit.Point : position;
     }
 

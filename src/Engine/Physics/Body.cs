@@ -368,10 +368,11 @@ public sealed class Body : Component
     private void StayAboveGround(RigidBody rigid)
     {
         // From a smaller depth, the solver lifts the character again.
-        const float maxDepth = 0.25f, tolerance = 0.02f, waist = 1, fast = 0.3f;
+        const float maxDepth = 0.25f, tolerance = 0.02f, waistHeight = 1, maxOrdinaryFall = 0.3f;
         float fall = before.Y - now.Y, ownFall = MathF.Max(0, -velocityBeforeStep.Y * Time.FixedStep);
-        if (fall < MathF.Min(ownFall + tolerance, fast)
-            || !Physics.RayCast(now.WithY(before.Y + waist), -Vector3.UnitY, out var ground, waist + fall - maxDepth, GridGraph.Ground, triggers: false))
+        if (fall < MathF.Min(ownFall + tolerance, maxOrdinaryFall)
+            || !Physics.RayCast(
+                now.WithY(before.Y + waistHeight), -Vector3.UnitY, out var ground, waistHeight + fall - maxDepth, GridGraph.Ground, triggers: false))
             return;
         now = ground.Point;
         rigid.Velocity = ((Vector3)rigid.Velocity).WithY(0);

@@ -170,7 +170,7 @@ internal sealed class MeshShape
     private static bool TriangleRay(Vector3 a, Vector3 b, Vector3 c, Vector3 origin, Vector3 direction, bool mirrored, out float distance, out Vector3 normal)
     {
         // Without this tolerance, a ray that hits the edge between two triangles could miss both.
-        const float edge = 0.00001f;
+        const float tolerance = 0.00001f;
         distance = 0;
         Vector3 ab = b - a, ac = c - a;
         normal = Vector3.Cross(ab, ac);
@@ -185,7 +185,7 @@ internal sealed class MeshShape
             return false;
         var across = Vector3.Cross(from, direction);
         float v = Vector3.Dot(ac, across) / approach, w = -Vector3.Dot(ab, across) / approach;
-        return v >= -edge && w >= -edge && v + w <= 1 + edge;
+        return v >= -tolerance && w >= -tolerance && v + w <= 1 + tolerance;
     }
 
     public bool Sweep(in MeshPose pose, Vector3 origin, Vector3 direction, float radius, float length, out float distance, out Vector3 normal)

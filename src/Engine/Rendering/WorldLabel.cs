@@ -166,10 +166,10 @@ public sealed class WorldLabel : Component
     /// </summary>
     private void Fade(GameCamera camera)
     {
-        const float whole = 0.885f, gone = 0.91f, near = 75, far = 95;
-        float share = Maths.Clamp01((far - Vector3.Distance(Transform.Position, camera.Transform.Position)) / (far - near));
+        const float opaqueY = 0.885f, hiddenY = 0.91f, opaqueDistance = 75, hiddenDistance = 95;
+        float share = Maths.Clamp01((hiddenDistance - Vector3.Distance(Transform.Position, camera.Transform.Position)) / (hiddenDistance - opaqueDistance));
         if (FadesAtTop && share > 0)
-            share *= Maths.Clamp01((gone - camera.ToViewport(Transform.Position).Y) / (gone - whole));
+            share *= Maths.Clamp01((hiddenY - camera.ToViewport(Transform.Position).Y) / (hiddenY - opaqueY));
         if (share == shown)
             return;
         shown = share;
@@ -178,11 +178,11 @@ public sealed class WorldLabel : Component
 
     private void KeepOnScreen(GameCamera camera)
     {
-        const float share = 0.94f, step = 50, minWidth = 8 * step;
+        const float screenShare = 0.94f, widthStep = 50, minWidth = 8 * widthStep;
         var rect = (RectTransform)canvasObject!.Transform;
         // In a narrow window, wrap long sentences.
-        float space = share * Screen.Width / MathF.Max(camera.PixelsOfUnit(Transform.Position) * rect.Scale.X, 0.001f);
-        float width = label!.PreferredWidth > space ? Math.Clamp(MathF.Floor(space / step) * step, minWidth, MaxWidth) : MaxWidth;
+        float space = screenShare * Screen.Width / MathF.Max(camera.PixelsOfUnit(Transform.Position) * rect.Scale.X, 0.001f);
+        float width = label!.PreferredWidth > space ? Math.Clamp(MathF.Floor(space / widthStep) * widthStep, minWidth, MaxWidth) : MaxWidth;
         if (rect.Width != width)
             rect.Size = rect.Size with { X = width };
         rect.Position = InPicture(camera, AboveButtons(camera, Transform.Position), label.RoughSize.X * rect.Scale.X);
@@ -191,9 +191,9 @@ public sealed class WorldLabel : Component
     /// <summary>Returns the position moved up from the lower edge of the screen, where buttons would cover the text.</summary>
     private static Vector3 AboveButtons(GameCamera camera, Vector3 position)
     {
-        const float edge = 0.16f, maxSteps = 3;
+        const float buttonsTop = 0.16f, maxSteps = 3;
         float height = camera.ToViewport(position).Y, unit = camera.ToViewport(position + camera.Transform.Up).Y - height;
-        return unit > 0 && height < edge && (edge - height) / unit is < maxSteps and var steps ? position + camera.Transform.Up * steps : position;
+        return unit > 0 && height < buttonsTop && (buttonsTop - height) / unit is < maxSteps and var steps ? position + camera.Transform.Up * steps : position;
     }
 
     /// <summary>

@@ -111,9 +111,9 @@ public sealed class HitReaction : Component
         if (Physics.RayCast(start, -Vector3.UnitY, out var below, MaxHeight, ground, triggers: false))
             reach += below.Distance - 1;
         // Let the body land before the edge of a cliff. Otherwise it would end up in the air.
-        const int parts = 6;
-        for (int part = parts; part >= 0; part--)
-            if (length * part / parts is var distance
+        const int steps = 6;
+        for (int part = steps; part >= 0; part--)
+            if (length * part / steps is var distance
                 && Physics.RayCast(start + direction * distance + Vector3.UnitY, -Vector3.UnitY, out var floor, reach, ground, triggers: false))
             {
                 (length, fall) = (distance, floor.Point.Y - Transform.Position.Y);
@@ -172,10 +172,10 @@ public sealed class HitReaction : Component
         float age = flight.Age - SquashSeconds;
         if (flight.IsRooted)
         {
-            const float rearing = 0.14f, falling = 0.2f;
-            float stretch = age < rearing ? 1 + 0.4f * MathF.Max(0, age / rearing) : 1.4f - 1.15f * MathF.Min(1, (age - rearing) / falling);
+            const float rearSeconds = 0.14f, fallSeconds = 0.2f;
+            float stretch = age < rearSeconds ? 1 + 0.4f * MathF.Max(0, age / rearSeconds) : 1.4f - 1.15f * MathF.Min(1, (age - rearSeconds) / fallSeconds);
             Pose(Vector3.Zero, 0, stretch, 1 + 0.5f * (1 - MathF.Min(1, stretch)));
-            if (age >= rearing + falling)
+            if (age >= rearSeconds + fallSeconds)
                 Land(flight);
             return;
         }

@@ -15,17 +15,17 @@ public static partial class ST
         Vector3 origin, float positionYOnFail, float range = 7, int maxIterations = 10, float heightTolerance = 0.5f, bool enableDebug = false,
         float finalYAddition = 0.5f)
     {
-        const float above = 30, sight = 20, stepUp = 0.1f;
+        const float rayHeight = 30, maxSightDistance = 20, sightHeight = 0.1f;
         for (int i = 0; i < maxIterations; i++)
         {
             var offset = Rng.InDisc() * (range / 2);
-            var from = origin + new Vector3(offset.X, above, offset.Y);
+            var from = origin + new Vector3(offset.X, rayHeight, offset.Y);
             if (enableDebug)
-                DebugDraw.Ray(from, -Vector3.UnitY * above * 2, Color.Red, 2);
-            if (!Physics.RayCast(from, -Vector3.UnitY, out var hit, above * 2, sightBlockMask) || MathF.Abs(hit.Point.Y - origin.Y) > heightTolerance)
+                DebugDraw.Ray(from, -Vector3.UnitY * rayHeight * 2, Color.Red, 2);
+            if (!Physics.RayCast(from, -Vector3.UnitY, out var hit, rayHeight * 2, sightBlockMask) || MathF.Abs(hit.Point.Y - origin.Y) > heightTolerance)
                 continue;
-            var raised = new Vector3(0, stepUp, 0);
-            if (Physics.RayCast(origin + raised, (hit.Point + raised - origin).Unit(), sight, sightBlockMask))
+            var raised = new Vector3(0, sightHeight, 0);
+            if (Physics.RayCast(origin + raised, (hit.Point + raised - origin).Unit(), maxSightDistance, sightBlockMask))
                 continue;
             if (hit.Layer is Layer.Ground or Layer.Climbable)
                 return hit.Point + new Vector3(0, finalYAddition, 0);
@@ -63,9 +63,9 @@ public static partial class ST
     /// </summary>
     public static Vector3 OnGround(Vector3 position)
     {
-        const float above = 4, range = 12;
-        return Physics.RayCast(position + Vector3.UnitY * above, -Vector3.UnitY, out var ground, range, validSpawnLayerMask) ? ground.Point
-            : PathService.Active?.Nearest(position, limit: range)?.Position ?? position;
+        const float rayHeight = 4, searchRange = 12;
+        return Physics.RayCast(position + Vector3.UnitY * rayHeight, -Vector3.UnitY, out var ground, searchRange, validSpawnLayerMask) ? ground.Point
+            : PathService.Active?.Nearest(position, limit: searchRange)?.Position ?? position;
     }
 
     /// <summary>

@@ -410,10 +410,10 @@ public class RefiningController : Component
 
     private void Shake()
     {
-        const double build = 2.25, snap = 0.225;
+        const double buildSeconds = 2.25, snapSeconds = 0.225;
         selectedItemContainer.Transform.TweenShakePosition(new(8), 3);
-        resultItemContainer.Transform.TweenScale(1.2f, build).Ease(Ease.InQuad)
-            .OnEnd(() => resultItemContainer.Transform.TweenScale(1, snap).Ease(Ease.OutBack));
+        resultItemContainer.Transform.TweenScale(1.2f, buildSeconds).Ease(Ease.InQuad)
+            .OnEnd(() => resultItemContainer.Transform.TweenScale(1, snapSeconds).Ease(Ease.OutBack));
         refiningBehindVfx.Clear();
         Whirl(300, 1.575).From(20).OnEnd(() => Whirl(20, 0.675));
         Pour(refiningMaterialContainer, 60, refiningMaterialVfxRotatingContainer, refiningMaterialVfx, 180);
@@ -427,8 +427,8 @@ public class RefiningController : Component
             if (slot.currencyData == CurrencyType.None)
                 return;
             float position = slotPositions[slot].X;
-            RectOf(slot).TweenAnchoredX(position + distance, build).From(position).Ease(Ease.InQuad).OnEnd(
-                () => RectOf(slot).TweenAnchoredX(position, snap).Ease(Ease.OutBack, 5));
+            RectOf(slot).TweenAnchoredX(position + distance, buildSeconds).From(position).Ease(Ease.InQuad).OnEnd(
+                () => RectOf(slot).TweenAnchoredX(position, snapSeconds).Ease(Ease.OutBack, 5));
             CraftingTools.SetParticleColor(sparks, CraftingTools.ColorOf(ST.CurrencyManager.GetCurrencyData(slot.currencyData).grade));
             sparks.Object.Active = sparks.Emitting = true;
             arm.LocalRotation = Quaternion.Identity;

@@ -29,13 +29,13 @@ public sealed class Crown : Component
 
     protected override void Created()
     {
-        const float uneven = 0.15f, roots = 0.1f;
+        const float unevenness = 0.15f, rootDepth = 0.1f;
         for (int i = 0; i < count; i++)
         {
-            float angle = (i + uneven * 2 * (Draw() - 0.5f)) * MathF.Tau / count, wide = size.At(0, Draw());
+            float angle = (i + unevenness * 2 * (Draw() - 0.5f)) * MathF.Tau / count, wide = size.At(0, Draw());
             var (x, z) = MathF.SinCos(angle);
             var spot = SceneObject.Create("Spot", Transform).Transform;
-            spot.LocalPosition = new Vector3(x, 0, z) * (radius * (1 - uneven * Draw())) - new Vector3(0, roots, 0);
+            spot.LocalPosition = new Vector3(x, 0, z) * (radius * (1 - unevenness * Draw())) - new Vector3(0, rootDepth, 0);
             spot.LocalRotation = Rotations.FromEuler(0, angle * 180 / MathF.PI, 0) * Rotations.FromEuler(lean.At(0, Draw()), 0, 0);
             var thing = SceneObject.Create(model, spot);
             thing.Active = false;

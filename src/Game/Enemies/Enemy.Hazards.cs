@@ -41,7 +41,7 @@ public partial class Enemy
     /// <param name="growsFirst">Whether the wall is fully grown before it moves, and shrinks at the end.</param>
     protected void SendBeam(TouchTriggerer template, Vector3 direction, double seconds, bool growsFirst)
     {
-        const double grow = 0.5;
+        const double growSeconds = 0.5;
         var start = Transform.Position + Vector3.UnitY * BeamHeight;
         var beam = template.Object.Instantiate(start, Rotations.Look(direction));
         beam.Get<TouchTriggerer>()!.OnTouchTriggered += actor =>
@@ -49,10 +49,10 @@ public partial class Enemy
             if (this.Alive() && actor.team == CharacterTeam.Player)
                 DealDamage(actor);
         };
-        beam.Transform.TweenScale(1, grow).From(0);
+        beam.Transform.TweenScale(1, growSeconds).From(0);
         var movement = beam.Transform.TweenPosition(start + direction * BeamDistance, seconds).Ease(Ease.Linear);
         if (growsFirst)
-            movement.Delay(grow).OnEnd(() => beam.Transform.TweenScale(0.2f, 0.4));
+            movement.Delay(growSeconds).OnEnd(() => beam.Transform.TweenScale(0.2f, 0.4));
         beam.Destroy(BeamSeconds);
         dangerZones.Add(beam);
     }

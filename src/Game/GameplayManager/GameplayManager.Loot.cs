@@ -112,8 +112,8 @@ public partial class GameplayManager
     private static void JumpTo(ItemDropController drop, Vector3 position)
     {
         const float height = 3.5f;
-        const double seconds = 0.75, growing = 0.13;
-        drop.Transform.TweenScale(1, growing).From(new Vector3(0.4f));
+        const double seconds = 0.75, growSeconds = 0.13;
+        drop.Transform.TweenScale(1, growSeconds).From(new Vector3(0.4f));
         drop.Transform.TweenJump(position, height, seconds).Ease(Ease.OutSine).OnEnd(() => Land(drop.Transform));
     }
 
@@ -128,9 +128,9 @@ public partial class GameplayManager
     /// <summary>Returns how much of a currency drops after applying the hero's perks, and counts that amount if the currency is tracked.</summary>
     private int CountDrop(CurrencyType type, int quantity)
     {
-        const float dustBoost = 15;
+        const float dustBonusPercent = 15;
         if (type == CurrencyType.ForgingDust && pathOfAscensionController.IsPerkActive(SkillTreeNodeType.Yellow, 5))
-            quantity += (int)ST.Percent(quantity, dustBoost);
+            quantity += (int)ST.Percent(quantity, dustBonusPercent);
         if (CurrencyManager.IsCurrencyTracked(type))
         {
             var tracks = ST.SaveManager.playerAccountData.currencyTrack;
@@ -216,13 +216,13 @@ public partial class GameplayManager
 
     private void Explode(Vector3 center, Vector3 pickUp)
     {
-        const float radius = 12, strength = 25, delay = 0.2f;
+        const float radius = 12, damageFactor = 25, delay = 0.2f;
         ST.ContentManager.InstantiatePrefabNonAsync("BombPowerupExplosion", pickUp + new Vector3(0, PowerUpHeight, 0), Quaternion.Identity)?.Destroy(3);
         ST.AudioManager.PlaySound("Bomb");
         this.CallAfter(() =>
         {
             foreach (var enemy in GetEnemiesInArea(center, radius))
-                player.DealDamage(enemy, player.GetDamage() * strength, damageSource: "CrateBomb");
+                player.DealDamage(enemy, player.GetDamage() * damageFactor, damageSource: "CrateBomb");
         }, delay);
     }
 

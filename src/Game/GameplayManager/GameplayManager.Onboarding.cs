@@ -348,8 +348,8 @@ public partial class GameplayManager
     /// <summary>Waits until no other tutorial is running and the hero isn't fighting, because the player may already have begun the next quest.</summary>
     private IEnumerator ExplainFirstItem()
     {
-        const float pause = 0.6f;
-        for (float free = 0; free < pause; free += Time.Step)
+        const float pauseSeconds = 0.6f;
+        for (float free = 0; free < pauseSeconds; free += Time.Step)
         {
             if (Tutorials.tutorialActive || Tutorials.overallRaycastBlocker.Active || !player.CanOperate || player.targeter.OrNull()?.activeTargets.Count > 0)
                 free = 0;

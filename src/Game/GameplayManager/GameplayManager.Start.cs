@@ -144,11 +144,11 @@ public partial class GameplayManager
     /// </summary>
     private void PrepareForFight()
     {
-        const float nearby = 16;
+        const float enemyRadius = 16;
         player.OnPlayerHeroicLand -= PrepareForFight;
         player.CalculateDamage();
         player.coreAbilities.HealPercentage(100, shouldVfx: false, shouldSfx: false);
-        if (GetEnemiesInArea(player.Transform.Position, nearby).Count > 0)
+        if (GetEnemiesInArea(player.Transform.Position, enemyRadius).Count > 0)
             player.EnableResImmunity();
     }
 

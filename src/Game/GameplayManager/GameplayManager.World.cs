@@ -36,7 +36,7 @@ public partial class GameplayManager
     /// <summary>Gives a new hero his first equipment. Happens once per save, even if the game was closed before the first world had loaded.</summary>
     private void GiveDefaultPlayerItems()
     {
-        const float power = 1.25f;
+        const float rankRoll = 1.25f;
         var progress = ST.SaveManager.playerProgressData;
         if (progress.hasStarterItems)
             return;
@@ -49,26 +49,26 @@ public partial class GameplayManager
             Give(id, ItemRefinementQuality.Poor);
 
         void Give(int id, ItemRefinementQuality quality) =>
-            player.inventory.AddItemToInventory(id, ItemRank.Basic, 1, quality, alsoEquip: true, rankRollOverride: power);
+            player.inventory.AddItemToInventory(id, ItemRank.Basic, 1, quality, alsoEquip: true, rankRollOverride: rankRoll);
     }
 
     /// <summary>Returns the saved position of the hero, or the last checkpoint if he can't stand there.</summary>
     public Vector3 GetValidPlayerSpawnPosition()
     {
-        const float probe = 0.25f, depth = 20, bank = 0.5f;
+        const float heroRadius = 0.25f, rayHeight = 20, bankHeight = 0.5f;
         var save = ST.SaveManager;
         var saved = save.playerWorldData.lastPosition;
         var position = new Vector3(saved[0], saved[1], saved[2]);
-        if (Physics.CheckSphere(position + new Vector3(0, 0.3f, 0), probe, ST.notValidSpawnPosMask))
+        if (Physics.CheckSphere(position + new Vector3(0, 0.3f, 0), heroRadius, ST.notValidSpawnPosMask))
         {
             Log.Info("Player starting inside a collider. Relocating...");
             return save.GetPlayerLastCheckpoint();
         }
-        if (Physics.SphereCast(position + new Vector3(0, 5, 0), probe, -Vector3.UnitY, out var hit, 20, ST.layerMask)
+        if (Physics.SphereCast(position + new Vector3(0, 5, 0), heroRadius, -Vector3.UnitY, out var hit, 20, ST.layerMask)
             && hit.Layer is Layer.Ground or Layer.Climbable
             // Reject chasms, ice water and lava. Otherwise the hero could fall or die as soon as the game starts.
-            && !Physics.CheckSphere(hit.Point, probe, LayerMask.Of(Layer.FallToDeath))
-            && !(Physics.RayCast(hit.Point + new Vector3(0, depth, 0), -Vector3.UnitY, out var water, depth + bank, LayerMask.Of(Layer.Water))
+            && !Physics.CheckSphere(hit.Point, heroRadius, LayerMask.Of(Layer.FallToDeath))
+            && !(Physics.RayCast(hit.Point + new Vector3(0, rayHeight, 0), -Vector3.UnitY, out var water, rayHeight + bankHeight, LayerMask.Of(Layer.Water))
                 && WaterTypeSetter.IsHarmful(water.Collider)))
             return hit.Point;
         Log.Info("Valid Player Position Not Found! Using last checkpoint position!");
@@ -80,11 +80,11 @@ public partial class GameplayManager
     {
         if (ST.IsSceneTransitioning || PathService.Active is not { Grid: { } grid } paths || ActiveMode?.ScansPaths(paths) == true)
             return;
-        const int worldSize = 42;
-        if (gameMode == GameMode.OpenWorld && (grid.Columns != worldSize || grid.Rows != worldSize))
+        const int gridSize = 42;
+        if (gameMode == GameMode.OpenWorld && (grid.Columns != gridSize || grid.Rows != gridSize))
         {
-            grid.Columns = worldSize;
-            grid.Rows = worldSize;
+            grid.Columns = gridSize;
+            grid.Rows = gridSize;
             grid.NodeSize = 2.75f;
         }
         var here = player.Transform.Position;

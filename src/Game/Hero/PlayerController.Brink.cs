@@ -170,15 +170,15 @@ public partial class PlayerController
     /// </summary>
     private Vector3 PastObstacles(Vector3 velocity)
     {
-        const float chest = 0.7f;
-        return RunsInto(velocity, chest, canClimb ? obstacleMask : obstacleMask | climbMask, out var hit) ? SlideAlong(velocity, hit) : velocity;
+        const float chestHeight = 0.7f;
+        return RunsInto(velocity, chestHeight, canClimb ? obstacleMask : obstacleMask | climbMask, out var hit) ? SlideAlong(velocity, hit) : velocity;
     }
 
     /// <summary>Returns the hazard at a position, or null if it is safe.</summary>
     /// <param name="isAhead">Whether the position is in front of the hero. He then stops just before the water gets too deep.</param>
     internal static TerrainHazard? HazardAt(Vector3 position, bool isAhead = false)
     {
-        const float margin = 0.2f;
+        const float depthMargin = 0.2f;
         if (!Physics.SphereCast(position + Vector3.UnitY * LookDownHeight, 0.05f, -Vector3.UnitY, out var hit, AboveWorldHeight, depthMask))
             return null;
         if (hit.Layer == Layer.FallToDeath)
@@ -188,27 +188,27 @@ public partial class PlayerController
         bool isPlain = !WaterTypeSetter.IsHarmful(hit.Collider);
         if (isAhead && !isPlain)
             return TerrainHazard.Water;
-        float maxDepth = isPlain ? WadingDepth - (isAhead ? margin : 0) : HarmfulWadingDepth;
+        float maxDepth = isPlain ? WadingDepth - (isAhead ? depthMargin : 0) : HarmfulWadingDepth;
         return Physics.RayCast(hit.Point, -Vector3.UnitY, maxDepth, groundMask, triggers: false) ? null : TerrainHazard.Water;
     }
 
     /// <summary>Returns whether a leap would take the hero to safe ground, or to a wall that he can climb.</summary>
     private bool CanLeap(Vector3 direction, float speed)
     {
-        const float step = 0.08f, body = 0.1f, maxSeconds = 3, spare = 0.25f, maxRun = 1;
+        const float stepSeconds = 0.08f, bodyRadius = 0.1f, maxSeconds = 3, startOffset = 0.25f, maxRun = 1;
         if (speed < MinLeapSpeed)
             return false;
-        var position = Transform.Position + Vector3.UnitY * (body + 0.05f) - (isGrounded ? direction : Vector3.UnitY) * spare;
+        var position = Transform.Position + Vector3.UnitY * (bodyRadius + 0.05f) - (isGrounded ? direction : Vector3.UnitY) * startOffset;
         // On the ground, the hero first runs to the point where he will take off. This way, the result doesn't depend on his distance from the edge.
         for (float run = 0; isGrounded && run < maxRun && HasGroundAhead(Transform.Position + direction * run, direction); run += speed * Time.FixedStep)
             position += direction * (speed * Time.FixedStep);
         var velocity = (direction * speed * 0.95f).WithY(isGrounded ? LeapSpeed : rb.Velocity.Y);
-        for (float seconds = 0; seconds < maxSeconds; seconds += step)
+        for (float seconds = 0; seconds < maxSeconds; seconds += stepSeconds)
         {
-            var movement = velocity * step;
-            velocity += Physics.Gravity * step;
+            var movement = velocity * stepSeconds;
+            velocity += Physics.Gravity * stepSeconds;
             // Cast slightly farther than the step, because the next cast ignores what it already touches at its start.
-            if (Physics.SphereCast(position, body, movement, out var hit, movement.Length() + body, depthMask))
+            if (Physics.SphereCast(position, bodyRadius, movement, out var hit, movement.Length() + bodyRadius, depthMask))
                 return hit.Layer is not (Layer.FallToDeath or Layer.Water)
                     && (SlopeOf(hit.Normal) < MaxGroundSlope
                         ? HazardAt(position + movement.Unit() * hit.Distance + direction * LookAhead) is null

@@ -22,7 +22,7 @@ public partial class PlayerController
 
     private void ShowDeathPopUp()
     {
-        const float spaceForAdvice = 130;
+        const float adviceHeight = 130;
         var mode = ST.GameplayManager.ActiveMode;
         if ((mode is null ? DeathOffer.Plain : mode.OfferAfterDeath(this)) is not { } offer)
             return;
@@ -37,6 +37,6 @@ public partial class PlayerController
         string message = offer.Message + DeathOffer.Advice;
         ST.UIManager.ShowGenericPopUp(
             ST.Text("you_died"), advice is null ? message : $"{advice}<br><br>{message}", buttons,
-            advice is null ? offer.Height : offer.Height + spaceForAdvice, hideCloseButtons: true).MoveBelowHero();
+            advice is null ? offer.Height : offer.Height + adviceHeight, hideCloseButtons: true).MoveBelowHero();
     }
 }

@@ -282,8 +282,8 @@ public partial class PlayerController
     private Vector3 SlideAlongBosses(Vector3 velocity)
     {
         // Bosses are widest above the ground, so the hero's shoulders touch them first.
-        const float shoulders = 1.5f;
-        return isGrounded && RunsInto(velocity.Flat(), shoulders, GameplayManager.enemyLayerMask, out var hit)
+        const float shoulderHeight = 1.5f;
+        return isGrounded && RunsInto(velocity.Flat(), shoulderHeight, GameplayManager.enemyLayerMask, out var hit)
             && hit.Collider.GetInParents<EnemyBoss>() is not null
                 ? SlideAlong(velocity, hit)
                 : velocity;

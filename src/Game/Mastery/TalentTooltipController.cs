@@ -184,13 +184,13 @@ public sealed class TalentTooltipController : Component
 
     private void Flash(Color color)
     {
-        const double Step = 0.225;
+        const double stepSeconds = 0.225;
         slotHighlight.TweenColor(slotHighlightCacheColor, 0.5).From(color);
         Tweens.Stop(groupRect);
         mySequence.Stop();
         mySequence = Tweens.Sequence(groupRect)
-            .Append(groupRect.TweenScale(new Vector3(1.075f, 0.925f, 1), Step * 0.4))
-            .Append(groupRect.TweenScale(new Vector3(0.925f, 1.075f, 1), Step * 0.4))
-            .Append(groupRect.TweenScale(1, Step * 0.6));
+            .Append(groupRect.TweenScale(new Vector3(1.075f, 0.925f, 1), stepSeconds * 0.4))
+            .Append(groupRect.TweenScale(new Vector3(0.925f, 1.075f, 1), stepSeconds * 0.4))
+            .Append(groupRect.TweenScale(1, stepSeconds * 0.6));
     }
 }

@@ -7,11 +7,11 @@ internal static class FallingImage
 {
     public static void Drop(RectTransform picture, UiSparks? poof)
     {
-        const double fall = 0.225;
+        const double fallSeconds = 0.225;
         var (position, size) = (picture.LocalPosition, picture.LocalScale);
-        picture.TweenLocalPosition(position, fall).From(position + new Vector3(0, 250, 0)).RealTime();
-        picture.TweenScale(size + new Vector3(0, 0.25f, 0), fall).RealTime().OnEnd(() => picture.TweenScale(size, 0.5).Ease(Ease.OutBack).RealTime());
-        Calls.After(picture, fall + 0.21, () =>
+        picture.TweenLocalPosition(position, fallSeconds).From(position + new Vector3(0, 250, 0)).RealTime();
+        picture.TweenScale(size + new Vector3(0, 0.25f, 0), fallSeconds).RealTime().OnEnd(() => picture.TweenScale(size, 0.5).Ease(Ease.OutBack).RealTime());
+        Calls.After(picture, fallSeconds + 0.21, () =>
         {
             ST.AudioManager.PlaySound("FireMagicHit", isForced: true);
             ST.GameplayManager.hapticController.OrNull()?.Haptic();

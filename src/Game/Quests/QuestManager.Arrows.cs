@@ -159,19 +159,19 @@ public partial class QuestManager
     /// <summary>Returns whether an arrow at this position would cover the hero, for example above an enemy at his feet.</summary>
     private static bool CoversHero(Vector3 arrow, Vector3 hero)
     {
-        const float chest = 1, radius = 2.3f;
+        const float chestHeight = 1, heroRadius = 2.3f;
         if (GameCamera.World.OrNull()?.Transform.Position is not { } eye)
             return false;
-        var (direction, toHero) = ((arrow - eye).Unit(), hero + chest * Vector3.UnitY - eye);
-        return (toHero - direction * Vector3.Dot(toHero, direction)).Length() < radius;
+        var (direction, toHero) = ((arrow - eye).Unit(), hero + chestHeight * Vector3.UnitY - eye);
+        return (toHero - direction * Vector3.Dot(toHero, direction)).Length() < heroRadius;
     }
 
     /// <summary>Returns whether there is a boss at a place. No ring is shown around bosses, because it isn't needed and would cover their heads.</summary>
     private static bool IsBossAt(Vector3 position)
     {
-        const float body = 6;
+        const float bossRadius = 6;
         foreach (var enemy in ST.EnemyManager.activeEnemies)
-            if (enemy is EnemyBoss && Vector3.DistanceSquared(enemy.Transform.Position, position) < body * body)
+            if (enemy is EnemyBoss && Vector3.DistanceSquared(enemy.Transform.Position, position) < bossRadius * bossRadius)
                 return true;
         return false;
     }
@@ -186,11 +186,11 @@ public partial class QuestManager
     /// </summary>
     private static float HeightInView(ArrowTarget target)
     {
-        const float minHeight = 3.4f, step = 0.2f, head = 2, maxDistance = 0.13f, maxTop = 0.79f;
+        const float minHeight = 3.4f, step = 0.2f, headHeight = 2, maxGapOnScreen = 0.13f, maxScreenY = 0.79f;
         float height = target.height;
         if (GameCamera.World is not { } camera)
             return height;
-        float top = MathF.Min(Seen(head).Y + maxDistance, maxTop);
+        float top = MathF.Min(Seen(headHeight).Y + maxGapOnScreen, maxScreenY);
         while (height > minHeight && Seen(height) is var tip && (tip.Z <= 0 || tip.Y > top))
             height -= step;
         return MathF.Max(height, minHeight);
@@ -222,9 +222,9 @@ public partial class QuestManager
     /// </summary>
     private static Vector3 WhereToHandIn(Quest quest)
     {
-        const float step = 1.7f;
+        const float maxStepAside = 1.7f;
         var end = quest.getQuestEndPosition;
-        return ST.QuestManager.GetExistingQuestNpc(quest.id)?.Transform.Position is { } giver && Vector3.Distance(giver, end) <= step + 0.1f
+        return ST.QuestManager.GetExistingQuestNpc(quest.id)?.Transform.Position is { } giver && Vector3.Distance(giver, end) <= maxStepAside + 0.1f
             ? Vector3.Lerp(end, giver, 0.5f)
             : end;
     }
@@ -235,10 +235,10 @@ public partial class QuestManager
     /// </summary>
     private static ArrowTarget ByRide(ArrowTarget target, Vector3 hero, Quest quest)
     {
-        const float worthIt = 0.7f;
+        const float maxDistanceShare = 0.7f;
         var position = target.position;
         float beside = target.isPlace ? 16 : 0;
-        float worthwhileDistance = Vector3.Distance(hero, position) * worthIt;
+        float worthwhileDistance = Vector3.Distance(hero, position) * maxDistanceShare;
         float minDistance = IsCutOff(hero, position) ? float.MaxValue : worthwhileDistance;
         foreach (var ride in RideStart.open)
         {
@@ -265,12 +265,12 @@ public partial class QuestManager
     /// </summary>
     public static float? GetDetour(Spawner pack, EnemyType type)
     {
-        const float wait = 100, danger = 1000;
-        const int straggling = 4, levelsAbove = 4;
+        const float waitDetour = 100, dangerDetour = 1000;
+        const int minCount = 4, maxLevelsAhead = 4;
         for (int i = 0; i < pack.spawnerList.Count; i++)
             if (pack.spawnerList[i] is var entry && entry.enemyType == type)
-                return (pack.AnyEnemyAlive(type) ? 0 : wait) + (i == 0 || entry.count >= straggling ? 0 : wait)
-                    + (entry.level <= ST.GameplayManager.playerLevelController.playerLevel + levelsAbove ? 0 : danger);
+                return (pack.AnyEnemyAlive(type) ? 0 : waitDetour) + (i == 0 || entry.count >= minCount ? 0 : waitDetour)
+                    + (entry.level <= ST.GameplayManager.playerLevelController.playerLevel + maxLevelsAhead ? 0 : dangerDetour);
         return null;
     }
 

@@ -268,9 +268,9 @@ public partial class QuestManager
     /// </summary>
     private static ArrowTarget? FindPuzzle(Quest quest, QuestObjective task, Vector3 hero)
     {
-        const float beside = 40;
+        const float arrivalDistance = 40;
         var named = quest.objectives.TakeWhile(other => other != task).LastOrDefault(static other => other.type == QuestObjectiveType.Locate);
-        return named is not null && Vector3.Distance(hero, named.targetPosition) > beside ? new(named.targetPosition, 7, 5, isPlace: true) : null;
+        return named is not null && Vector3.Distance(hero, named.targetPosition) > arrivalDistance ? new(named.targetPosition, 7, 5, isPlace: true) : null;
     }
 
     /// <summary>Starts the first quest of the NPC who teaches a profession, unless the hero has learned it. The NPC may live in another world.</summary>

@@ -68,12 +68,13 @@ public partial class QuestManager
     /// <summary>Makes the NPC of a completed quest leave. If he has another quest nearby, he runs there. If he is also a vendor here, he stays.</summary>
     private void SendAway(QVNpc giver, Quest quest)
     {
-        const float nearby = 20, staying = 3;
+        const float nextQuestDistance = 20, vendorDistance = 3;
         var position = giver.Transform.Position;
-        if (activeQuestNpcs.Find(npc => npc.Alive() && npc.npcId == giver.npcId && Vector3.Distance(npc.Transform.Position, position) < nearby) is { } nextNpc)
+        if (activeQuestNpcs.Find(npc => npc.Alive() && npc.npcId == giver.npcId
+            && Vector3.Distance(npc.Transform.Position, position) < nextQuestDistance) is { } nextNpc)
             nextNpc.RunHereFrom(position);
         else if (!Scene.FindAll<QVNpc>().Exists(npc => npc.isWorldVendor && npc.npcId == giver.npcId
-            && Vector3.Distance(npc.cachedPosition, position) < staying))
+            && Vector3.Distance(npc.cachedPosition, position) < vendorDistance))
             goodbyeEnds = Time.Now + giver.SayGoodbye(TextOf(quest, "Done"));
     }
 

@@ -167,12 +167,12 @@ public partial class QuestManager
     /// <summary>Gives the first weapon to players who lack it: those with an older save in which quest 3 is completed, but not quest 4.</summary>
     private void GiveMissedWeapon()
     {
-        const int pays = 3, paid = 4;
+        const int weaponQuest = 3, nextQuest = 4;
         var flags = Save.playerAccountData.temporaryFlagBoolCollection;
         if (flags.firstWeaponMoved)
             return;
         flags.firstWeaponMoved = true;
-        if (IsQuestCompleted(pays) && !IsQuestCompleted(paid) && GetSpecificRewardsForQuestId(pays) is { } rewards)
+        if (IsQuestCompleted(weaponQuest) && !IsQuestCompleted(nextQuest) && GetSpecificRewardsForQuestId(weaponQuest) is { } rewards)
             ST.GameplayManager.player.inventory.AddConsumableItemToInventory(MakeCache(rewards));
     }
 

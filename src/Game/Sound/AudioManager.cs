@@ -90,9 +90,9 @@ public class AudioManager : Component
     /// <summary>Plays a sound at a position in the world. The farther away the hero is, the quieter the sound.</summary>
     public void PlaySoundFrom(string clipName, Vector3 position)
     {
-        const float MaxDistance = 34;
+        const float maxDistance = 34;
         if (ST.Hero is { } hero
-            && 1 - Vector3.Distance(hero.Transform.Position, position) / MaxDistance is > 0 and var closeness)
+            && 1 - Vector3.Distance(hero.Transform.Position, position) / maxDistance is > 0 and var closeness)
             PlaySound(clipName, closeness * closeness);
     }
 

@@ -34,13 +34,13 @@ public partial class FirstMinutes
     /// <summary>Sends a few weak enemies, so that the player can try out the first equipped item.</summary>
     private IEnumerator SendTestEnemies()
     {
-        const int buds = 3;
+        const int enemyCount = 3;
         var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Bud]);
         while (!loading.IsCompleted || !Hub.player.CanBeTargeted)
             yield return null;
         Say("first_harrow_try");
         var forward = ScreenUp();
-        for (int i = 0; i < buds; i++)
+        for (int i = 0; i < enemyCount; i++)
         {
             yield return Wait.Seconds(0.35);
             if (FindPosition(forward, 4.5f + 1.2f * i, 35 * (i - 1)) is { } position)

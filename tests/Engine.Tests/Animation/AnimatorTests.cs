@@ -373,12 +373,12 @@ public class AnimatorTests
     [Fact]
     public void Fan_repeats_its_shapes_on_both_sides_and_can_be_hidden()
     {
-        const string Fan = "<Fan count=\"3\" about=\"0 0 0\" turn=\"0 0 90\" part=\"Crown\"><Ball at=\"0 2 0\" r=\"0.1\"/></Fan>";
-        var crown = Models.Add("Crown", $"<Model><Bone name=\"Head\" at=\"0 0 0\">{Fan}</Bone></Model>").Bounds;
+        const string fan = "<Fan count=\"3\" about=\"0 0 0\" turn=\"0 0 90\" part=\"Crown\"><Ball at=\"0 2 0\" r=\"0.1\"/></Fan>";
+        var crown = Models.Add("Crown", $"<Model><Bone name=\"Head\" at=\"0 0 0\">{fan}</Bone></Model>").Bounds;
         Assert.Equal(2.1f, crown.Max.Y, 2);
         Assert.Equal(4.2f, crown.Size.X, 2);
         Assert.InRange(crown.Min.Y, -0.11f, -0.05f);
-        Assert.Empty(Models.Add("Bald", $"<Model><Hide part=\"Crown\"/><Bone name=\"Head\" at=\"0 0 0\">{Fan}</Bone></Model>").Surfaces);
+        Assert.Empty(Models.Add("Bald", $"<Model><Hide part=\"Crown\"/><Bone name=\"Head\" at=\"0 0 0\">{fan}</Bone></Model>").Surfaces);
     }
 
     [Fact]

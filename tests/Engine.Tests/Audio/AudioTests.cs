@@ -118,11 +118,11 @@ public class AudioTests
     [Fact]
     public void All_takes_of_a_sound_have_the_loudness_set_in_its_recipe()
     {
-        const string Recipe =
+        const string recipe =
             """{ "seconds": 0.3, "loud": -6, "takes": 3, "vary": 2, "layers": [ { "pitch": "0:WHAT", "level": "0:1" }, { "wave": "Noise", "loud": -3 } ] }""";
         foreach (string pitch in (string[])["90", "1000", "5000"])
         {
-            var clip = Sounds.Read("test", Recipe.Replace("WHAT", pitch), "test")!;
+            var clip = Sounds.Read("test", recipe.Replace("WHAT", pitch), "test")!;
             for (int take = 0; take < clip.Takes; take++)
             {
                 float[] samples = [.. clip.Take(take).ToArray().Select(sample => sample / 32767f)];

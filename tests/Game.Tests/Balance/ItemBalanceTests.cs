@@ -16,12 +16,12 @@ public class ItemBalanceTests
     [InlineData(RewardingContentType.Boss, 0, new[] { 0, 0, 0.85, 0.15 })] // the remaining chance goes to the lowest possible rank
     public void Drop_rank_depends_on_luck(RewardingContentType type, float luck, double[] expected)
     {
-        const int Rolls = 20_000;
+        const int rolls = 20_000;
         var counts = new int[expected.Length];
-        for (int i = 0; i < Rolls; i++)
+        for (int i = 0; i < rolls; i++)
             counts[(int)RollForItemRank(type, luck, 1)]++;
         for (int rank = 0; rank < expected.Length; rank++)
-            Assert.Equal(expected[rank], counts[rank] / (double)Rolls, 0.015);
+            Assert.Equal(expected[rank], counts[rank] / (double)rolls, 0.015);
     }
 
     [Fact]

@@ -670,9 +670,9 @@ public sealed class BossMechanicsTests : IDisposable
         var body = boss.animator.animatorComponent!;
         Assert.Equal(1, body.Speed);
         // Below the limit of `FitSteps`.
-        const float slower = 0.8f;
-        body.FitSteps(boss.animator.GetCurrentAnim(), boss.pathfinder!.MaxSpeed * slower);
-        Assert.InRange(body.GetFloat("MoveSpeed") / slower, 0.8f, 1.2f);
+        const float speedFactor = 0.8f;
+        body.FitSteps(boss.animator.GetCurrentAnim(), boss.pathfinder!.MaxSpeed * speedFactor);
+        Assert.InRange(body.GetFloat("MoveSpeed") / speedFactor, 0.8f, 1.2f);
     }
 
     [Fact]

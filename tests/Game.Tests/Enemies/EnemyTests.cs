@@ -56,10 +56,10 @@ public class EnemyTests
     public void Attack_on_an_area_hits_the_visible_body_of_an_enemy()
     {
         var spiderling = EnemyField.Add(EnemyType.Spiderling, new(10, 0, 0));
-        const float legs = 0.9f;
-        Assert.True(((CapsuleCollider)spiderling.col).Radius < legs / 2);
-        Assert.Equal([spiderling], ST.GameplayManager.GetEnemiesInArea(new(6, 1, 0), 4 - legs));
-        Assert.Empty(ST.GameplayManager.GetEnemiesInArea(new(6, 1, 0), 4 - 2 * legs));
+        const float legLength = 0.9f;
+        Assert.True(((CapsuleCollider)spiderling.col).Radius < legLength / 2);
+        Assert.Equal([spiderling], ST.GameplayManager.GetEnemiesInArea(new(6, 1, 0), 4 - legLength));
+        Assert.Empty(ST.GameplayManager.GetEnemiesInArea(new(6, 1, 0), 4 - 2 * legLength));
     }
 
     [Fact]

@@ -67,11 +67,11 @@ public class LootTests
     [InlineData(ItemRank.Epic, 1.1f, true)]
     public void Found_duplicate_is_secured_only_if_it_is_better(ItemRank rank, float roll, bool isSecured)
     {
-        const int RingOfTheStorm = 107;
-        AddItemDrop(new(1, -3, 0), ItemRank.Rare, 1.2f, RingOfTheStorm);
+        const int ringOfTheStorm = 107;
+        AddItemDrop(new(1, -3, 0), ItemRank.Rare, 1.2f, ringOfTheStorm);
         TestInput.Wait(2.5);
         Assert.True(hero.inventory.inventory[0].isSecured.Value);
-        AddItemDrop(new(1, -3, 0), rank, roll, RingOfTheStorm);
+        AddItemDrop(new(1, -3, 0), rank, roll, ringOfTheStorm);
         TestInput.Wait(2.5);
         Assert.Equal(isSecured, hero.inventory.inventory[1].isSecured.Value);
     }

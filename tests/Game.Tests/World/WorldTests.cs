@@ -132,13 +132,13 @@ public class WorldTests
     /// <summary>Returns places under water that enemies could enter, because no zone excludes these places from the navigation grid.</summary>
     private static IEnumerable<Vector3> OpenDeepWater()
     {
-        const float step = 3, visible = 1.2f;
+        const float step = 3, minDepth = 1.2f;
         var zones = LayerMask.Of(Layer.Water, Layer.Shallows, Layer.FallToDeath);
         foreach (var surface in Scene.FindAll<MeshRenderer>().Where(static thing => thing.Material.Surface == Surface.Flow)
             .Select(static thing => thing.Bounds))
             for (float x = surface.Min.X; x <= surface.Max.X; x += step)
                 for (float z = surface.Min.Z; z <= surface.Max.Z; z += step)
-                    if (new Vector3(x, surface.Max.Y, z) is var position && Terrain.HeightAt(position) is var bed && bed < surface.Max.Y - visible
+                    if (new Vector3(x, surface.Max.Y, z) is var position && Terrain.HeightAt(position) is var bed && bed < surface.Max.Y - minDepth
                         && !Physics.CheckSphere(position.WithY(bed), 0.5f, zones))
                         yield return position;
     }
@@ -146,11 +146,11 @@ public class WorldTests
     /// <summary>Returns the checkpoints within sight of a pack. Dead heroes revive there.</summary>
     private static IEnumerable<Vector3> CheckpointsNearPacks()
     {
-        const float sight = 11;
+        const float sightDistance = 11;
         var packs = ST.WorldManager.activeWorldSpawners.FindAll(
             static pack => !pack.spawnerList.Exists(static entry => entry.enemyType == EnemyType.PracticeDummy));
         return Scene.FindAll<Collider>().Where(static zone => zone.Object.Tag == "CheckPoint").Select(static zone => zone.Transform.Position)
-            .Where(position => packs.Exists(pack => Vector3.Distance(pack.Transform.Position, position) < sight));
+            .Where(position => packs.Exists(pack => Vector3.Distance(pack.Transform.Position, position) < sightDistance));
     }
 
     /// <summary>Returns the ids that several objects share. The save would mix these objects up.</summary>

@@ -190,7 +190,7 @@ internal sealed class WorldWalk
     /// <summary>Returns where the hero would fall if he went through a gap near a place, or null if there is no such gap.</summary>
     public static Vector3? FindFallBehindGap(Vector3 position)
     {
-        const float step = 0.5f, range = 9, fall = 4;
+        const float step = 0.5f, range = 9, minFall = 4;
         var seen = new HashSet<(int, int)> { default };
         var open = new Queue<(int X, int Z, float Y)>([(0, 0, position.Y)]);
         while (open.TryDequeue(out var at))
@@ -199,8 +199,8 @@ internal sealed class WorldWalk
                 var there = (position + new Vector3(x, 0, z) * step).WithY(at.Y);
                 if (new Vector2(x, z).Length() * step > range || !seen.Add((x, z)) || Physics.CheckSphere(there + Vector3.UnitY, 0.45f, walls, triggers: false))
                     continue;
-                if (!Physics.RayCast(there + Vector3.UnitY * 2, -Vector3.UnitY, out var hit, 2 + fall, ground, triggers: false)
-                    || hit.Point.Y < position.Y - fall)
+                if (!Physics.RayCast(there + Vector3.UnitY * 2, -Vector3.UnitY, out var hit, 2 + minFall, ground, triggers: false)
+                    || hit.Point.Y < position.Y - minFall)
                     return there;
                 open.Enqueue((x, z, hit.Point.Y));
             }

@@ -54,15 +54,15 @@ public sealed class Barrier : Component
 
     private void LayRail(Vector2 from, Vector2 to, float length)
     {
-        const float piece = 4;
-        int count = Math.Max(1, (int)MathF.Round(length / piece));
+        const float pieceLength = 4;
+        int count = Math.Max(1, (int)MathF.Round(length / pieceLength));
         for (int i = 0; i < count; i++)
         {
             var position = Vector2.Lerp(from, to, (i + 0.5f) / count);
             var world = Transform.Point(new(position.X, 0, position.Y));
             Scenery.Put(
                 Transform, Rail, world.WithY(Terrain.HeightAt(world)),
-                new Vector3(to.X - from.X, 0, to.Y - from.Y).Heading(), 1, 0, stretch: length / count / piece);
+                new Vector3(to.X - from.X, 0, to.Y - from.Y).Heading(), 1, 0, stretch: length / count / pieceLength);
         }
     }
 }

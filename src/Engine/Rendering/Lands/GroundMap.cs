@@ -182,15 +182,15 @@ internal sealed class GroundMap
     /// <summary>Adds the shade where objects touch the ground, and the woods around trees. This takes a while, so call it on a background thread.</summary>
     public void Add(List<Stamp> stamps)
     {
-        const int rows = 24;
-        const float woods = 0.58f, woodsReach = 6.5f;
-        Parallel.For(0, (Length + rows - 1) / rows, [MethodImpl(MethodImplOptions.AggressiveOptimization)] (band) =>
+        const int rowsPerBand = 24;
+        const float woodsShade = 0.58f, woodsRadius = 6.5f;
+        Parallel.For(0, (Length + rowsPerBand - 1) / rowsPerBand, [MethodImpl(MethodImplOptions.AggressiveOptimization)] (band) =>
         {
-            int first = band * rows, last = Math.Min(Length, first + rows);
+            int first = band * rowsPerBand, last = Math.Min(Length, first + rowsPerBand);
             foreach (var stamp in stamps)
             {
                 var half = new Vector2(MathF.Abs(stamp.Across.X) + MathF.Abs(stamp.Along.X), MathF.Abs(stamp.Across.Y) + MathF.Abs(stamp.Along.Y))
-                    + new Vector2(stamp.IsTree ? woodsReach : stamp.Fade);
+                    + new Vector2(stamp.IsTree ? woodsRadius : stamp.Fade);
                 Vector2 low = (stamp.Middle - half - corner) / Texel, high = (stamp.Middle + half - corner) / Texel;
                 if (high.Y < first || low.Y >= last)
                     continue;
@@ -202,7 +202,7 @@ internal sealed class GroundMap
                         var from = PositionOf(x, z) - stamp.Middle;
                         int at = (z * Width + x) * 4;
                         if (stamp.IsTree)
-                            Darken(ref Marks[at + 2], woods * Fall(from.Length() / woodsReach));
+                            Darken(ref Marks[at + 2], woodsShade * Fall(from.Length() / woodsRadius));
                         var outside = new Vector2(
                             MathF.Max(0, MathF.Abs(Vector2.Dot(from, across)) - width), MathF.Max(0, MathF.Abs(Vector2.Dot(from, along)) - length));
                         Darken(ref Marks[at + 3], stamp.Shade * Fall(outside.Length() / stamp.Fade));

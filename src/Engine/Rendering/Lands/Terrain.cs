@@ -117,11 +117,11 @@ public sealed class Terrain : Component
     /// <summary>Returns how deep in the woods a position in the world is, from 0 to 1. Individual trees hardly count.</summary>
     internal float WoodsAt(Vector3 world)
     {
-        const float around = 5;
+        const float sampleDistance = 5;
         float sum = 0;
         for (int x = -1; x <= 1; x++)
             for (int z = -1; z <= 1; z++)
-                sum += Map.WoodsAt(PositionOf(world + new Vector3(x, 0, z) * around));
+                sum += Map.WoodsAt(PositionOf(world + new Vector3(x, 0, z) * sampleDistance));
         return Maths.Clamp01(sum / 9 * 2.4f - 0.35f);
     }
 

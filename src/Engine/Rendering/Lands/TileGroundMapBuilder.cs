@@ -51,7 +51,7 @@ internal sealed class TileGroundMapBuilder
 
     private void FindPaths()
     {
-        const float aFloor = 4, climbing = 5;
+        const float floorHeight = 4, costPerFloor = 5;
         var begin = tops.MinBy(static top => (top.Value, top.Key.X, top.Key.Z)).Key;
         var costs = new Dictionary<(int, int), float> { [begin] = 0 };
         var back = new Dictionary<(int X, int Z), int>();
@@ -65,7 +65,7 @@ internal sealed class TileGroundMapBuilder
                 var next = Neighbor(cell, side);
                 if (!tops.TryGetValue(next, out float height))
                     continue;
-                float totalCost = cost + StepCost(next) + MathF.Abs(height - tops[cell]) / aFloor * climbing;
+                float totalCost = cost + StepCost(next) + MathF.Abs(height - tops[cell]) / floorHeight * costPerFloor;
                 if (totalCost >= costs.GetValueOrDefault(next, float.MaxValue))
                     continue;
                 costs[next] = totalCost;

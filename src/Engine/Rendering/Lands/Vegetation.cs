@@ -74,11 +74,11 @@ public sealed class Vegetation : Component
 
     protected override void Frame()
     {
-        const float step = 4, jump = 30;
+        const float minMovement = 4, teleportDistance = 30;
         if (cells.Length == 0 || FindFocus() is not { } focus)
             return;
         float moved = Vector2.Distance(focus, seenFrom);
-        if (isComplete && moved < step)
+        if (isComplete && moved < minMovement)
             return;
         long begin = Stopwatch.GetTimestamp();
         isComplete = true;
@@ -93,7 +93,7 @@ public sealed class Vegetation : Component
             else if (cell.Shown is null && distance < Range)
             {
                 // Continue in the next frame if this takes too long, except after a teleport.
-                if (moved < jump && Stopwatch.GetElapsedTime(begin).TotalMilliseconds > MillisecondsAFrame)
+                if (moved < teleportDistance && Stopwatch.GetElapsedTime(begin).TotalMilliseconds > MillisecondsAFrame)
                     isComplete = false;
                 else
                     cell.Shown = Show(cell);

@@ -195,7 +195,7 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
     /// <summary>Returns how far the ground around a position rises above the tangent plane.</summary>
     private float Bulge(Vector2 at, Vector3 up, float around)
     {
-        const float max = 0.3f, minRadius = 1.2f;
+        const float maxBulge = 0.3f, minRadius = 1.2f;
         float height = terrain.Map.HeightAt(at), highest = 0, radius = MathF.Max(around, minRadius);
         for (int i = 0; i < 8; i++)
         {
@@ -203,12 +203,12 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
             var offset = new Vector2(cos, sin) * radius;
             highest = MathF.Max(highest, terrain.Map.HeightAt(at + offset) - height + (up.X * offset.X + up.Z * offset.Y) / up.Y);
         }
-        return MathF.Min(highest, max);
+        return MathF.Min(highest, maxBulge);
     }
 
     private void SowGroups(VegetationKind sort, Cell cell)
     {
-        const float maxTurn = 35, toCamera = 135;
+        const float maxTurn = 35, cameraAngle = 135;
         const int maxThings = 16;
         int salt = SaltOf(sort);
         Span<Vector2> positions = stackalloc Vector2[maxThings];
@@ -232,7 +232,7 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
                 for (int i = 0; i < group.things.Length; i++)
                 {
                     var thing = group.things[i];
-                    float solid = bodies[thing.Model].Height * thing.Size > 0.7f ? sort.solid : 0, facing = toCamera + angle + thing.Turn;
+                    float solid = bodies[thing.Model].Height * thing.Size > 0.7f ? sort.solid : 0, facing = cameraAngle + angle + thing.Turn;
                     var lamp = i == 0 && sort.light > 0 ? sort : null;
                     cell.Plants.Add(PlaceOnGround(thing.Model, positions[i], facing, thing.Size, sort.sink, thing.Height, solid, lamp));
                 }
@@ -318,17 +318,17 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
     /// <summary>Places small objects at the foot of a plant, all on the same side.</summary>
     private void SowFoot(VegetationKind sort, Cell cell, Vector2 middle, float radius, ref Chance random)
     {
-        const float besidePaths = 0.2f, spread = 1.7f, minDistance = 0.1f, maxDistance = 1;
+        const float minPathDistance = 0.2f, maxAngle = 1.7f, minDistance = 0.1f, maxDistance = 1;
         float side = random.Next() * MathF.Tau;
         int count = (int)MathF.Round(float.Lerp(sort.footCount.Min, sort.footCount.Max, random.Next()));
         for (int i = 0; i < count; i++)
         {
-            var (sin, cos) = MathF.SinCos(side + (2 * random.Next() - 1) * spread);
+            var (sin, cos) = MathF.SinCos(side + (2 * random.Next() - 1) * maxAngle);
             var at = middle + new Vector2(cos, sin) * (radius + float.Lerp(minDistance, maxDistance, random.Next()));
             string model = sort.foot[(int)(random.Next() * sort.foot.Length)];
             float scale = float.Lerp(sort.footScale.Min, sort.footScale.Max, random.Next()), angle = random.Next() * 360;
             if (terrain.Holds(at) && !IsTaken(at) && !IsOnWide(cell, cell.Wide.Count, at)
-                && terrain.Map.DistanceToPath(at, false) > besidePaths)
+                && terrain.Map.DistanceToPath(at, false) > minPathDistance)
                 cell.Plants.Add(PlaceOnGround(model, at, angle, scale, sort.sink));
         }
     }

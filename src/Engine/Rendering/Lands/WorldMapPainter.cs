@@ -116,13 +116,13 @@ public sealed class WorldMapPainter
     /// <summary>Returns whether a pixel belongs to one of the small triangles that represent woods.</summary>
     private static bool IsInTree(int x, int y)
     {
-        const int cell = 9;
-        int column = x / cell, row = y / cell;
+        const int cellSize = 9;
+        int column = x / cellSize, row = y / cellSize;
         uint mix = (uint)(column * 73856093) ^ (uint)(row * 19349663);
         mix = (mix ^ mix >> 13) * 0x5bd1e995;
         if ((mix & 3) == 0)
             return false;
-        float left = x - column * cell - 4.5f + (mix >> 8 & 3) - 1.5f, up = y - row * cell - 1 - (mix >> 12 & 1);
+        float left = x - column * cellSize - 4.5f + (mix >> 8 & 3) - 1.5f, up = y - row * cellSize - 1 - (mix >> 12 & 1);
         return up is >= 0 and <= 6 && MathF.Abs(left) <= (6 - up) * 0.5f;
     }
 }

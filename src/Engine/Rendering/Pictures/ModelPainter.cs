@@ -158,8 +158,8 @@ internal sealed class ModelPainter
     /// <summary>Returns a factor for the brightness, which is higher on edges and lower in grooves.</summary>
     private float EdgeFactor(int x, int y, int dot)
     {
-        const int Step = 2;
-        int before = Math.Max(y - Step, 0) * Size + Math.Max(x - Step, 0), after = Math.Min(y + Step, Size - 1) * Size + Math.Min(x + Step, Size - 1);
+        const int step = 2;
+        int before = Math.Max(y - step, 0) * Size + Math.Max(x - step, 0), after = Math.Min(y + step, Size - 1) * Size + Math.Min(x + step, Size - 1);
         if (MathF.Abs(depths[before] - depths[dot]) > MinDepthStep || MathF.Abs(depths[after] - depths[dot]) > MinDepthStep)
             return 1;
         var difference = normals[before] - normals[after];
@@ -172,14 +172,14 @@ internal sealed class ModelPainter
     private float ContactFactor(int x, int y, int dot)
     {
         // Up to this slope, a neighbor belongs to the same curved surface.
-        const float SteepestSlope = 0.9f;
+        const float maxSlope = 0.9f;
         int count = 0;
         for (int i = 0; i < 16; i++)
         {
             int distance = i < 8 ? Size / 48 : Size / 20;
             var (across, down) = around[i % 8];
             int nearX = x + (int)(across * distance), nearY = y + (int)(down * distance);
-            if ((uint)nearX < Size && (uint)nearY < Size && depths[nearY * Size + nearX] > depths[dot] + distance * SteepestSlope)
+            if ((uint)nearX < Size && (uint)nearY < Size && depths[nearY * Size + nearX] > depths[dot] + distance * maxSlope)
                 count++;
         }
         return 1 - 0.11f * Math.Min(count, 5);
@@ -190,9 +190,9 @@ internal sealed class ModelPainter
     /// <summary>Returns whether to draw a dark line here, because one object ends in front of another.</summary>
     private bool IsBehindEdge(int x, int y, int dot)
     {
-        const int Line = 2;
+        const int lineWidth = 2;
         float depth = depths[dot] - MinDepthStep;
-        return IsFar(x - Line, y) || IsFar(x + Line, y) || IsFar(x, y - Line) || IsFar(x, y + Line);
+        return IsFar(x - lineWidth, y) || IsFar(x + lineWidth, y) || IsFar(x, y - lineWidth) || IsFar(x, y + lineWidth);
 
         bool IsFar(int x, int y) => (uint)x < Size && (uint)y < Size && depths[y * Size + x] is var other && other > NoDepth && other < depth;
     }

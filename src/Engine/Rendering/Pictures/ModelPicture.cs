@@ -98,8 +98,8 @@ public sealed record ModelPicture(Vector3 Center, float Height, float Turn = 0, 
     /// <summary>Combines the samples into pixels, with dark lines where the depth changes abruptly.</summary>
     private byte[] CombineSamples(float[] depths, float[]? hidden, Vector3[] colors, int size)
     {
-        const float step = 0.09f;
-        const int line = 2;
+        const float minDepthStep = 0.09f;
+        const int lineWidth = 2;
         var pixels = new byte[Pixels * Pixels * 4];
         for (int row = 0; row < Pixels; row++)
             for (int column = 0; column < Pixels; column++)
@@ -125,8 +125,9 @@ public sealed record ModelPicture(Vector3 Center, float Height, float Turn = 0, 
         bool IsShown(int x, int y) => depths[y * size + x] is var depth && depth > Nowhere && (hidden is null || depth > hidden[y * size + x]);
         bool IsEdge(int x, int y)
         {
-            float depth = depths[y * size + x] - step;
-            return IsBehind(x - line, y, depth) || IsBehind(x + line, y, depth) || IsBehind(x, y - line, depth) || IsBehind(x, y + line, depth);
+            float depth = depths[y * size + x] - minDepthStep;
+            return IsBehind(x - lineWidth, y, depth) || IsBehind(x + lineWidth, y, depth)
+                || IsBehind(x, y - lineWidth, depth) || IsBehind(x, y + lineWidth, depth);
         }
 
         bool IsBehind(int x, int y, float depth) => x < 0 || y < 0 || x >= size || y >= size || depths[y * size + x] < depth;

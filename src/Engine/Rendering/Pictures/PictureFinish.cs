@@ -73,9 +73,9 @@ internal sealed class PictureFinish(int size)
     /// </summary>
     private void MeasureDistance()
     {
-        const float Far = 1e6f, Across = 1.4142f;
+        const float far = 1e6f, diagonal = 1.4142f;
         for (int i = 0; i < cover.Length; i++)
-            distance[i] = cover[i] > 0 ? MathF.Max(0, 0.5f - cover[i]) : Far;
+            distance[i] = cover[i] > 0 ? MathF.Max(0, 0.5f - cover[i]) : far;
         for (int y = 0; y < size; y++)
         {
             for (int x = 0; x < size; x++)
@@ -95,10 +95,10 @@ internal sealed class PictureFinish(int size)
         {
             float best = MathF.Min(At(x, y), At(x + direction, y) + 1);
             best = MathF.Min(best, At(x, y + direction) + 1);
-            return MathF.Min(best, MathF.Min(At(x - 1, y + direction), At(x + 1, y + direction)) + Across);
+            return MathF.Min(best, MathF.Min(At(x - 1, y + direction), At(x + 1, y + direction)) + diagonal);
         }
 
-        float At(int x, int y) => (uint)x < size && (uint)y < size ? distance[y * size + x] : Far;
+        float At(int x, int y) => (uint)x < size && (uint)y < size ? distance[y * size + x] : far;
     }
 
     private void Blur(Vector3[] picture, int radius)

@@ -72,11 +72,11 @@ public sealed partial class MeshBuilder
     public void Dome(Vector3 center, Vector3 radii, int sides, Quaternion turn)
     {
         // Angle in radians. Slightly more than half a ball, so that the edge is hidden in the surface.
-        const float Open = 1.92f;
-        const int Rings = 2;
+        const float edgeAngle = 1.92f;
+        const int rings = 2;
         Begin(new(VolumeKind.None));
         for (int i = 0; i < sides; i++)
-            for (int ring = 0; ring < Rings; ring++)
+            for (int ring = 0; ring < rings; ring++)
             {
                 var inside = center - Vector3.Transform(Vector3.UnitZ, turn) * radii.Z;
                 Triangle(At(i, ring), At(i, ring + 1), At(i + 1, ring + 1), inside);
@@ -86,7 +86,7 @@ public sealed partial class MeshBuilder
 
         Vector3 At(int i, int ring)
         {
-            float down = Open * ring / Rings, around = i % sides * MathF.Tau / sides;
+            float down = edgeAngle * ring / rings, around = i % sides * MathF.Tau / sides;
             return center + Vector3.Transform(
                 new Vector3(MathF.Sin(down) * MathF.Cos(around), MathF.Sin(down) * MathF.Sin(around), MathF.Cos(down)) * radii, turn);
         }

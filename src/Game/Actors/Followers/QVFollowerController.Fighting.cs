@@ -43,14 +43,14 @@ public partial class QVFollowerController
     /// </summary>
     private Vector3 PositionAround(Vector3 enemy, Follower follower, int index)
     {
-        const float handRange = 4, shareOfRange = 0.8f, arc = 250, goldenShare = 0.618f;
+        const float meleeRange = 4, rangeShare = 0.8f, arcDegrees = 250, goldenRatio = 0.618f;
         float range = follower.followerComponent.GetAttackRange();
-        var side = range > handRange
+        var side = range > meleeRange
             ? (follower.transform.Position - enemy).Flat().Unit()
-            : Vector3.Transform((enemy - Transform.Position).Flat().Unit(), Rotations.FromEuler(0, (index * goldenShare % 1 - 0.5f) * arc, 0));
+            : Vector3.Transform((enemy - Transform.Position).Flat().Unit(), Rotations.FromEuler(0, (index * goldenRatio % 1 - 0.5f) * arcDegrees, 0));
         // The follower stops slightly short of its position, and must still reach the enemy from there.
         float reserve = follower.followerComponent.pathfinder!.StopDistance + 0.1f;
-        return enemy + side * MathF.Min(range * shareOfRange, range - reserve);
+        return enemy + side * MathF.Min(range * rangeShare, range - reserve);
     }
 
     private void StartAttackCooldown(Follower follower, QVActor target)

@@ -188,7 +188,7 @@ public class EnemyBossElderDragon : EnemyBoss
 
     private void Dash(float length)
     {
-        const float range = 2.5f;
+        const float hitRange = 2.5f;
         ST.AudioManager.PlaySound("ElderDragonBeam");
         Fly(flyRun_Anim);
         ST.CameraManager.TriggerShake(CameraShake.Large);
@@ -202,7 +202,7 @@ public class EnemyBossElderDragon : EnemyBoss
                 // Follow rising ground instead of flying into it.
                 var position = Transform.Position;
                 Transform.Position = position.WithY(MathF.Max(position.Y, Terrain.HeightAt(position)));
-                if (!hasHit && activeTarget.Alive() && Vector3.Distance(activeTarget.Transform.Position, Transform.Position + Transform.Forward * 2) < range)
+                if (!hasHit && activeTarget.Alive() && Vector3.Distance(activeTarget.Transform.Position, Transform.Position + Transform.Forward * 2) < hitRange)
                 {
                     hasHit = true;
                     DealDamage(activeTarget);
@@ -240,13 +240,13 @@ public class EnemyBossElderDragon : EnemyBoss
     private void LaunchMortar()
     {
         ST.AudioManager.PlaySound("ElderDragonMortarCombo");
-        const float warning = 1.5f;
+        const float warningSeconds = 1.5f;
         var position = activeTarget!.Transform.Position;
         // A fireball at a close target flies more slowly, so that there is always the same time to avoid it.
         float flight = ProjectileManager.SecondsOfFlight(Mouth.Position, position, mortarTravelSpeed),
-            speed = mortarTravelSpeed * MathF.Min(1, flight / warning);
+            speed = mortarTravelSpeed * MathF.Min(1, flight / warningSeconds);
         var mark = MarkCircle(position, 1, 3, 4);
-        WarningMark.SetSeconds(mark, MathF.Max(warning, flight));
+        WarningMark.SetSeconds(mark, MathF.Max(warningSeconds, flight));
         FlashMouth();
         ST.ProjectileManager.AddGuidedProjectile(new(
             false, fireBallVfxPrefab, Mouth.Position, Actors,
@@ -260,15 +260,15 @@ public class EnemyBossElderDragon : EnemyBoss
         Fly(transitionToFly_Anim);
         // Otherwise, if the hero stood at the wall of an arena, the dragon would land in it and be pushed out.
         var position = Walkable(activeTarget!.Transform.Position + activeTarget.Transform.Forward * 1.5f);
-        const float rise = 0.875f;
-        var mark = MarkCircle(position, rise + crushFlyDuration, 5, 15);
+        const float riseSeconds = 0.875f;
+        var mark = MarkCircle(position, riseSeconds + crushFlyDuration, 5, 15);
         if (deadlyMark is not null)
         {
             var warning = deadlyMark.Instantiate(position);
             dangerZones.Add(warning);
-            warning.Destroy(rise + crushFlyDuration + LandingSeconds);
+            warning.Destroy(riseSeconds + crushFlyDuration + LandingSeconds);
         }
-        After(rise, () =>
+        After(riseSeconds, () =>
         {
             ShowShadow(true);
             Fly(flyIdle_Anim);

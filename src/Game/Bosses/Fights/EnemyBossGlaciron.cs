@@ -180,7 +180,7 @@ public class EnemyBossGlaciron : EnemyBoss
     /// <summary>Returns whether there is ground at the height of a position, and no obstacle.</summary>
     private static bool IsFree(Vector3 position)
     {
-        const float step = 2;
+        const float maxStepHeight = 2;
         Span<Hit> hits = new Hit[16];
         int count = Physics.SphereCastAll(
             position + Vector3.UnitY * 50, 3, -Vector3.UnitY, hits, 100, LayerMask.Of(Layer.Ground, Layer.Climbable, Layer.Obstacle));
@@ -189,7 +189,7 @@ public class EnemyBossGlaciron : EnemyBoss
         {
             if (hit.Layer == Layer.Obstacle)
                 return false;
-            isGround |= MathF.Abs(hit.Point.Y - position.Y) < step;
+            isGround |= MathF.Abs(hit.Point.Y - position.Y) < maxStepHeight;
         }
         return isGround;
     }
@@ -305,10 +305,10 @@ public class EnemyBossGlaciron : EnemyBoss
     /// <summary>Drops ice. The danger zone follows the hero until shortly before the impact.</summary>
     private void Drop(Vector3 offset, float seconds)
     {
-        const float fall = 0.25f;
+        const float fallSeconds = 0.25f;
         var hero = activeTarget!.Transform;
         var position = hero.Position + offset;
-        var mark = ShowDangerZoneCircle(position, seconds + fall, 4, 7, hero, seconds * 0.75f, -offset);
+        var mark = ShowDangerZoneCircle(position, seconds + fallSeconds, 4, 7, hero, seconds * 0.75f, -offset);
         DelayedAction(() =>
         {
             if (mark.Alive())
@@ -323,7 +323,7 @@ public class EnemyBossGlaciron : EnemyBoss
                 CheckRockBreak(position, SquaredFallRadius * 1.5f);
                 if (activeTarget.Alive() && !activeTarget.isDead && Vector3.DistanceSquared(activeTarget.Transform.Position, position) < SquaredFallRadius)
                     DealDamage(activeTarget);
-            }, fall);
+            }, fallSeconds);
         }, seconds);
     }
 

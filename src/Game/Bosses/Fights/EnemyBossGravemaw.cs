@@ -209,18 +209,19 @@ public class EnemyBossGravemaw : EnemyBoss
 
     private IEnumerator Lob()
     {
-        const float wait = projectileCastDuration + projectileTravelDuration, swing = 0.3f;
+        const float landingSeconds = projectileCastDuration + projectileTravelDuration, swingSeconds = 0.3f;
         var hero = activeTarget!;
         var start = Transform.Position;
         float speed = Math.Clamp(Vector3.Distance(start, hero.Transform.Position) / projectileTravelDuration, 3.5f, 7);
         animator.PlayAnim("ProjectileAttackCast", isForced: true, isCrossFade: true);
         skin.OrNull()?.Kindle(projectileCastDuration);
-        var end = ST.PredictPosition(hero.rb!, wait, 0.35f).WithY(start.Y + 0.1f);
+        var end = ST.PredictPosition(hero.rb!, landingSeconds, 0.35f).WithY(start.Y + 0.1f);
         // The danger zone lasts longer for a distant target, because the projectile needs longer to reach it.
-        var mark = ShowDangerZoneCircle(end, projectileCastDuration + swing + ProjectileManager.SecondsOfFlight(start, end, speed), 1, projectileHitRadius);
+        var mark = ShowDangerZoneCircle(
+            end, projectileCastDuration + swingSeconds + ProjectileManager.SecondsOfFlight(start, end, speed), 1, projectileHitRadius);
         yield return Wait.Seconds(projectileCastDuration);
         animator.PlayAnim("Attack_Left", isUnInterruptable: true, isForced: true);
-        yield return Wait.Seconds(swing);
+        yield return Wait.Seconds(swingSeconds);
         ST.AudioManager.PlaySound("GravemawProjectileAttack");
         ST.ProjectileManager.AddGuidedProjectile(new(
             false, projectilePrefab, start, new(this, hero),
@@ -236,7 +237,7 @@ public class EnemyBossGravemaw : EnemyBoss
 
     private IEnumerator Seek()
     {
-        const float swing = 0.3f;
+        const float swingSeconds = 0.3f;
         Vector3? last = null;
         for (int i = 0; i < seekingProjectileJumpCount; i++)
         {
@@ -251,13 +252,13 @@ public class EnemyBossGravemaw : EnemyBoss
                 animationType: DangerZoneAnimationType.FadeOut);
             // Warns of the explosion at the end of the bolt's path.
             ShowDangerZoneCircle(
-                end.WithY(hero.Position.Y), seekingProjectileCastDuration + (i == 0 ? swing : 0) + seconds, 0.2f, seekingProjectileExplosionRadius * 2);
+                end.WithY(hero.Position.Y), seekingProjectileCastDuration + (i == 0 ? swingSeconds : 0) + seconds, 0.2f, seekingProjectileExplosionRadius * 2);
             skin.OrNull()?.Kindle(seekingProjectileCastDuration);
             yield return Wait.Seconds(seekingProjectileCastDuration);
             if (i == 0)
             {
                 animator.PlayAnim("Attack_Left", isUnInterruptable: true, isForced: true, isCrossFade: true);
-                yield return Wait.Seconds(swing);
+                yield return Wait.Seconds(swingSeconds);
                 ST.AudioManager.PlaySound("GravemawSeekingProjectile");
             }
             ST.AudioManager.PlaySound("GravemawSeekingProjectileMove");

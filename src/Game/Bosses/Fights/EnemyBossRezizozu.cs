@@ -140,11 +140,11 @@ public class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         canRotate = true;
         bool isCreeping = isBerserk;
         // Seconds until the first wave arrives. The last one arrives two intervals later.
-        const float arrival = 1.6f;
-        float delay = isCreeping ? 0.7f : 1.1f, seconds = isCreeping ? delay * 3.5f : delay + arrival + 2 * BetweenWaves + 0.1f;
+        const float flightSeconds = 1.6f;
+        float delay = isCreeping ? 0.7f : 1.1f, seconds = isCreeping ? delay * 3.5f : delay + flightSeconds + 2 * BetweenWaves + 0.1f;
         var mark = ShowDangerZoneCircle(activeTarget!.center.Position, seconds, 2.5f, 6, activeTarget.Transform, isCreeping ? seconds : delay, new(0, 0.1f, 0));
         if (!isCreeping)
-            WarningMark.SetSeconds(mark, delay + arrival);
+            WarningMark.SetSeconds(mark, delay + flightSeconds);
         DelayedAction(isCreeping ? SendCreepingSlithers : SendSlithers, delay);
     }
 

@@ -89,7 +89,7 @@ public partial class EnemyBossWargoth
 
     private void RaiseVoidShield(float seconds)
     {
-        const float lastChance = 0.2f;
+        const float lastChanceSeconds = 0.2f;
         voidShieldTriggered = true;
         OnAttackStopped("Void Shield");
         StopAllRoutines();
@@ -101,7 +101,7 @@ public partial class EnemyBossWargoth
         ToggleVoidShields(true);
         ST.AudioManager.PlaySound("VoidShieldSpawn");
         ST.AudioManager.PlaySound("WargothShieldCast");
-        SetCircleDangerZone(Transform.Position, seconds + lastChance + voidShieldExplosionWarningDuration, 5, voidShieldExplosionRange);
+        SetCircleDangerZone(Transform.Position, seconds + lastChanceSeconds + voidShieldExplosionWarningDuration, 5, voidShieldExplosionRange);
         voidShieldCastBar = ShowCast(ST.Text("boss_line_casting"), new(1, 0.5f, 0), new(1, 0.75f, 0), seconds, voidShieldCount);
         Warn($"{ST.Text("boss_line_danger")} {ST.Text("wargoth_line_1")}");
         ST.CameraManager.ShowAround(BallistaDistance, seconds);
@@ -119,7 +119,7 @@ public partial class EnemyBossWargoth
                 },
                 i * 0.4f, FightCalls);
         }
-        this.CallAfter(TriggerVoidShieldExplosion, seconds + lastChance, voidShieldExplodeActionTag);
+        this.CallAfter(TriggerVoidShieldExplosion, seconds + lastChanceSeconds, voidShieldExplodeActionTag);
     }
 
     public void ToggleVoidShields(bool on)
@@ -156,9 +156,9 @@ public partial class EnemyBossWargoth
 
     private bool CanBeReached(Vector3 position)
     {
-        const float near = 1.5f;
+        const float maxDistance = 1.5f;
         return PathService.Active is not { } paths || paths.Nearest(Transform.Position) is not { } here
-            || paths.Nearest(position) is { } node && node.Area == here.Area && Vector3.Distance(node.Position.Flat(), position.Flat()) < near;
+            || paths.Nearest(position) is { } node && node.Area == here.Area && Vector3.Distance(node.Position.Flat(), position.Flat()) < maxDistance;
     }
 
     public void CreateBallista(Vector3 position)
@@ -191,12 +191,12 @@ public partial class EnemyBossWargoth
     /// </summary>
     private void UseNearbyBallista()
     {
-        const float squaredReach = 5.5f;
+        const float reachSquared = 5.5f;
         if (ballistaTriggerers.Count == 0 || ST.Hero is not { CanOperate: true } hero || ST.UIManager.activeRadialProgress.Alive())
             return;
         foreach (var ballista in ballistaTriggerers)
             if (ballista.Alive() && !ballista.isDisabled
-                && Vector3.DistanceSquared(ballista.Transform.Position.Flat(), hero.Transform.Position.Flat()) < squaredReach)
+                && Vector3.DistanceSquared(ballista.Transform.Position.Flat(), hero.Transform.Position.Flat()) < reachSquared)
             {
                 OnBallistaTriggerEnter(hero, ballista);
                 return;
@@ -242,12 +242,12 @@ public partial class EnemyBossWargoth
     /// <summary>Makes a ballista collapse. Does nothing if it is already collapsing.</summary>
     public void BallistaDie(TouchTriggerer ballista)
     {
-        const string collapse = "Death";
-        if (!ballista.Alive() || ballista.GetInChildren<Animator>() is not { } body || body.CurrentState().Name == collapse)
+        const string collapseAnimation = "Death";
+        if (!ballista.Alive() || ballista.GetInChildren<Animator>() is not { } body || body.CurrentState().Name == collapseAnimation)
             return;
         ballista.isDisabled = true;
         ballista.Get<WargothBallistaReferences>()!.HideHints();
-        body.Play(collapse);
+        body.Play(collapseAnimation);
         var position = ballista.Transform.Position;
         ballista.CallAfter(() => Puff(position, 1), 1.5f);
         ballista.Object.Destroy(1.75f);

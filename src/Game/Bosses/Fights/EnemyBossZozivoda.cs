@@ -137,8 +137,8 @@ public partial class EnemyBossZozivoda : EnemyBoss
 
     private void Rattle(float share)
     {
-        const float fastest = 5;
-        rattle += Time.Step * share * share * fastest;
+        const float maxSpeed = 5;
+        rattle += Time.Step * share * share * maxSpeed;
         if (rattle < 1 || !kettle.Alive())
             return;
         rattle = 0;

@@ -331,8 +331,8 @@ public class MoltenLord : EnemyBoss
 
     private void PlaceFireField(Vector3 position)
     {
-        const float warning = 3;
-        ShowDangerZoneCircle(position, warning, 1, 10);
+        const float warningSeconds = 3;
+        ShowDangerZoneCircle(position, warningSeconds, 1, 10);
         var fire = rotatingFire.Object.Instantiate(position + Vector3.UnitY * 0.5f, Quaternion.Identity);
         fire.Active = false;
         activeFireFields.Add(fire);
@@ -343,7 +343,7 @@ public class MoltenLord : EnemyBoss
                 return;
             fire.Active = true;
             fire.Get<TouchTriggerer>()!.OnTouchTriggered += DealActualDamageToTrigger;
-        }, warning);
+        }, warningSeconds);
     }
 
     public void ClearActiveFireFields() => activeFireFields.DestroyAll();

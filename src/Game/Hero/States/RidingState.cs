@@ -88,7 +88,7 @@ public abstract class RidingState : CarriedState
 
     private static Vector3? FindFooting(Vector3 end, Vector3 forward)
     {
-        const float body = 0.5f, highestStep = 0.6f;
+        const float bodyRadius = 0.5f, maxStepHeight = 0.6f;
         var right = forward.RotateVector(90);
         // Step off toward the next objective. Otherwise the hero may walk into the start of the return ride, which would carry him back.
         var onward = (FindNextCorner(end) - end).Flat();
@@ -96,7 +96,7 @@ public abstract class RidingState : CarriedState
         foreach (var (x, z) in sides.OrderByDescending(side => Vector3.Dot((right * side.X + forward * side.Z).Unit(), onward)))
         {
             var offset = (right * x + forward * z) * StepDistance;
-            if (GroundAt(end + offset) is { } position && !Physics.CheckSphere(position + Vector3.UnitY * 1.2f, body, ST.sightBlockMask, triggers: false)
+            if (GroundAt(end + offset) is { } position && !Physics.CheckSphere(position + Vector3.UnitY * 1.2f, bodyRadius, ST.sightBlockMask, triggers: false)
                 && !Physics.RayCast(end + Vector3.UnitY, offset, StepDistance, ST.sightBlockMask, triggers: false)
                 && IsLevel(position, right) && IsLevel(position, -right) && IsLevel(position, forward) && IsLevel(position, -forward))
                 return position;
@@ -104,7 +104,7 @@ public abstract class RidingState : CarriedState
         return null;
 
         static bool IsLevel(Vector3 position, Vector3 direction) =>
-            GroundAt(position + direction * body) is { } beside && Math.Abs(beside.Y - position.Y) < highestStep;
+            GroundAt(position + direction * bodyRadius) is { } beside && Math.Abs(beside.Y - position.Y) < maxStepHeight;
 
         static Vector3? GroundAt(Vector3 position) =>
             Physics.RayCast(position + Vector3.UnitY, -Vector3.UnitY, out var hit, 4, footing) && hit.Layer is Layer.Ground or Layer.Climbable

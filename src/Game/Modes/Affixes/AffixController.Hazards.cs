@@ -173,12 +173,12 @@ public partial class AffixController
 
     private void RaiseSpikes(float radius)
     {
-        const int count = 8;
+        const int spikeCount = 8;
         const float spikeRadius = 2.55f;
         var position = GroundPosition;
-        for (int i = 0; i < count; i++)
+        for (int i = 0; i < spikeCount; i++)
         {
-            var (sin, cos) = MathF.SinCos(i * MathF.Tau / count);
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / spikeCount);
             var at = position + new Vector3(cos, 0, sin) * radius;
             // Beyond the edge of an arena, the spikes would stand in the air.
             if (!Physics.CheckSphere(at, spikeRadius, ST.sightBlockMask, triggers: false))

@@ -100,10 +100,11 @@ public partial class LabyrinthController
 
     private string Outcome()
     {
-        const int needed = LabyrinthSettings.nextLevelUnlockConditionAsCompletePreviousLevelTimes;
+        const int neededVictories = LabyrinthSettings.nextLevelUnlockConditionAsCompletePreviousLevelTimes;
         int victories = ST.SaveManager.playerProgressData.labyrinthData.completedLevels.GetValueOrDefault(activeLabyrinthLevel);
         return bossKilled == 0 ? ST.Text("labyrinth_boss_waits")
-            : victories <= needed && Enum.IsDefined((LabyrinthEnvironment)activeLabyrinthLevel) ? ST.Text("labyrinth_victory_x", victories, needed)
+            : victories <= neededVictories && Enum.IsDefined((LabyrinthEnvironment)activeLabyrinthLevel)
+            ? ST.Text("labyrinth_victory_x", victories, neededVictories)
             : ST.Text("boss_defeated_game_mode");
     }
 

@@ -55,10 +55,10 @@ public partial class LabyrinthController : IGameMode
 
     public void GainTime()
     {
-        const int seconds = 30;
-        AddTime(seconds);
+        const int addedSeconds = 30;
+        AddTime(addedSeconds);
         ST.FloatingTextManager.ShowFloatingText(
-            Hub.player.Transform.Position, "+" + seconds + ST.Text("time_abbr_second"), 1.5f, 7.5f,
+            Hub.player.Transform.Position, "+" + addedSeconds + ST.Text("time_abbr_second"), 1.5f, 7.5f,
             color: Theme.Current.Color("green"), type: FloatingTextType.Notification);
     }
 

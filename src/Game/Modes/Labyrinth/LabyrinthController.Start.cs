@@ -137,10 +137,10 @@ public partial class LabyrinthController
     /// <summary>Places climbing gear next to the hero if he can't climb yet. Otherwise he couldn't reach the boss.</summary>
     private void PlaceClimbingGear()
     {
-        const float beside = 1.3f;
+        const float gearOffset = 1.3f;
         if (!PlayerController.canClimb)
             Templates.Get("ClimbingGearFind")!.Instantiate(parent: sceneReferences.Transform).Transform.Position =
-                playerStartPos + new Vector3(beside, 0, beside);
+                playerStartPos + new Vector3(gearOffset, 0, gearOffset);
     }
 
     private void FillRewardsAndTreasures()
@@ -182,10 +182,10 @@ public partial class LabyrinthController
     /// </summary>
     private bool PlaceReward(bool isBig, Vector3 position)
     {
-        const float lift = 1.5f;
+        const float dropHeight = 1.5f;
         if (LabyrinthSettings.GetLabyrinthReward(isBig, activeLabyrinthLevel, Rng.Value) is { } reward)
         {
-            var drop = Hub.SpawnCurrency(reward.currencyType, reward.amount, position + new Vector3(0, lift, 0), true);
+            var drop = Hub.SpawnCurrency(reward.currencyType, reward.amount, position + new Vector3(0, dropHeight, 0), true);
             drop.mustBeReached = true;
             spawnedRewards.Add(drop);
             return true;
@@ -200,24 +200,24 @@ public partial class LabyrinthController
 
     private static void UpdateGraph()
     {
-        const int margin = 90;
+        const int extraNodes = 90;
         if (PathService.Active is not { Grid: { } grid } paths)
             return;
         grid.NodeSize = TileSize / 2;
         grid.Center = new(TileSize * GridSize / 2, 0, TileSize * GridSize / 2);
-        grid.Columns = grid.Rows = GridSize * 2 + margin;
+        grid.Columns = grid.Rows = GridSize * 2 + extraNodes;
         paths.Scan();
     }
 
     private void SampleAndCacheRandomPositionsOnSurface()
     {
-        const int samples = 1000;
-        const float jitter = 0.75f;
+        const int sampleCount = 1000;
+        const float maxOffset = 0.75f;
         cachedRandomPositions.Clear();
         if (PathService.Active?.Grid?.WalkableNodes is not { Count: > 0 } nodes)
             return;
-        for (int i = 0; i < samples; i++)
-            cachedRandomPositions.Add(Rng.Pick(nodes).Position + new Vector3(Rng.Between(-jitter, jitter), 0, Rng.Between(-jitter, jitter)));
+        for (int i = 0; i < sampleCount; i++)
+            cachedRandomPositions.Add(Rng.Pick(nodes).Position + new Vector3(Rng.Between(-maxOffset, maxOffset), 0, Rng.Between(-maxOffset, maxOffset)));
     }
 
     private void LabOnboard()

@@ -173,7 +173,7 @@ public partial class LabyrinthController : Component
 
     private void DecreaseTimeLeft()
     {
-        const int lastSeconds = 10;
+        const int minSecondsToExit = 10;
         if (activeLabyrinthEnded || playerController.IsDead || playerController.playerReviving)
             return;
         timeAccumulator += Time.Step;
@@ -182,7 +182,7 @@ public partial class LabyrinthController : Component
             timeAccumulator--;
             timeLeft = Math.Max(0, timeLeft - 1);
         }
-        canExit = timeLeft > lastSeconds;
+        canExit = timeLeft > minSecondsToExit;
         if (timeLeft > 0)
             return;
         header.SetTimeRemainingText(0);
@@ -224,7 +224,7 @@ public partial class LabyrinthController : Component
         bool isAnimated, bool isAroundPlayer, int rangedEnemyCount, int meleeEnemyCount, int toughEnemyCount, int eliteEnemyCount, bool avoidPlayerStartPos)
     {
         const int maxEnemies = 134;
-        const float minDistance = 1, maxDistance = 26, startRadius = 10, interval = 0.05f, puffSeconds = 2.5f, clearRadius = 5;
+        const float minDistance = 1, maxDistance = 26, startRadius = 10, spawnInterval = 0.05f, puffSeconds = 2.5f, clearRadius = 5;
         if (!labyrinthActive || activeLabyrinthEnded || Hub.IsInBossFight() || isAnimated && ST.EnemyManager.GetActiveEnemyCount() > maxEnemies)
             return;
         if (isAnimated)
@@ -255,23 +255,23 @@ public partial class LabyrinthController : Component
                 {
                     if (labyrinthActive && !activeLabyrinthEnded)
                         Spawn(type, position);
-                }, index * interval);
+                }, index * spawnInterval);
             }
 
         // An enemy that appears inside another one would be pushed on top of it. Use the nearest free position instead.
         Vector3 FreePosition()
         {
-            const float beside = 9;
+            const float searchRadius = 9;
             var position = isAroundPlayer ? GetRandomWalkablePositionAround(player.Position, minDistance, maxDistance) : GetRandomSpawnPosition();
             return IsFree(position) ? position
-                : PathService.Active?.Grid?.WalkableNodes.Where(node => Vector3.Distance(node.Position, position) < beside && IsFree(node.Position))
+                : PathService.Active?.Grid?.WalkableNodes.Where(node => Vector3.Distance(node.Position, position) < searchRadius && IsFree(node.Position))
                     .MinBy(node => Vector3.Distance(node.Position, position))?.Position ?? position;
         }
 
         bool IsFree(Vector3 position)
         {
-            const float apart = 1.8f;
-            return !taken.Exists(other => Vector3.Distance(other, position) < apart);
+            const float minSpacing = 1.8f;
+            return !taken.Exists(other => Vector3.Distance(other, position) < minSpacing);
         }
 
         void Spawn(EnemyType type, Vector3 position) => ST.EnemyManager.InstantiateEnemy(
@@ -344,20 +344,20 @@ public partial class LabyrinthController : Component
     /// <summary>Opens the portal home behind the defeated boss, as seen from the camera.</summary>
     private void OpenWayHome()
     {
-        const float behind = 5.5f;
+        const float portalDistance = 5.5f;
         if (activeLabyrinthEnded || activeLabyrinth is not { } level)
             return;
         Hub.LootAllItemsOnGround();
         var away = (GameCamera.World.OrNull()?.Transform.Forward ?? Vector3.UnitZ).Flat().Unit();
-        ST.ContentManager.InstantiatePrefabNonAsync("LabyrinthWayHome", level.OnTop(level.bossPosition + away * behind), Rotations.Look(-away))
+        ST.ContentManager.InstantiatePrefabNonAsync("LabyrinthWayHome", level.OnTop(level.bossPosition + away * portalDistance), Rotations.Look(-away))
             ?.Transform.TweenScale(1, 0.6).From(0).Ease(Ease.OutBack);
     }
 
     /// <summary>When the hero comes near the two fires, sets his checkpoint there.</summary>
     private void CheckBossEntranceProximity()
     {
-        const float near = 10;
-        if (bossCheckpointSet || activeLabyrinthEnded || Vector3.Distance(player.Position, activeLabyrinth!.bossCheckpointPos) >= near)
+        const float checkpointRadius = 10;
+        if (bossCheckpointSet || activeLabyrinthEnded || Vector3.Distance(player.Position, activeLabyrinth!.bossCheckpointPos) >= checkpointRadius)
             return;
         bossCheckpointSet = true;
         playerStartPos = activeLabyrinth.bossCheckpointPos;
@@ -376,13 +376,13 @@ public partial class LabyrinthController : Component
     /// <summary>Finds the blocks that hide the hero, and lets <see cref="LabyrinthWalls"/> lower all walls that are in the way.</summary>
     private void PerformRaycast()
     {
-        const float radius = 1, share = 0.9f;
+        const float castRadius = 1, castShare = 0.9f;
         if (GameCamera.World.OrNull() is not { } camera)
             return;
         hiddenTiles.Clear();
         Vector3 eye = camera.Transform.Position, toHero = player.Position - eye;
         float distance = toHero.Length();
-        int count = Physics.SphereCastAll(eye, radius, toHero, raycastHits, distance * share, climbableLayer);
+        int count = Physics.SphereCastAll(eye, castRadius, toHero, raycastHits, distance * castShare, climbableLayer);
         for (int i = 0; i < count; i++)
             if (TileOf(raycastHits[i]) is { } tile && Vector3.Distance(raycastHits[i].Point, eye) < distance)
                 hiddenTiles.Add(tile);
@@ -411,9 +411,9 @@ public partial class LabyrinthController : Component
 
     private void PerformWalkNodeCheck()
     {
-        const float above = 2, range = 10;
+        const float rayHeight = 2, rayLength = 10;
         if (walkedNodes >= activeLabyrinth!.maxWalkableNodes
-            || !Physics.RayCast(player.Position + new Vector3(0, above, 0), -Vector3.UnitY, out var hit, range, climbableLayer)
+            || !Physics.RayCast(player.Position + new Vector3(0, rayHeight, 0), -Vector3.UnitY, out var hit, rayLength, climbableLayer)
             || TileOf(hit) is not { isMarkedAsWalkedBefore: false } tile)
             return;
         walkedNodes++;

@@ -68,7 +68,7 @@ public class LabyrinthEndUiController : ResultWindow
     /// </summary>
     public void SetUpForRift(bool heroic, int level, int entriesLeft, Action onLeave, Action<int> onLevel)
     {
-        const int bossLevels = 10;
+        const int levelsPerBoss = 10;
         isRift = true;
         leaveButton.Object.Active = canvasGroup.Interactable = false;
         var choice = onLeave;
@@ -78,7 +78,7 @@ public class LabyrinthEndUiController : ResultWindow
         leaveRiftButton.Click.Add(Close);
         SetUp(repeatLevelButton, repeatLevelTitle, level);
         SetUp(nextLevelButton, nextLevelTitle, level + 1);
-        SetUp(nextBossLevelButton, nextBossLevelTitle, level / bossLevels * bossLevels + bossLevels);
+        SetUp(nextBossLevelButton, nextBossLevelTitle, level / levelsPerBoss * levelsPerBoss + levelsPerBoss);
         entriesLeftText.Text = ST.Text("rift_entries_left", entriesLeft);
         repeatLevelButton.Object.Active = nextLevelButton.Object.Active = nextBossLevelButton.Object.Active = entriesLeftText.Object.Active = entriesLeft > 0;
 

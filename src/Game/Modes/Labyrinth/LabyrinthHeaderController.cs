@@ -43,11 +43,11 @@ public class LabyrinthHeaderController : Component
     /// <param name="current">Seconds until the end of the run.</param>
     public void SetTimeRemainingText(int current)
     {
-        const int urgent = 30, critical = 10;
+        const int urgentSeconds = 30, criticalSeconds = 10;
         timeRemainingText.Text = $"<sprite name=\"timeIcon\"> {current / 60:00}:{current % 60:00}";
-        if (current < urgent)
+        if (current < urgentSeconds)
             Pop(timeRemainingText);
-        timeRemainingText.Color = current < critical ? ST.Bad : Color.White;
+        timeRemainingText.Color = current < criticalSeconds ? ST.Bad : Color.White;
     }
 
     private static void Count(Label label, string icon, ref int shown, int current, int total)
@@ -82,8 +82,8 @@ public partial class LabyrinthController
 {
     private void UpdateHeaderProgress()
     {
-        const float shareOfLoot = 0.2f;
-        const int shareOfBoss = 15;
+        const float lootWeight = 0.2f;
+        const int bossPercent = 15;
         if (!setUpComplete)
             return;
         int chests = normalTreasureCount + epicTreasureCount, rewards = normalRewardCount + bigRewardCount;
@@ -91,7 +91,7 @@ public partial class LabyrinthController
         header.SetRewardsText(rewards - rewardsLeft, rewards);
         header.SetBossText(bossKilled, 1);
         float discovered = Percent(walkedNodes, activeLabyrinth!.maxWalkableNodes)
-            + (Percent(chests - treasuresLeft, chests) + Percent(rewards - rewardsLeft, rewards)) * shareOfLoot + (bossKilled > 0 ? shareOfBoss : 0);
+            + (Percent(chests - treasuresLeft, chests) + Percent(rewards - rewardsLeft, rewards)) * lootWeight + (bossKilled > 0 ? bossPercent : 0);
         header.SetDiscoveryPercentText((int)Math.Clamp(discovered, 0, 100), 100);
         header.SetTimeRemainingText(timeLeft);
 
@@ -101,7 +101,7 @@ public partial class LabyrinthController
     /// <summary>While the hero is in the air, shows where he will land. If a chest is below him, he lands on it.</summary>
     private void CheckPlayerAirborne()
     {
-        const float range = 50, minHeight = 1.5f;
+        const float rayLength = 50, minHeight = 1.5f;
         var hero = playerController;
         var position = player.Position;
         positionCircle = positionCircle.OrNull()
@@ -111,9 +111,9 @@ public partial class LabyrinthController
             positionCircle.Hide();
             return;
         }
-        if (!Physics.RayCast(position, -Vector3.UnitY, out var ground, range, climbableLayer))
+        if (!Physics.RayCast(position, -Vector3.UnitY, out var ground, rayLength, climbableLayer))
         {
-            positionCircle.Show(position, position - new Vector3(0, range, 0), false);
+            positionCircle.Show(position, position - new Vector3(0, rayLength, 0), false);
             return;
         }
         if (ground.Distance <= minHeight || hero.currentState != hero.Jumping || hero.heroicLanding)
@@ -122,7 +122,7 @@ public partial class LabyrinthController
             return;
         }
         positionCircle.Show(position, ground.Point, true);
-        int count = Physics.RayCastAll(position, -Vector3.UnitY, raycastHits, range);
+        int count = Physics.RayCastAll(position, -Vector3.UnitY, raycastHits, rayLength);
         for (int i = 0; i < count; i++)
             if (raycastHits[i].Collider.Object.Tag == "TreasureChest")
             {

@@ -300,7 +300,7 @@ public partial class LabyrinthController
         /// <summary>Adds a path that ends next to the platform, and stacks tiles there until the hero can climb up.</summary>
         private void CreatePathBetweenPoints((int X, int Y) at, int floor, (int X, int Y) end, int endFloor)
         {
-            const int inReach = 2;
+            const int maxClimb = 2;
             while (Math.Abs(at.X - end.X) + Math.Abs(at.Y - end.Y) > 1)
             {
                 if (Math.Abs(at.X - end.X) > Math.Abs(at.Y - end.Y))
@@ -308,7 +308,7 @@ public partial class LabyrinthController
                 else
                     at.Y += Math.Sign(end.Y - at.Y);
                 wayToBoss.Add(at);
-                if (columns.TryGetValue(at, out var column) && column.High >= floor - inReach)
+                if (columns.TryGetValue(at, out var column) && column.High >= floor - maxClimb)
                     floor = column.High;
                 else
                     AddTile(at, floor);

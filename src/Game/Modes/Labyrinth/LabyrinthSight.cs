@@ -7,12 +7,12 @@ public sealed class LabyrinthSight : Component
 
     public void Veil(string land)
     {
-        const float share = 0.8f, strength = 0.9f;
-        var mist = Land.Parse(land).Atmosphere!.Value.Below * share;
+        const float mistBrightness = 0.8f, mistStrength = 0.9f;
+        var mist = Land.Parse(land).Atmosphere!.Value.Below * mistBrightness;
         shapes.AddRange(Object.GetAllInChildren<MeshRenderer>());
         // The renderer squares the cover color, so assign its square root.
         foreach (var shape in shapes)
-            shape.Cover = new(MathF.Sqrt(mist.X), MathF.Sqrt(mist.Y), MathF.Sqrt(mist.Z), strength);
+            shape.Cover = new(MathF.Sqrt(mist.X), MathF.Sqrt(mist.Y), MathF.Sqrt(mist.Z), mistStrength);
     }
 
     public void Discover()

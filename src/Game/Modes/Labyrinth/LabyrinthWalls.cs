@@ -60,21 +60,21 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
     /// <param name="covering">Tiles between the camera and the hero.</param>
     public void Look(Transform camera, Vector3 hero, bool isClimbing, IEnumerable<LabyrinthTile> covering)
     {
-        // The lowest blocks end at `deepest`. If the hero has fallen below them, walls are hidden completely.
-        const float handhold = 0.4f, knee = 0.5f, head = 1.7f, deepest = -4, below = 1;
+        // The lowest blocks end at `minFloor`. If the hero has fallen below them, walls are hidden completely.
+        const float gripDepth = 0.4f, kneeHeight = 0.5f, headHeight = 1.7f, minFloor = -4, maxDepthInTile = 1;
         this.hero = hero;
         this.isClimbing = isClimbing;
         eye = camera.Position;
         right = camera.Right.Flat().Unit();
         forward = camera.Forward.Flat().Unit();
-        floor = !isClimbing && columns.TryGetValue(level.CellAt(hero), out var own) && hero.Y > own.Top - below
+        floor = !isClimbing && columns.TryGetValue(level.CellAt(hero), out var own) && hero.Y > own.Top - maxDepthInTile
             ? own.Top
-            : MathF.Max(hero.Y - handhold, deepest);
+            : MathF.Max(hero.Y - gripDepth, minFloor);
         wantedCut = floor + StumpHeight;
         foreach (var tile in covering)
             Lower(columns[level.CellAt(tile.Transform.Position)]);
-        ClearSight(hero + new Vector3(0, knee, 0));
-        ClearSight(hero + new Vector3(0, head, 0));
+        ClearSight(hero + new Vector3(0, kneeHeight, 0));
+        ClearSight(hero + new Vector3(0, headHeight, 0));
         ClearFloor();
         ClearForeground();
     }
@@ -89,24 +89,24 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
     /// <summary>Lowers walls that hide ground to which the hero can walk.</summary>
     private void ClearFloor()
     {
-        const float maxSideways = 9, up = 18, down = -9, toCorner = 1.3f, above = 0.4f, even = 0.1f;
+        const float maxSideways = 9, maxUp = 18, minUp = -9, cornerOffset = 1.3f, sightHeight = 0.4f, maxStep = 0.1f;
         visited.Clear();
         Visit(level.CellAt(hero));
         while (open.TryDequeue(out var cell))
         {
-            var middle = new Vector3(cell.X * level.tileSize, floor + above, cell.Y * level.tileSize);
-            ClearSight(middle + new Vector3(toCorner, 0, toCorner));
-            ClearSight(middle + new Vector3(toCorner, 0, -toCorner));
-            ClearSight(middle + new Vector3(-toCorner, 0, toCorner));
-            ClearSight(middle + new Vector3(-toCorner, 0, -toCorner));
+            var middle = new Vector3(cell.X * level.tileSize, floor + sightHeight, cell.Y * level.tileSize);
+            ClearSight(middle + new Vector3(cornerOffset, 0, cornerOffset));
+            ClearSight(middle + new Vector3(cornerOffset, 0, -cornerOffset));
+            ClearSight(middle + new Vector3(-cornerOffset, 0, cornerOffset));
+            ClearSight(middle + new Vector3(-cornerOffset, 0, -cornerOffset));
             foreach (var direction in LabyrinthController.directions)
                 Visit(LabyrinthController.GetNeighbor(cell, direction));
         }
 
         void Visit((int X, int Y) cell)
         {
-            if (columns.TryGetValue(cell, out var column) && MathF.Abs(column.Top - floor) < even
-                && DistanceOnScreen(cell) is { Sideways: <= maxSideways, Up: >= down and <= up } && visited.Add(cell))
+            if (columns.TryGetValue(cell, out var column) && MathF.Abs(column.Top - floor) < maxStep
+                && DistanceOnScreen(cell) is { Sideways: <= maxSideways, Up: >= minUp and <= maxUp } && visited.Add(cell))
                 open.Enqueue(cell);
         }
     }
@@ -122,21 +122,21 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
     /// <summary>Lowers high walls near the camera. Otherwise they would fill the lower half of the screen.</summary>
     private void ClearForeground()
     {
-        const int cells = 7;
-        const float nearest = -2, maxSideways = 12, share = 0.45f;
+        const int searchRadius = 7;
+        const float maxUp = -2, maxSideways = 12, clearShare = 0.45f;
         var (x, y) = level.CellAt(hero);
         float slope = (eye.Y - floor) / MathF.Max(1, (eye - hero).Flat().Length());
-        for (int i = x - cells; i <= x + cells; i++)
-            for (int k = y - cells; k <= y + cells; k++)
-                if (DistanceOnScreen((i, k)) is { Sideways: < maxSideways, Up: <= nearest and var up } && columns.TryGetValue((i, k), out var column)
-                    && column.Top > floor - share * up * slope)
+        for (int i = x - searchRadius; i <= x + searchRadius; i++)
+            for (int k = y - searchRadius; k <= y + searchRadius; k++)
+                if (DistanceOnScreen((i, k)) is { Sideways: < maxSideways, Up: <= maxUp and var up } && columns.TryGetValue((i, k), out var column)
+                    && column.Top > floor - clearShare * up * slope)
                     Lower(column);
     }
 
     private void Lower(Column column)
     {
-        const float step = 1;
-        if (column.Top <= floor + step)
+        const float maxUnloweredHeight = 1;
+        if (column.Top <= floor + maxUnloweredHeight)
             return;
         if (column is { Sunk: 0, LoweredUntil: 0 })
             moved.Add(column);
@@ -186,8 +186,8 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
     /// </summary>
     public bool Hides(Vector3 foot)
     {
-        const float mostlySunk = 0.5f, above = 1, near = 1.4f;
-        return moved.Count > 0 && columns.TryGetValue(level.CellAt(foot), out var column) && column.Sunk > mostlySunk && foot.Y > cut + above
-            && (foot - hero).Flat().LengthSquared() > near * near;
+        const float minSunk = 0.5f, minHeight = 1, heroRadius = 1.4f;
+        return moved.Count > 0 && columns.TryGetValue(level.CellAt(foot), out var column) && column.Sunk > minSunk && foot.Y > cut + minHeight
+            && (foot - hero).Flat().LengthSquared() > heroRadius * heroRadius;
     }
 }

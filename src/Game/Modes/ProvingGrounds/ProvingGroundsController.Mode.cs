@@ -35,12 +35,12 @@ public partial class ProvingGroundsController : IGameMode
 
     public float EnemyHealth(EnemyGenericType kind, float usual)
     {
-        const int veteranWave = 200;
+        const int extraHealthAfterWave = 200;
         float health = usual + ST.Percent(usual, allMobHpPercentAddition);
         if (kind == EnemyGenericType.EliteMob)
             health = ST.Percent(health, eliteEnemyHPPercent);
         if (provingGroundsData.IsHeroicModeActive())
             health += ST.Percent(health, heroicModeEnemyHpIncreasePercent);
-        return health * (1 + 0.01f * Math.Max(0, currentWave - veteranWave));
+        return health * (1 + 0.01f * Math.Max(0, currentWave - extraHealthAfterWave));
     }
 }

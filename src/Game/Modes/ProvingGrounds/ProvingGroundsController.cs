@@ -164,7 +164,7 @@ public partial class ProvingGroundsController : Component
     /// <summary>Spawns a ring of enemies. The two outermost rings have twice as many.</summary>
     private void SpawnWave(int enemyCount)
     {
-        const float poofHeight = 0.35f, footing = 0.23f, size = 0.85f;
+        const float poofHeight = 0.35f, spawnHeight = 0.23f, scale = 0.85f;
         if (nextRing > 1)
             enemyCount *= nextRing / 2;
         float radius = baseOffset + (nextRing - 1) * ringPadding;
@@ -183,11 +183,11 @@ public partial class ProvingGroundsController : Component
             foreach (var position in positions)
             {
                 var enemy = ST.EnemyManager.InstantiateEnemy(
-                    GetRandomEnemyTypeForWave(currentWave), position.WithY(footing), Rotations.Look(-position),
+                    GetRandomEnemyTypeForWave(currentWave), position.WithY(spawnHeight), Rotations.Look(-position),
                     ST.WorldManager.world, GetEnemyLevelForWave(currentWave));
                 enemy.performantMode = true;
                 enemy.localDamage = GetDamageFactorForWave(currentWave);
-                enemy.Transform.LocalScale *= size;
+                enemy.Transform.LocalScale *= scale;
                 enemy.InCombat(player, false);
             }
         }, enemyFillTimer);

@@ -56,13 +56,13 @@ public class ProvingGroundsEndUi : ResultWindow
 
     private IEnumerator ShowScores(int rewards)
     {
-        const double counting = 1.65;
+        const double countSeconds = 1.65;
         yield return Wait.Seconds(1);
         resultGroup.TweenAnchored(new(0, 360), 0.5);
         yield return Wait.Seconds(0.35);
         Appear(resultStatsGroup);
-        rewardsCollectedText.CountUp(rewards, counting);
-        yield return Wait.Seconds(counting);
+        rewardsCollectedText.CountUp(rewards, countSeconds);
+        yield return Wait.Seconds(countSeconds);
         rewardsCollectedText.TweenColor(Color.White, 0.5).From(ST.Good);
         ST.AudioManager.PlaySound("Positive");
         highScoreVfx.Burst(70);

@@ -94,11 +94,11 @@ public partial class EternalRiftController : IGameMode
 
     public bool ScansPaths(PathService paths)
     {
-        const int size = 30;
-        if (paths.Grid is { } grid && (grid.Columns != size || grid.Rows != size))
+        const int gridSize = 30;
+        if (paths.Grid is { } grid && (grid.Columns != gridSize || grid.Rows != gridSize))
         {
-            grid.Columns = size;
-            grid.Rows = size;
+            grid.Columns = gridSize;
+            grid.Rows = gridSize;
             grid.NodeSize = 1.5f;
             grid.Center = new(0, -6, 0);
             paths.Scan();

@@ -137,12 +137,12 @@ public partial class EternalRiftController
 
     public Enemy SpawnLootGoblin()
     {
-        const float range = 20, strength = 1.2f;
+        const float range = 20, levelFactor = 1.2f;
         ST.SaveManager.playerProgressData.UseLimit(LimitedUseageContent.LootGoblinAppearance);
         var position = Hero.Transform.Position + (Rng.InSphere() * range).Flat();
         var goblin = ST.EnemyManager.InstantiateEnemy(
             EnemyType.LootGoblin, gridGraph?.Nearest(position)?.Position ?? position, Quaternion.Identity, null,
-            (int)(Hub.playerLevelController.playerLevel * strength), chanceToSpawnGoblin: false);
+            (int)(Hub.playerLevelController.playerLevel * levelFactor), chanceToSpawnGoblin: false);
         Hub.pointerController.AddPointer(goblin.Transform, destroyOnReach: false, textAbove: EnemyManager.GetEnemyName(EnemyType.LootGoblin, 1));
         ST.AudioManager.PlaySound("GoblinSpawn");
         waveSpawner.spawnedEnemies.Add(goblin);

@@ -115,11 +115,11 @@ public partial class EternalRiftController : Component
     /// <summary>Moves the path grid to the arena and scans it.</summary>
     public void UpdateGraph()
     {
-        const int size = 30;
+        const int gridSize = 30;
         if (gridGraph is not { } grid)
             return;
-        grid.Columns = size;
-        grid.Rows = size;
+        grid.Columns = gridSize;
+        grid.Rows = gridSize;
         grid.NodeSize = 1.5f;
         grid.Center = new(0, -0.1f, 0);
         grid.Scan();
@@ -162,9 +162,9 @@ public partial class EternalRiftController : Component
     /// <summary>Moves enemies back to where they appeared if they are too far away from there. Moves stuck or sunken enemies near the hero.</summary>
     private void HandleEnemyFix()
     {
-        const float interval = 3, farSquared = 1500;
+        const float checkInterval = 3, maxDistanceSquared = 1500;
         enemyFixTimer += Time.Step;
-        if (enemyFixTimer < interval)
+        if (enemyFixTimer < checkInterval)
             return;
         enemyFixTimer = 0;
         var seen = new Dictionary<Enemy, (Vector3, int)>();
@@ -172,7 +172,7 @@ public partial class EternalRiftController : Component
         {
             if (!enemy.Alive() || enemy.genericType is EnemyGenericType.BossMob or EnemyGenericType.Crate)
                 continue;
-            if (Vector3.DistanceSquared(enemy.Transform.Position, enemy.homePosition) >= farSquared)
+            if (Vector3.DistanceSquared(enemy.Transform.Position, enemy.homePosition) >= maxDistanceSquared)
                 enemy.TeleportToHome();
             else if (IsStuck(enemy) || IsSunken(enemy))
                 BringNear(enemy);

@@ -109,7 +109,7 @@ public partial class EternalRiftInterfaceRework
 
         void Loot(RewardingContentType source)
         {
-            const float itemShare = 0.75f, amountShare = 75, xpShare = 0.75f;
+            const float itemShare = 0.75f, amountPercent = 75, xpShare = 0.75f;
             xp += xpShare * CalculateXPReward(heroLevel, level, source, xpBoost, 1);
             if (source == RewardingContentType.NormalMob && Rng.Value > EternalRiftSettings.normalMobLootDropChanceDuringEternalRift)
                 return;
@@ -120,7 +120,7 @@ public partial class EternalRiftInterfaceRework
             {
                 if (Rng.Value > drop.Chance)
                     continue;
-                int amount = Math.Clamp((int)ST.Percent(Rng.Whole(drop.AmountMin, drop.AmountMax), amountShare), 1, 9999);
+                int amount = Math.Clamp((int)ST.Percent(Rng.Whole(drop.AmountMin, drop.AmountMax), amountPercent), 1, 9999);
                 if (drop.CurrencyType == CurrencyType.Gold)
                     amount = 4 * (amount + (int)ST.Percent(amount, EternalRiftSettings.GetGoldBoostPercentForLevel(level, heroic)));
                 Gain(drop.CurrencyType, amount);

@@ -144,9 +144,9 @@ public class EternalRiftLevelBarController : Component
     /// <param name="current">Remaining seconds.</param>
     public void SetTimeRemainingText(int current)
     {
-        const int soon = 10;
+        const int urgentSeconds = 10;
         timeRemainingText.Text = $"<sprite name=timeIcon> {current / 60:00}:{current % 60:00}";
-        timeRemainingText.Color = current < soon ? Color.Red : Color.White;
+        timeRemainingText.Color = current < urgentSeconds ? Color.Red : Color.White;
     }
 
     public void SetTimeVisible(bool visible) => timeRemainingText.Object.Active = visible;

@@ -28,7 +28,7 @@ public class EternalRiftLevelBoxController : Component
 
     public void SetLevel(int level, LevelBoxState state)
     {
-        const int bossLevels = 10;
+        const int levelsPerBoss = 10;
         this.level = level;
         int highest = ST.SaveManager.playerProgressData.eternalRiftData.GetHighest(EternalRiftInterfaceRework.heroicModeOn);
         levelText.Text = level.ToString(System.Globalization.CultureInfo.InvariantCulture);
@@ -48,7 +48,7 @@ public class EternalRiftLevelBoxController : Component
         nextLevelIcon.Active = level == highest + 1;
         currentLevelIcon.Active = level == highest;
         completedLevelIcon.Active = level < highest;
-        bossIcon.Object.Active = level % bossLevels == 0;
+        bossIcon.Object.Active = level % levelsPerBoss == 0;
         bossIcon.Color = color.WithAlpha(1);
         Show(true);
     }

@@ -237,7 +237,7 @@ public partial class EternalRiftTemporaryAbilityController
     /// <summary>Regularly throws blades forward.</summary>
     private void StartBlades(EternalRiftTemporaryUpgrade upgrade, string template, int tag, bool isWild)
     {
-        const float distance = 15, spread = 30;
+        const float distance = 15, maxAngle = 30;
         var ability = Begin(upgrade, null, () =>
         {
             activeBladesurges.DestroyAll();
@@ -257,7 +257,7 @@ public partial class EternalRiftTemporaryAbilityController
             blade.Transform.Rotation = hero.Transform.Rotation;
             blade.OnTrigger += touched => ability.Hit(touched);
             activeBladesurges.Add(blade);
-            var direction = isWild ? Turned(forward, Rng.Between(-spread, spread)) : forward;
+            var direction = isWild ? Turned(forward, Rng.Between(-maxAngle, maxAngle)) : forward;
             blade.Transform.TweenPosition(position + direction * distance, ability.Speed).BySpeed().Ease(Ease.Linear).OnEnd(() =>
             {
                 activeBladesurges.Remove(blade);
@@ -269,7 +269,7 @@ public partial class EternalRiftTemporaryAbilityController
     /// <summary>Regularly throws fireballs at nearby enemies. Those of Hellfire also fly through them.</summary>
     private void StartFireballs(EternalRiftTemporaryUpgrade upgrade, string template, int tag, float distance, bool isPiercing)
     {
-        const float height = 1, fan = 5;
+        const float flightHeight = 1, anglePerBall = 5;
         const double shrinkSeconds = 0.25;
         var ability = Begin(upgrade, null, () =>
         {
@@ -285,7 +285,7 @@ public partial class EternalRiftTemporaryAbilityController
 
         void Throw(int index, Enemy? target)
         {
-            var position = ability.Position.WithY(height);
+            var position = ability.Position.WithY(flightHeight);
             if (Create<FireballController>(template, position) is not { } ball)
                 return;
             ball.Transform.Rotation = ability.Hero.Transform.Rotation;
@@ -294,7 +294,7 @@ public partial class EternalRiftTemporaryAbilityController
             ball.OnTrigger += Burn;
             activeFireballs.Add(ball);
             var direction = target.Alive() ? (target.Transform.Position - position).Unit() : Transform.Forward;
-            ball.Transform.TweenPosition(position + Turned(direction.Flat(), index * fan) * distance, ability.Speed).BySpeed().Ease(Ease.Linear)
+            ball.Transform.TweenPosition(position + Turned(direction.Flat(), index * anglePerBall) * distance, ability.Speed).BySpeed().Ease(Ease.Linear)
                 .OnEnd(() => End(ball, shrinkSeconds));
         }
 
@@ -343,7 +343,7 @@ public partial class EternalRiftTemporaryAbilityController
     /// <param name="rotationSpeed">Degrees per second.</param>
     private void StartFlames(EternalRiftTemporaryUpgrade upgrade, string template, int tag, float rotationSpeed)
     {
-        const float radius = 2.5f, sightSquared = 200, fading = 0.75f;
+        const float radius = 2.5f, sightSquared = 200, fadeSeconds = 0.75f;
         // The latest flames, which follow the hero. Older ones burn out where they are.
         var flames = new List<(FlamethrowerController Flame, float Angle)>();
         float rotation = 0;
@@ -381,7 +381,7 @@ public partial class EternalRiftTemporaryAbilityController
                     return;
                 flame.OnTriggersStay -= Burn;
                 flame.Object.GetInChildren<ParticleSystem>()?.StopEmitting();
-                flame.Object.Destroy(fading);
+                flame.Object.Destroy(fadeSeconds);
             }, ability.Duration);
         }
 
@@ -487,12 +487,12 @@ public partial class EternalRiftTemporaryAbilityController
 
     private Vector3 FindFreePosition(float height)
     {
-        const float minDistance = 2.5f, maxDistance = 15, apartSquared = 25;
+        const float minDistance = 2.5f, maxDistance = 15, minSpacingSquared = 25;
         const int attempts = 10;
         for (int i = 0; i < attempts; i++)
         {
             var position = OnCircle(default, Rng.Between(0, 360), Rng.Between(minDistance, maxDistance), height);
-            if (!activeMagicFields.Exists(field => field.Alive() && Vector3.DistanceSquared(field.Transform.Position, position) < apartSquared))
+            if (!activeMagicFields.Exists(field => field.Alive() && Vector3.DistanceSquared(field.Transform.Position, position) < minSpacingSquared))
                 return position;
         }
         return Vector3.Zero;

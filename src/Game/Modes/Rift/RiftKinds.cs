@@ -78,9 +78,9 @@ public partial class EternalRiftController
         /// <summary>Returns the number of enemies. Waves of more than ten are larger in heroic runs and smaller in normal ones.</summary>
         public int GetAmount()
         {
-            const float heroic = 1.2f, normal = 0.9f;
+            const float heroicFactor = 1.2f, normalFactor = 0.9f;
             return amount > 10 && ST.GameplayManager.OrNull() is { eternalRiftController.activeRiftData: { } run }
-                ? (int)(amount * (run.heroicModeOn ? heroic : normal))
+                ? (int)(amount * (run.heroicModeOn ? heroicFactor : normalFactor))
                 : amount;
         }
     }

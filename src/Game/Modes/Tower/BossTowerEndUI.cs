@@ -106,15 +106,15 @@ public class BossTowerEndUI : ResultWindow
     /// <summary>Crosses two swords behind the trophy once it has landed.</summary>
     private void CrossSwords()
     {
-        const double landing = 0.435, turning = 0.25, striking = 0.4;
+        const double landingSeconds = 0.435, turnSeconds = 0.25, strikeSeconds = 0.4;
         foreach (var (sword, side) in (ReadOnlySpan<(Image, int)>)[(leftSwordIcon, -1), (rightSwordIcon, 1)])
         {
-            sword.TweenAlpha(1, striking).From(0).Delay(landing);
-            sword.Transform.TweenLocalRotation(new Vector3(0, 0, -45 - side * 40), striking).Delay(landing).Ease(Ease.InBack);
-            sword.Rect.TweenAnchored(new(side * 190, 10), striking).Delay(landing + turning).Ease(Ease.InOutBack);
-            sword.Transform.TweenScale(1.5f, striking).Delay(landing + turning).Ease(Ease.InBack);
+            sword.TweenAlpha(1, strikeSeconds).From(0).Delay(landingSeconds);
+            sword.Transform.TweenLocalRotation(new Vector3(0, 0, -45 - side * 40), strikeSeconds).Delay(landingSeconds).Ease(Ease.InBack);
+            sword.Rect.TweenAnchored(new(side * 190, 10), strikeSeconds).Delay(landingSeconds + turnSeconds).Ease(Ease.InOutBack);
+            sword.Transform.TweenScale(1.5f, strikeSeconds).Delay(landingSeconds + turnSeconds).Ease(Ease.InBack);
         }
-        this.CallAfter(() => ST.AudioManager.PlaySound("SwordCling", isForced: true), (float)(landing + turning + 0.15));
+        this.CallAfter(() => ST.AudioManager.PlaySound("SwordCling", isForced: true), (float)(landingSeconds + turnSeconds + 0.15));
     }
 
     /// <summary>Waits for the new scores and ranks, then shows a new high score. Stops waiting after <see cref="AnswerTimeout"/> seconds.</summary>

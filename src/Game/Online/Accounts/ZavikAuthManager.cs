@@ -293,13 +293,13 @@ public class ZavikAuthManager : Component
 
     private void HandleResult(SocialLoginResult? result, bool isLink)
     {
-        const string Failure = "[Facebook Login] Cancelled or failed with error: ";
+        const string errorPrefix = "[Facebook Login] Cancelled or failed with error: ";
         if (result is null)
             Fail("Facebook login result is null.");
         else if (!string.IsNullOrEmpty(result.Error))
-            OnAuthFail?.Invoke(Failure + result.Error);
+            OnAuthFail?.Invoke(errorPrefix + result.Error);
         else if (result.Cancelled)
-            OnAuthFail?.Invoke(Failure + result.RawResult);
+            OnAuthFail?.Invoke(errorPrefix + result.RawResult);
         else if (string.IsNullOrEmpty(result.RawResult))
             OnAuthFail?.Invoke("[Facebook Login] empty result");
         else

@@ -41,9 +41,9 @@ public class ZavikCloudManager : Component
         var accounts = OutsideServices.Current.Accounts;
         if (!accounts.IsAuthorized)
         {
-            const string Message = "[CloudManager@Get Player Data] User is not authorized to save data.";
-            Log.Warning(Message);
-            throw new InvalidOperationException(Message);
+            const string message = "[CloudManager@Get Player Data] User is not authorized to save data.";
+            Log.Warning(message);
+            throw new InvalidOperationException(message);
         }
         var answer = await OutsideServices.Current.Cloud.CallFunction("LoadGame", new Dictionary<string, object?>());
         if ((string?)answer["saveData"] is { } encrypted)

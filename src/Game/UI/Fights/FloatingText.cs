@@ -115,14 +115,14 @@ public sealed class FloatingText : Component
 
         bool IsFree(Vector2 candidate)
         {
-            const float touching = 0.92f;
+            const float sizeShare = 0.92f;
             if (hero is { } center && Overlap(center, candidate, HeroSpace.HalfSize + FinalHalfSize))
                 return false;
             for (int i = 0; i < count; i++)
             {
                 var other = others[i];
                 bool mustAvoid = follows == (other.motion == Motion.Follow);
-                if (mustAvoid && Overlap(other.ExpectedPosition, candidate, (other.FinalHalfSize + FinalHalfSize) * touching))
+                if (mustAvoid && Overlap(other.ExpectedPosition, candidate, (other.FinalHalfSize + FinalHalfSize) * sizeShare))
                     return false;
             }
             return true;

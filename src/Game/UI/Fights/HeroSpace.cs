@@ -24,10 +24,10 @@ internal static class HeroSpace
     /// <param name="half">Half the size of the number.</param>
     public static float OpacityOf(Vector3 number, Vector2 half, Transform camera)
     {
-        const float faintest = 0.15f, border = 0.3f;
+        const float minOpacity = 0.15f, borderWidth = 0.3f;
         if (Center(camera) is not { } center)
             return 1;
         var distance = Vector2.Abs(new Vector2(Vector3.Dot(number, camera.Right), Vector3.Dot(number, camera.Up)) - center) - half - HalfSize;
-        return Maths.Lerp(faintest, 1, Maths.Clamp01(1 + MathF.Max(distance.X, distance.Y) / border));
+        return Maths.Lerp(minOpacity, 1, Maths.Clamp01(1 + MathF.Max(distance.X, distance.Y) / borderWidth));
     }
 }

@@ -62,12 +62,12 @@ public class LoadingController : Component
     public void ShowPlace(string key)
     {
         // Keep the sky dark at any time of day, because the texts are light.
-        const float inMiddle = 0.75f, atEdge = 0.3f, ridge = 0.95f, foot = 0.3f, vivid = 1.7f;
+        const float skyMiddle = 0.75f, skyEdge = 0.3f, hillTop = 0.95f, hillFoot = 0.3f, saturation = 1.7f;
         if (!Data.Single<JourneyData>().places.TryGetValue(key, out var place))
             return;
         var land = Land.Parse(place.land);
-        (sky.middle, sky.edge) = (Shade(land.Sky, inMiddle), Shade(land.Sky, atEdge));
-        (hill.top, hill.foot) = (Shade(land.Wash, ridge), Shade(land.Wash, foot));
+        (sky.middle, sky.edge) = (Shade(land.Sky, skyMiddle), Shade(land.Sky, skyEdge));
+        (hill.top, hill.foot) = (Shade(land.Wash, hillTop), Shade(land.Wash, hillFoot));
         landmark.Sprite = place.landmark;
         inhabitant.Sprite = place.inhabitant;
         hill.Object.Active = true;
@@ -84,7 +84,7 @@ public class LoadingController : Component
             float gray = (color.R + color.G + color.B) / 3;
             return new(Part(color.R), Part(color.G), Part(color.B));
 
-            float Part(float part) => Maths.Clamp01(float.Lerp(gray, part, vivid) * share);
+            float Part(float part) => Maths.Clamp01(float.Lerp(gray, part, saturation) * share);
         }
     }
 

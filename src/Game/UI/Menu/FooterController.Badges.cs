@@ -65,10 +65,10 @@ public partial class FooterController
     /// <summary>Updates the badge of the hero tab. Quick changes are combined, and changes that can't affect the badge are ignored.</summary>
     public void CheckForHeroTabRedBadge(CurrencyType currency, long before, long after)
     {
-        const int smallGold = 1000;
+        const int minGoldChange = 1000;
         if (currency is >= CurrencyType.SmallRiftXpGem and <= CurrencyType.MassiveRiftXpGem or CurrencyType.LoyaltyPoint)
             return;
-        if (currency == CurrencyType.Gold && Hub.playerLevelController.playerLevel > BeginnerLevel && Math.Abs(before - after) < smallGold)
+        if (currency == CurrencyType.Gold && Hub.playerLevelController.playerLevel > BeginnerLevel && Math.Abs(before - after) < minGoldChange)
             return;
         this.OnceSoon(UpdateHeroBadge, 0.1f);
     }

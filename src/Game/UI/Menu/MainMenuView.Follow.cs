@@ -82,8 +82,8 @@ public partial class MainMenuView
 
     private void OnQuestComplete(Quest quest)
     {
-        const int firstThatMatters = 6;
-        if (quest.id < firstThatMatters)
+        const int firstButtonQuest = 6;
+        if (quest.id < firstButtonQuest)
             return;
         InitializeOrUpdateMainMenuButtons();
         switch (quest.id)

@@ -12,12 +12,12 @@ public partial class MainMenuView
 
     private void ShowQuickSwapButton(bool show)
     {
-        const float fromEdge = 75;
+        const float edgeDistance = 75;
         var rect = (RectTransform)quickSwapButton.Transform;
         float edge = SaveManager.options.quickSwapButtonOnLeft ? 0 : 1;
         rect.AnchorMin = rect.AnchorMin with { X = edge };
         rect.AnchorMax = rect.AnchorMax with { X = edge };
-        rect.AnchoredPosition = rect.AnchoredPosition with { X = edge == 0 ? fromEdge : -fromEdge };
+        rect.AnchoredPosition = rect.AnchoredPosition with { X = edge == 0 ? edgeDistance : -edgeDistance };
         if (show && !quickSwapButton.Object.Active)
             quickSwapButtonGroup.TweenAlpha(1, 0.5).From(0);
         quickSwapButton.Object.Active = show;

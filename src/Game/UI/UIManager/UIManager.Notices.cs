@@ -246,10 +246,10 @@ public partial class UIManager
     /// <summary>Flashes the edges of the screen. Ignores calls in quick succession, because more than three flashes per second can cause seizures.</summary>
     public void Pulse(Color pulseColor, float duration = 0.1f, float alpha = 0.85f)
     {
-        const double between = 0.4;
+        const double minInterval = 0.4;
         if (!SaveManager.options.screenFlashesOn || Time.RealNow < nextPulse)
             return;
-        nextPulse = Time.RealNow + between;
+        nextPulse = Time.RealNow + minInterval;
         Tweens.Stop(feedBackVignette);
         feedBackVignette.Color = pulseColor;
         Tweens.Sequence(feedBackVignette).Target(feedBackVignette)

@@ -67,8 +67,8 @@ public class PointerArrowController : Component
     /// </summary>
     internal void HoverBeside(Vector3 hero, Vector3 target, float maxDistance, float share)
     {
-        const float leftBehind = 20;
-        if (Vector3.Distance(Transform.Position, hero) > leftBehind)
+        const float maxLag = 20;
+        if (Vector3.Distance(Transform.Position, hero) > maxLag)
             Transform.Position = hero;
         var ways = ST.GameplayManager.OrNull()?.ActiveMode is { } mode ? mode.Ways : ST.MapManager.OrNull()?.GetActiveMapData().OrNull()?.ways;
         var direction = (ways?.Toward(hero, target) ?? target) - hero;
@@ -85,13 +85,13 @@ public class PointerArrowController : Component
     /// <param name="away">Direction from the arrow to its text.</param>
     private void PlaceText(GameCamera camera, Vector3 away, float share)
     {
-        const float between = 0.15f;
+        const float textSpacing = 0.15f;
         var position = arrowRenderer.Transform.Position + away * TextDistance;
         var half = textComp.HalfSize;
         float offset = 0;
         for (int i = 0; i < activeArrows.Count && activeArrows[i] != this; i++)
             if (activeArrows[i].textComp is { Alpha: > 0.1f } other && Touches(other.Transform.Position, other.HalfSize, offset))
-                offset = Vector3.Dot(other.Transform.Position - position, away) + half.Y + other.HalfSize.Y + between;
+                offset = Vector3.Dot(other.Transform.Position - position, away) + half.Y + other.HalfSize.Y + textSpacing;
         textOffset += (offset - textOffset) * share;
         textComp.Transform.Position = position + away * textOffset;
         // While the hero freezes, nothing may cover the bar that warns him.
@@ -126,10 +126,10 @@ public class PointerArrowController : Component
     /// </summary>
     private static Quaternion RotationFor(Vector3 direction)
     {
-        const float lean = 1.1f;
+        const float leanToCamera = 1.1f;
         if (GameCamera.World.OrNull() is not { } camera || direction == Vector3.Zero)
             return Rotations.Look(direction);
-        var up = (Vector3.UnitY - camera.Transform.Forward * lean).Unit();
+        var up = (Vector3.UnitY - camera.Transform.Forward * leanToCamera).Unit();
         return Rotations.Look(direction - up * Vector3.Dot(direction, up), up);
     }
 

@@ -95,34 +95,47 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
         if (Vector3.Distance(hero, position) < InSight || IndexOf(hero) is not { } from || GoalAt(position) is not { } goal || IsStraight(from, goal)
             || IsBelow(hero, position))
             return position;
-        int nearest = goal, off = UselessAfter * Straight, begun = off;
-        foreach (var (other, otherWays) in known)
-            if (Beeline(other, goal) is var apart && apart < off && IsStraight(other, goal))
-            {
-                begun = Math.Min(begun, apart);
-                if (otherWays.byLand.IsCompletedSuccessfully)
-                {
-                    nearest = other;
-                    off = apart;
-                }
-            }
-        if (begun > StaleAfter * Straight)
-        {
-            if (known.Count >= MaxGoals)
-                foreach (int other in known.Keys)
-                    if (other != nearest)
-                        known.Remove(other);
-            int[] ends = FindEnds(goal, position);
-            known[goal] = new(ends, Measure(ends, swims: false));
-        }
-        if (!known.TryGetValue(nearest, out var ways) || !ways.byLand.IsCompletedSuccessfully)
+        int? measured = FindNearestKnownGoal(goal, mustBeMeasured: true);
+        if (FindNearestKnownGoal(goal, mustBeMeasured: false) is not { } started || Beeline(started, goal) > StaleAfter * Straight)
+            StartMeasuring(goal, position, kept: measured);
+        if (measured is not { } nearest)
             return position;
+        var ways = known[nearest];
         if (ways.lastAnswer.From != from)
         {
             var found = FindCorner(ways, from, nearest, hero, position);
             ways.lastAnswer = (ways.byWater is { IsCompleted: false } ? -1 : from, found);
         }
         return ways.lastAnswer.Corner is { } corner ? new(corner.X, hero.Y, corner.Y) : position;
+    }
+
+    /// <summary>
+    /// Returns the known goal nearest to another goal, or null if there is none nearby. The distances to it are good enough for both.
+    /// </summary>
+    /// <param name="mustBeMeasured">Whether to ignore goals whose distances are still being calculated.</param>
+    private int? FindNearestKnownGoal(int goal, bool mustBeMeasured)
+    {
+        int? nearest = null;
+        int minDistance = UselessAfter * Straight;
+        foreach (var (other, ways) in known)
+            if (Beeline(other, goal) is var distance && distance < minDistance && (ways.byLand.IsCompletedSuccessfully || !mustBeMeasured)
+                && IsStraight(other, goal))
+            {
+                nearest = other;
+                minDistance = distance;
+            }
+        return nearest;
+    }
+
+    /// <summary>Starts to calculate the distances to a goal. If there are too many goals, forgets all others except <paramref name="kept"/>.</summary>
+    private void StartMeasuring(int goal, Vector3 position, int? kept)
+    {
+        if (known.Count >= MaxGoals)
+            foreach (int other in known.Keys)
+                if (other != kept)
+                    known.Remove(other);
+        int[] ends = FindEnds(goal, position);
+        known[goal] = new(ends, Measure(ends, swims: false));
     }
 
     /// <summary>
@@ -162,14 +175,14 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     /// <summary>Removes the steps through closed gates. If a gate has opened or closed, discards all results.</summary>
     private void UpdateGates()
     {
-        const int range = 5;
+        const int gateRadius = 5;
         var gates = ConditionalPathBlocker.shut;
         if (CollectionsMarshal.AsSpan(gates).SequenceEqual(shutGates))
             return;
         var steps = (byte[])sheet.Pixels.Clone();
         foreach (var gate in gates)
-            for (int y = -range; y <= range; y++)
-                for (int x = -range; x <= range; x++)
+            for (int y = -gateRadius; y <= gateRadius; y++)
+                for (int x = -gateRadius; x <= gateRadius; x++)
                     if (IndexOf(gate.Position + new Vector3(x, 0, y) * Square) is { } at)
                         foreach (var (side, direction) in ((int, byte)[])[(1, ToRight), (Across, ToAbove)])
                             if (IsBetween(gate, PositionOf(at), PositionOf(at + side)))
@@ -227,9 +240,9 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     /// <summary>Returns the area that a position belongs to. For a position on a ledge, returns the area next to it, or null if there is none.</summary>
     private int? AreaAt(Vector3 position, int[] areas)
     {
-        const int beside = 6;
+        const int maxSteps = 6;
         if (IndexOf(position) is { } at)
-            for (int steps = 0; steps < beside; steps++)
+            for (int steps = 0; steps < maxSteps; steps++)
                 foreach (int side in neighbors)
                     if (IsOnSheet(at + side * steps) && areas[at + side * steps] is > 0 and var area)
                         return area;
@@ -239,9 +252,9 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     /// <summary>Returns whether the straight line between two points (x and z) leads through a gate.</summary>
     private static bool IsBetween(Transform gate, Vector2 a, Vector2 b)
     {
-        const float half = 5;
+        const float halfGateWidth = 5;
         Vector3 from = gate.InversePoint(new(a.X, 0, a.Y)), to = gate.InversePoint(new(b.X, 0, b.Y));
-        return from.Z * to.Z <= 0 && MathF.Abs(from.X + to.X) / 2 < half;
+        return from.Z * to.Z <= 0 && MathF.Abs(from.X + to.X) / 2 < halfGateWidth;
     }
 
     /// <summary>
@@ -250,16 +263,16 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     /// </summary>
     private static bool IsBelow(Vector3 hero, Vector3 position)
     {
-        const float around = 90;
+        const float maxDistance = 90;
         float above = MathF.Max(hero.Y, position.Y) + LevelHeight;
-        return Vector3.Distance(hero, position) < around && Physics.RayCast(position.WithY(above + Sky), -Vector3.UnitY, Sky, ground, triggers: false);
+        return Vector3.Distance(hero, position) < maxDistance && Physics.RayCast(position.WithY(above + Sky), -Vector3.UnitY, Sky, ground, triggers: false);
     }
 
     /// <summary>Returns whether the hero can jump down to a position, for example from the end of a broken bridge. He then doesn't have to turn back.</summary>
     private static bool IsLeap(Vector3 hero, Vector3 position)
     {
-        const float deep = 15, far = 60;
-        return hero.Y - position.Y > deep && (hero - position).Flat().Length() < far;
+        const float minDrop = 15, maxDistance = 60;
+        return hero.Y - position.Y > minDrop && (hero - position).Flat().Length() < maxDistance;
     }
 
     /// <summary>
@@ -267,11 +280,12 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     /// </summary>
     private static bool IsBarred(Vector3 hero, Vector3 position)
     {
-        const float atHand = 16, steep = 0.16f, eyes = 2, beside = 30, floor = 0.95f;
+        const float minDistance = 16, maxDropPerUnit = 0.16f, eyeHeight = 2, climbSearchRadius = 30, maxWallNormalY = 0.95f;
         float distance = Vector3.Distance(hero, position);
-        return distance > atHand && hero.Y - position.Y < steep * distance
-            && Physics.RayCast(hero + eyes * Vector3.UnitY, position - hero, out var hit, distance, LayerMask.Of(Layer.Ground, Layer.Obstacle), triggers: false)
-            && hit.Normal.Y < floor && !Physics.CheckSphere(hero, beside, LayerMask.Of(Layer.Climbable));
+        return distance > minDistance && hero.Y - position.Y < maxDropPerUnit * distance
+            && Physics.RayCast(
+                hero + eyeHeight * Vector3.UnitY, position - hero, out var hit, distance, LayerMask.Of(Layer.Ground, Layer.Obstacle), triggers: false)
+            && hit.Normal.Y < maxWallNormalY && !Physics.CheckSphere(hero, climbSearchRadius, LayerMask.Of(Layer.Climbable));
     }
 
     /// <summary>Returns false while the distances to a position are being calculated.</summary>
@@ -357,7 +371,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     /// </summary>
     private Vector2? FindLanding(RoutesToGoal ways, int from, Vector3 hero)
     {
-        const int beside = 2 * Diagonal;
+        const int minWalkDistance = 2 * Diagonal;
         ways.byWater ??= Measure(ways.ends, swims: true);
         if (!ways.byWater.IsCompletedSuccessfully)
             return null;
@@ -380,7 +394,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
                 return PositionOf(at);
             if (isAshore && !isWet && IsStraight(from, at))
                 seen = at;
-            else if (Beeline(from, seen) > beside)
+            else if (Beeline(from, seen) > minWalkDistance)
                 break;
             else
                 isAshore = false;
@@ -400,8 +414,9 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     /// <summary>Returns whether the hero is on a bridge or next to the water, not in it.</summary>
     private static bool IsDry(Vector3 hero)
     {
-        const float head = 2.2f, soles = 0.5f;
-        return Physics.RayCast(hero + Vector3.UnitY * head, -Vector3.UnitY, out var top, head + soles, LayerMask.Of(Layer.Ground, Layer.Water))
+        const float headHeight = 2.2f, depthBelowFeet = 0.5f;
+        var layers = LayerMask.Of(Layer.Ground, Layer.Water);
+        return Physics.RayCast(hero + Vector3.UnitY * headHeight, -Vector3.UnitY, out var top, headHeight + depthBelowFeet, layers)
             && top.Layer == Layer.Ground;
     }
 
@@ -411,9 +426,9 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     /// </summary>
     private Vector2? FindRide(ushort[] distances, int from, int goal, Vector3 hero)
     {
-        const float inSight = 40, worthIt = 2;
+        const float maxRideDistance = 40, maxRideDetour = 2;
         Vector2? nearest = null;
-        float minDistance = inSight;
+        float minDistance = maxRideDistance;
         foreach (var ride in RideStart.open)
         {
             if (!ride.MayRide)
@@ -422,7 +437,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
             float distance = Vector3.Distance(hero, start);
             if (distance >= minDistance)
                 continue;
-            if (IndexOf(ride.End) is not { } end || distances[end] == Unknown || distances[end] >= worthIt * Beeline(from, goal))
+            if (IndexOf(ride.End) is not { } end || distances[end] == Unknown || distances[end] >= maxRideDetour * Beeline(from, goal))
                 continue;
             nearest = new(start.X, start.Z);
             minDistance = distance;
@@ -433,8 +448,8 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     /// <summary>Returns whether the ground at a point is about as high as the hero. Otherwise he would be led off a bridge to the ground below.</summary>
     private static bool IsOnLevel(Vector3 hero, Vector2 position)
     {
-        const float drop = 10;
-        return Physics.RayCast(new(position.X, hero.Y + drop, position.Y), -Vector3.UnitY, drop * 2, ground, triggers: false);
+        const float maxHeightDifference = 10;
+        return Physics.RayCast(new(position.X, hero.Y + maxHeightDifference, position.Y), -Vector3.UnitY, maxHeightDifference * 2, ground, triggers: false);
     }
 
     // This is a separate method, so that the lambda's captured variables are only allocated when a task is started.

@@ -18,16 +18,16 @@ public sealed class WayUp : Component
     /// </summary>
     internal static Vector3 FootOf(Vector3 position, Vector3 hero)
     {
-        const float around = 16, beside = 90, here = 2;
+        const float goalRadius = 16, heroRadius = 90, minDistance = 2;
         foreach (var way in open)
-            if (way.IsUpThere(position, around) && !way.IsUpThere(hero, beside) && Vector3.Distance(hero, way.Transform.Position) > here)
+            if (way.IsUpThere(position, goalRadius) && !way.IsUpThere(hero, heroRadius) && Vector3.Distance(hero, way.Transform.Position) > minDistance)
                 return way.Transform.Position;
         return position;
     }
 
-    private bool IsUpThere(Vector3 position, float around)
+    private bool IsUpThere(Vector3 position, float radius)
     {
-        const float below = 3;
-        return (position - end).Flat().Length() < around && position.Y > end.Y - below;
+        const float heightTolerance = 3;
+        return (position - end).Flat().Length() < radius && position.Y > end.Y - heightTolerance;
     }
 }

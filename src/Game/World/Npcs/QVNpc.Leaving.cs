@@ -55,18 +55,18 @@ public partial class QVNpc
     /// </summary>
     public Vector3 StepAside()
     {
-        const float apart = 1.9f, beyond = 0.7f;
+        const float sideDistance = 1.9f, forwardDistance = 0.7f;
         var position = Transform.Position;
         // An NPC who is still on his way stays where he is. <c>StepBack</c> would later send him back to this point instead of his destination.
         if (isOnHisWay || GameCamera.World.OrNull()?.Transform is not { } eye || ST.Hero is not { } hero)
             return position;
         var (right, forward) = (eye.Right.Flat().Unit(), eye.Forward.Flat().Unit());
         float side = Vector3.Dot(position - hero.Transform.Position, right);
-        if (Math.Abs(side) > apart * 0.7f)
+        if (Math.Abs(side) > sideDistance * 0.7f)
             return position;
-        foreach (float distance in (ReadOnlySpan<float>)[side < 0 ? -apart : apart, side < 0 ? apart : -apart])
+        foreach (float distance in (ReadOnlySpan<float>)[side < 0 ? -sideDistance : sideDistance, side < 0 ? sideDistance : -sideDistance])
         {
-            var goal = hero.Transform.Position + right * distance + forward * beyond;
+            var goal = hero.Transform.Position + right * distance + forward * forwardDistance;
             if (Physics.CheckSphere(goal + Vector3.UnitY, 0.4f, ST.sightBlockMask))
                 continue;
             positionBeforeTalk = position;

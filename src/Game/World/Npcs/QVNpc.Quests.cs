@@ -36,10 +36,10 @@ public partial class QVNpc
     {
         get
         {
-            const float here = 8;
+            const float maxDistance = 8;
             var best = this;
             foreach (var other in ST.QuestManager.activeQuestNpcs)
-                if (other.Alive() && other.npcId == npcId && Vector3.DistanceSquared(other.Transform.Position, Transform.Position) < here * here
+                if (other.Alive() && other.npcId == npcId && Vector3.DistanceSquared(other.Transform.Position, Transform.Position) < maxDistance * maxDistance
                     && other.Importance.CompareTo(best.Importance) > 0)
                     best = other;
             return best;
