@@ -34,6 +34,7 @@ public static partial class GameProgressConfig
 
         /// <summary>Not used by the game.</summary>
         public const int defaultPlayerInventorySlots = 35;
+        public const int defaultBagSlots = 85;
         public const int defaultStashSlots = 50;
 
         /// <summary>How long a hero can stand still before he counts as inactive, in seconds. Passes increase this time.</summary>

@@ -4,6 +4,18 @@ public static partial class GameProgressConfig
 {
     public static partial class ShopSettings
     {
+        /// <summary>Price in gems of changing the hero's appearance.</summary>
+        public const int CustomizationTicketPrice = 5_000;
+
+        /// <summary>Amount of gold that is sold on the first page of the shop.</summary>
+        public const int PurseOfGoldAmount = 25_000;
+
+        /// <summary>Amounts of gold that the shop sells for gems. The buyer gets the bonus on top.</summary>
+        public static readonly (int Gold, int BonusPercent, float IconScale)[] GoldOffers =
+        [
+            (100_000, 0, 1), (500_000, 5, 1.15f), (1_000_000, 10, 1.25f), (5_000_000, 15, 1.25f), (25_000_000, 20, 1.25f), (50_000_000, 25, 1.25f),
+        ];
+
         public static readonly ItemCacheContent UniqueBeltCache = UniqueCache([92, 93, 94]);
         public static readonly ItemCacheContent UniqueRingCache = UniqueCache([105, 106, 107, 108, 109]);
         public static readonly ItemCacheContent UniqueWeaponCache = UniqueCache([75, 76, 81, 82, 83, 84, 85, 86, 103]);

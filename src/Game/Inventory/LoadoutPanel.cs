@@ -31,9 +31,9 @@ public class LoadoutPanel : Component
 
     private static Loadout? activeLoadout => playerLoadouts.GetValueOrDefault(activeLoadoutIndex);
 
-    public static int maxLoadoutSlots =>
-        GameProgressConfig.PlayerLevelingSettings.defaultLoadoutSlots + Math.Max(
-            0, ST.SaveManager.playerAccountData.shopData.storageExpansionData.loadoutSlotExpansionCount);
+    public static int maxLoadoutSlots => GameProgressConfig.PlayerLevelingSettings.defaultLoadoutSlots
+        + GameProgressConfig.ShopSettings.StorageExpansion.perLoadoutExpansionAmount
+            * Math.Max(0, ST.SaveManager.playerAccountData.shopData.storageExpansionData.loadoutSlotExpansionCount);
 
     private static int playerLoadoutCount => playerLoadouts.Count;
 

@@ -1,3 +1,6 @@
+using static Game.GameProgressConfig.PlayerLevelingSettings;
+using static Game.GameProgressConfig.ShopSettings;
+
 namespace Game;
 
 /// <summary>
@@ -5,8 +8,6 @@ namespace Game;
 /// </summary>
 public partial class QVInventory : Component
 {
-    private const int BagSlots = 85;
-    private const int SlotsPerExpansion = 5;
     private const float ExpiryCheckInterval = 2;
 
     /// <summary>The item equipped in each slot, or null. Loops over all equipment use this order.</summary>
@@ -56,9 +57,9 @@ public partial class QVInventory : Component
 
     public List<QVConsumableItemData>? consumableInventory => GetConsumableInventory();
 
-    public int inventorySlots => BagSlots + SlotsPerExpansion * Math.Max(0, Expansions.inventorySlotExpansionCount);
+    public int inventorySlots => defaultBagSlots + StorageExpansion.perInventoryExpansionAmount * Math.Max(0, Expansions.inventorySlotExpansionCount);
 
-    public int stashSlots => GameProgressConfig.PlayerLevelingSettings.defaultStashSlots + SlotsPerExpansion * Math.Max(0, Expansions.stashSlotExpansionCount);
+    public int stashSlots => defaultStashSlots + StorageExpansion.perStashExpansionAmount * Math.Max(0, Expansions.stashSlotExpansionCount);
 
     private static PlayerShopData.StorageExpansionData Expansions => ST.SaveManager.playerAccountData.shopData.storageExpansionData;
 

@@ -1,3 +1,5 @@
+using static Game.GameProgressConfig.ShopSettings;
+
 namespace Game;
 
 /// <summary>The shop, which has ten tabs.</summary>
@@ -73,12 +75,10 @@ public partial class ShopTab : Component
     protected override void Started()
     {
         SetUpDailyGoods();
-        customizationTicketContainer.SetUpShopItem(new(ConsumableItemType.Customization, 0), CurrencyType.Gem, 5_000, false, 0, 1);
-        (int Gold, int Deal, float Scale)[] offers =
-            [(100_000, 0, 1), (500_000, 5, 1.15f), (1_000_000, 10, 1.25f), (5_000_000, 15, 1.25f), (25_000_000, 20, 1.25f), (50_000_000, 25, 1.25f)];
-        foreach (var (tile, offer) in goldOffers.Zip(offers))
-            tile.SetUpShopItem(CurrencyType.Gold, offer.Gold, offer.Deal > 0, offer.Deal, offer.Scale);
-        purseOfGold.SetUpShopItem(CurrencyType.Gold, 25_000, false, 0, 1);
+        customizationTicketContainer.SetUpShopItem(new(ConsumableItemType.Customization, 0), CurrencyType.Gem, CustomizationTicketPrice, false, 0, 1);
+        foreach (var (tile, offer) in goldOffers.Zip(GoldOffers))
+            tile.SetUpShopItem(CurrencyType.Gold, offer.Gold, offer.BonusPercent > 0, offer.BonusPercent, offer.IconScale);
+        purseOfGold.SetUpShopItem(CurrencyType.Gold, PurseOfGoldAmount, false, 0, 1);
         heroPassDetailsButton.Click.Add(static () => ST.UIManager.OpenHeroPassPanel());
         SetUpRefreshDailyGoodsButton();
         Explain(petCharmInfoButton, "pet_charms", "pet_charms_help_short", 350);
@@ -210,7 +210,7 @@ public partial class ShopTab : Component
         };
 
         bool HasChest(ShopTreasureChestType kind) =>
-            PlayerLevel >= GameProgressConfig.ShopSettings.ShopTreasureChest.freeChestsAvailableAfterPlayerLevel[kind]
+            PlayerLevel >= ShopTreasureChest.freeChestsAvailableAfterPlayerLevel[kind]
             && (now >= Data.treasureChestHistory.GetNextResetDate(kind) || Data.treasureChestHistory.GetFreeChestsLeft(kind) > 0);
     }
 
