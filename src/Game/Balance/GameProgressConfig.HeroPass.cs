@@ -215,7 +215,9 @@ public static partial class GameProgressConfig
     }
 }
 
-/// <summary>The perks of a paid pass. If the player has both passes, their perks add up.</summary>
+/// <summary>
+/// The perks of a paid pass. If the player has both passes, their perks add up. Those in <see cref="PassPerks.FreeForEveryone"/> have no effect.
+/// </summary>
 public sealed class HeroPassDefinition
 {
     // Additional free chests in the shop.
