@@ -45,18 +45,15 @@ public sealed class PathAgent : Component
     /// <summary>Average share (0 to 1) of its maximum speed at which the agent can walk without pushing others.</summary>
     private float room = 1;
 
-    /// <summary>Stops the agent while held. The agent keeps its destination.</summary>
+    /// <summary>Stops the agent while held, whatever <see cref="MayMove"/> says. The agent keeps its destination.</summary>
     public readonly Hold Standing = new();
 
     /// <summary>
-    /// Whether the agent may move. Only the code that controls the agent sets this. Other code holds <see cref="Standing"/> instead, so that neither overrides
-    /// the other.
+    /// Whether the code that controls the agent lets it move. Other code holds <see cref="Standing"/> instead, so that neither overrides the other.
     /// </summary>
-    public bool MayMove
-    {
-        get => !Standing.IsOn;
-        set => Standing.Set(this, !value);
-    }
+    public bool MayMove { get; set; } = true;
+
+    public bool CanMove => MayMove && !Standing.IsOn;
 
     /// <summary>Maximum speed in units per second.</summary>
     public float MaxSpeed { get; set; } = 3;
@@ -148,7 +145,7 @@ public sealed class PathAgent : Component
             return;
         Plan();
         Arrived = IsNear(Surrounds ? Destination : PathEnd) || IsNear(PathEnd, MathF.Min(StopDistance, EndDistance));
-        if (!MayMove || Arrived || MaxSpeed <= 0)
+        if (!CanMove || Arrived || MaxSpeed <= 0)
             return;
         var direction = NextDirection();
         if (direction == Vector3.Zero)

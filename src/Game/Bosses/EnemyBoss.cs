@@ -307,7 +307,7 @@ public partial class EnemyBoss : Enemy
         // Bosses don't slide down slopes, and other actors can't push them.
         if (rb.Alive())
             rb.Velocity = new(0, MathF.Min(rb.Velocity.Y, 0), 0);
-        if (!engaged || !canRotate || !CanOperate || !activeTarget.Alive() || pathfinder.Alive() && pathfinder.MayMove && !pathfinder.Arrived)
+        if (!engaged || !canRotate || !CanOperate || !activeTarget.Alive() || pathfinder.Alive() && pathfinder.CanMove && !pathfinder.Arrived)
             return;
         var direction = activeTarget.Transform.Position - Transform.Position;
         if (direction == Vector3.Zero)
@@ -434,7 +434,7 @@ public partial class EnemyBoss : Enemy
     /// <summary>Updates the path grid after obstacles have changed. Calls within the same frame are combined.</summary>
     protected void UpdatePaths() => this.OnceSoon(() => PathService.Active?.Grid?.Scan());
 
-    protected bool HasArrived => pathfinder is { Arrived: true, MayMove: true };
+    protected bool HasArrived => pathfinder is { Arrived: true, CanMove: true };
 
     /// <summary>Returns the upright rotation toward a position.</summary>
     protected Quaternion GetLookAtRotation(Vector3 pos)
@@ -474,8 +474,8 @@ public partial class EnemyBoss : Enemy
             return;
         pathfinder.Destination = (IsTargetFallen ? this : activeTarget!).Transform.Position;
         // A boss that has stopped for an attack would otherwise walk in place until the attack plays a clip.
-        if (pathfinder.MayMove || animator.GetCurrentAnim() == walk)
-            animator.PlayAnim(pathfinder.MayMove && !pathfinder.Arrived ? walk : stand, isCrossFade: true);
+        if (pathfinder.CanMove || animator.GetCurrentAnim() == walk)
+            animator.PlayAnim(pathfinder.CanMove && !pathfinder.Arrived ? walk : stand, isCrossFade: true);
     }
 
     public override void OnAnimationEvent(string eventString)

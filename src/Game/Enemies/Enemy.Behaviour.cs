@@ -416,7 +416,7 @@ public partial class Enemy
 
     private IEnumerator MovementPaused()
     {
-        if (!isMovementPaused && pathfinder is { MayMove: true } agent && agent.Alive())
+        if (!isMovementPaused && pathfinder is { CanMove: true } agent && agent.Alive())
         {
             ResetVelocity();
             isMovementPaused = true;

@@ -558,7 +558,7 @@ public sealed class BossMechanicsTests : IDisposable
         glaciron.ClearBoxes();
         MoveHero(glaciron.Transform.Position + Vector3.UnitX * 20);
         glaciron.PerformSqueeze();
-        TestInput.WaitUntil(() => glaciron.pathfinder!.MayMove, 5);
+        TestInput.WaitUntil(() => glaciron.pathfinder!.CanMove, 5);
         Assert.True(glaciron.rocks.Count > glaciron.targetBreakCountSnapped);
         glaciron.targetBreakCountSnapped = int.MaxValue;
         TestInput.WaitUntil(() => glaciron.squeezeBreakCounter > 0, 2);

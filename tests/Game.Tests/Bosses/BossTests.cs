@@ -242,7 +242,7 @@ public sealed class BossTests : IDisposable
             RunAtFullHealth(20);
             KillSummons();
             boss.ForcedStagger();
-            Assert.False(boss.isStaggered && (boss.canRotate || boss.pathfinder is { MayMove: true }));
+            Assert.False(boss.isStaggered && (boss.canRotate || boss.pathfinder is { CanMove: true }));
             RunAtFullHealth(20);
             KillSummons();
             // Some bosses stagger themselves with their own attacks, or hold the hero.

@@ -100,7 +100,7 @@ public class EnemyBossSwampHound : EnemyBoss
             lookAnimator.Strength = 100;
         }
         FollowTarget("Idle", isBerserk ? "Sprint" : "Run");
-        if (pathfinder is not { MayMove: true, Arrived: false } || timePassCheckCooldown)
+        if (pathfinder is not { CanMove: true, Arrived: false } || timePassCheckCooldown)
             return;
         timePassedBeforeReach += Time.Step;
         if (timePassedBeforeReach <= timeThresholdBeforeProjectileAttack)
@@ -272,7 +272,7 @@ public class EnemyBossSwampHound : EnemyBoss
 
     public void OnPlayerDeath()
     {
-        if (pathfinder is { MayMove: true })
+        if (pathfinder is { CanMove: true })
         {
             wasMovingWhenPlayerDied = true;
             MayWalk(false);

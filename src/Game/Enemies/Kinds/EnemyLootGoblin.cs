@@ -129,7 +129,7 @@ public class EnemyLootGoblin : Enemy, IMapPoi
         if (!CanOperate || escape is null || waitForUnstucking || wait || disablingKnockback)
             return;
         // Make the goblin run again after a freeze or a pull has stopped it.
-        if (pathfinder is { MayMove: false })
+        if (pathfinder is { CanMove: false })
             SetWaiting(false);
         if (!unstucking && Vector3.Distance(Transform.Position, lastPosition) < StuckDistance)
             unstucking = true;
