@@ -76,6 +76,25 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
+    public void New_name_and_avatar_apply_only_after_confirmation()
+    {
+        TestGame.Start();
+        online.SignIn();
+        var account = ST.SaveManager.playerAccountData;
+        foreach (bool isConfirmed in new[] { false, true })
+        {
+            var window = WindowHelper.Open<PlayerDetailsController>(ST.UIManager.OpenPlayerDetails);
+            window.playerNameInput.Text = "Ash";
+            var chosen = window.avatarDisplays[2];
+            TestInput.Click(chosen.Object);
+            Assert.Same(chosen, Assert.Single(window.avatarDisplays, static avatar => avatar.feedbackBorder!.Object.Active));
+            TestInput.Click(isConfirmed ? window.applyButton.Object : window.closeButton!.Object);
+            TestInput.Wait(0.5);
+            Assert.Equal(isConfirmed, (account.playerName, account.avatarIndex) == ("Ash", ST.UIManager.avatarSpriteDictionary.Keys.ElementAt(2)));
+        }
+    }
+
+    [Fact]
     public void Account_window_can_link_an_account_save_and_log_out()
     {
         var hub = TestGame.Start();

@@ -387,6 +387,19 @@ public sealed class GuildScreenTests
     }
 
     [Fact]
+    public void Raid_cannot_be_joined_a_second_time()
+    {
+        using var fixture = new GuildFixture();
+        var raids = fixture.Online.Server.Raids;
+        fixture.Guild.StartGuildRaid(1);
+        fixture.Online.RunUntil(() => raids.Today(fixture.GuildId) is not null);
+        fixture.ChangeOnServer(() => raids.Strike(raids.Today(fixture.GuildId)!, fixture.PlayerId, 100, 10));
+        var page = Open<RaidPanelController>(fixture, GuildHubPanelController.HubTab.GuildRaid);
+        fixture.Online.RunUntil(() => page.group.Active);
+        Assert.Equal((false, GuildController.Clan("already_participated")), (page.joinRaidButton.Object.Active, page.inactiveNotification.Text));
+    }
+
+    [Fact]
     public void Guild_page_shows_at_midnight_that_no_raid_has_started()
     {
         using var fixture = new GuildFixture();
