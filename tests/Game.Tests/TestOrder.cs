@@ -5,7 +5,7 @@ using Xunit.Abstractions;
 namespace Game.Tests;
 
 /// <summary>
-/// Runs the test classes in alphabetical order. By default their order differs between runs, and because options, templates and other state
+/// Runs the test classes in alphabetical order. By default their order differs between runs, and because templates and other static data
 /// outlive a test, some tests would fail only now and then.
 /// </summary>
 public sealed class TestOrder : ITestCollectionOrderer
