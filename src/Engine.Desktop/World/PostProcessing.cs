@@ -89,9 +89,7 @@ internal static unsafe partial class PostProcessing
         Rlgl.BindFramebuffer(WriteBuffer, whole.Buffer);
         rlBlitFramebuffer(0, 0, width, height, 0, 0, width, height, ColorBits);
 
-        Rlgl.DisableDepthTest();
-        Rlgl.DisableBackfaceCulling();
-        Rlgl.DisableColorBlend();
+        RenderState.Set(Blending.None, Sides.Both, Depth.Ignored);
         Rlgl.Viewport(0, 0, small.Width, small.Height);
         Pass(shine, whole, small.Buffer, new(1f / width, 1f / height));
         Pass(blur!, small, other.Buffer, new(1f / small.Width, 0));
@@ -99,13 +97,9 @@ internal static unsafe partial class PostProcessing
         Pass(blur!, small, other.Buffer, new(2.2f / small.Width, 0));
         Pass(blur!, other, small.Buffer, new(0, 2.2f / small.Height));
         Rlgl.Viewport(0, 0, width, height);
-        Rlgl.EnableColorBlend();
-        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
+        RenderState.Set(Blending.Premultiplied, Sides.Both, Depth.Ignored);
         Pass(finish!, small, target, default);
-        Rlgl.SetBlendMode(BlendMode.Alpha);
-        Rlgl.DisableVertexArray();
-        Rlgl.DisableShader();
-        Rlgl.EnableBackfaceCulling();
+        RenderState.Reset();
     }
 
     /// <summary>Stretches a picture to the window and smooths its edges.</summary>
@@ -118,14 +112,9 @@ internal static unsafe partial class PostProcessing
         if (emptyArray == 0)
             emptyArray = Rlgl.LoadVertexArray();
         Rlgl.DrawRenderBatchActive();
-        Rlgl.DisableDepthTest();
-        Rlgl.DisableBackfaceCulling();
-        Rlgl.DisableColorBlend();
+        RenderState.Set(Blending.None, Sides.Both, Depth.Ignored);
         Pass(program, new() { Texture = texture }, 0, Vector2.One / size);
-        Rlgl.DisableVertexArray();
-        Rlgl.DisableShader();
-        Rlgl.EnableColorBlend();
-        Rlgl.EnableBackfaceCulling();
+        RenderState.Reset();
     }
 
     private static void Pass(ShaderProgram program, in Target from, uint to, Vector2 texel)

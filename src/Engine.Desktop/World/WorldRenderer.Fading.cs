@@ -182,24 +182,12 @@ public static unsafe partial class WorldRenderer
         if (faded.Count == 0)
             return;
         faded.Sort(static (a, b) => b.Distance.CompareTo(a.Distance));
-        Rlgl.EnableBackfaceCulling();
-        Rlgl.SetCullFace(0);
-        Rlgl.EnableColorBlend();
-        foreach (var program in lit.All)
-        {
-            program.Use();
-            program.Set("opaque", 0f);
-            program.Set("fadedShare", FadedShare);
-        }
+        SetOpacity(isOpaque: false, FadedShare);
         foreach (var (_, mesh, index, opens) in faded)
         {
-            // Set the blending before using the shader, because changing it deactivates the shader.
-            UseBlend(SourceAlpha, OneMinusSourceAlpha);
-            Rlgl.EnableDepthMask();
-            Rlgl.ColorMask(false, false, false, false);
+            RenderState.Set(Blending.None, Sides.Front, Depth.OnlyWritten);
             DrawParts(mesh, index, opens);
-            Rlgl.DisableDepthMask();
-            Rlgl.ColorMask(true, true, true, true);
+            RenderState.Set(Blending.Transparent, Sides.Front, Depth.Tested);
             DrawParts(mesh, index, opens);
         }
 

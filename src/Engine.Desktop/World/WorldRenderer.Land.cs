@@ -238,6 +238,7 @@ public static unsafe partial class WorldRenderer
 
     private static void DrawGround()
     {
+        RenderState.Set(Blending.None, Sides.Front, Depth.Written);
         (LandFeatures, Land?)? used = null;
         var batches = Instances.Seen(Ground);
         for (int i = 0; i < batches.Count; i++)
@@ -255,15 +256,12 @@ public static unsafe partial class WorldRenderer
     {
         if (flows.Count == 0)
             return;
-        Rlgl.EnableColorBlend();
-        UseBlend(SourceAlpha, OneMinusSourceAlpha);
-        Rlgl.DisableDepthMask();
+        RenderState.Set(Blending.Transparent, Sides.Front, Depth.Tested);
         // Always include the regions, because the colors of liquids depend on them.
         Begin(LandFeatures.Flow | LandFeatures.Regions | If(Has(null, Tone.Crust), LandFeatures.Crust) | If(Has(null, Tone.Stars), LandFeatures.Stars)
             | If(terrain is { IsTiled: true }, LandFeatures.Tiles), null);
         foreach (var (mesh, index) in flows)
             Draw(mesh, index, 1);
-        Rlgl.EnableDepthMask();
     }
 
     // Features of a land's shader. Only those that the land has are compiled.

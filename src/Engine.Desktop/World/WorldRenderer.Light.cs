@@ -86,8 +86,6 @@ public static unsafe partial class WorldRenderer
         program.Set("groundLight", here.Floor);
         program.Set("rimLight", here.Rim);
         program.Set("shadows", picture.HasShadows ? 1f : 0f);
-        program.Set("opaque", 1f);
-        program.Set("fadedShare", 0f);
         program.Set("sunView", picture.SunView);
         program.Set("shadowRoom", picture.ShadowRoom);
         program.Set("lampCount", lampCount);
@@ -177,11 +175,9 @@ public static unsafe partial class WorldRenderer
             LoadShadowMap();
         Rlgl.EnableFramebuffer(shadowBuffer);
         Rlgl.Viewport(0, 0, ShadowPixels, ShadowPixels);
-        Rlgl.EnableDepthTest();
-        Rlgl.EnableDepthMask();
-        Rlgl.DisableColorBlend();
+        // Set this first, because the depth is only cleared if it can be written.
+        RenderState.Set(Blending.None, Sides.Both, Depth.Written);
         Rlgl.ClearScreenBuffers();
-        Rlgl.DisableBackfaceCulling();
         foreach (var program in depth.All)
         {
             program.Use();
@@ -190,7 +186,7 @@ public static unsafe partial class WorldRenderer
             SetBones(depth, program);
         }
         Draw(depth, Sunlight);
-        DrawScenery(depth, new Frustum(sunView), shadowsOnly: true);
+        DrawScenery(depth, new Frustum(sunView));
         if (target == 0)
             Rlgl.DisableFramebuffer();
         else

@@ -106,35 +106,30 @@ public static unsafe partial class WorldRenderer
         if (hasShadows)
             DrawShadows(sunView, targetSize);
 
-        Rlgl.EnableDepthTest();
-        Rlgl.EnableDepthMask();
-        Rlgl.DisableColorBlend();
-        Rlgl.EnableBackfaceCulling();
-        // The picture is mirrored on its way to the screen, which also reverses the direction of all triangles.
-        Rlgl.SetCullFace(0);
         SetLight(camera, view, sunView, hasShadows);
-        Draw(lit, Camera);
+        DrawObjects(frustum);
+        // Draw the ground after the objects, because pixels behind them then don't have to be computed.
         if (isWorld)
-        {
-            DrawScenery(lit, frustum, shadowsOnly: false);
             DrawGround();
-        }
         DrawOutlines(frustum, view, targetSize);
         if (isWorld)
+        {
             DrawSky(camera);
-        if (isWorld)
             DrawFlows();
-        DrawSeeThrough(camera, view, hasShadows, targetSize);
+        }
+        // Effects on the ground are below transparent objects, and all others are above them.
+        BeginEffects(camera, view, targetSize);
+        EffectPainter.DrawGround(role, frustum, withShadowDiscs: !hasShadows && isWorld);
+        EffectBatch.Flush();
+        DrawTransparent();
+        bool areMany = DrawEffectsInAir(isWorld ? PositionOfHero(camera, view) : default);
+        DrawHero();
+        DrawWarnings(frustum);
+        // Among many effects, the outlines of actors are drawn again, so that the actors stay recognizable.
+        if (areMany)
+            DrawOutlinesOfActors();
         DrawFaded();
-
-        Rlgl.DisableVertexArray();
-        Rlgl.DisableShader();
-        Rlgl.EnableDepthMask();
-        Rlgl.DisableDepthTest();
-        Rlgl.EnableColorBlend();
-        Rlgl.SetBlendMode(BlendMode.Alpha);
-        Rlgl.SetCullFace(1);
-        Rlgl.EnableBackfaceCulling();
+        RenderState.Reset();
     }
 
     private static void Collect(GameCamera camera, in Frustum frustum, Frustum? sunFrustum, float pixelScale)
@@ -318,28 +313,51 @@ public static unsafe partial class WorldRenderer
             Load = (Load.Calls + 1, Load.Triangles + triangles * count);
     }
 
-    private static void DrawScenery(Pass pass, in Frustum frustum, bool shadowsOnly, bool withFoliage = true)
+    /// <summary>Draws the merged scenery.</summary>
+    /// <param name="withShadows">Whether to draw the squares whose objects cast shadows, or the others, which can contain grass.</param>
+    private static void DrawScenery(Pass pass, in Frustum frustum, bool withShadows = true, bool withFoliage = true)
     {
         ShaderProgram? used = null;
         for (var part = MeshPart.Solid; part <= (withFoliage ? MeshPart.Foliage : MeshPart.Solid); part++)
             foreach (var cell in scenery.Cells)
-                if (cell.Mesh is not null && (cell.CastsShadow || !shadowsOnly) && (part == MeshPart.Solid || cell.Mesh.HasFoliage)
+                if (cell.Mesh is not null && cell.CastsShadow == withShadows && (part == MeshPart.Solid || cell.Mesh.HasFoliage)
                     && frustum.Touches(cell.Bounds))
                 {
                     var program = pass.For(part, HidesHero(cell.Bounds));
                     if (program != used)
                         (used = program).Use();
-                    // Squares without shadows can contain grass. Its blades have only one side, which must also be visible from behind.
-                    if (!cell.CastsShadow)
-                        Rlgl.DisableBackfaceCulling();
                     Draw(cell.Mesh, 0, 1, part);
-                    if (!cell.CastsShadow)
-                        Rlgl.EnableBackfaceCulling();
                 }
+    }
+
+    private static void DrawObjects(in Frustum frustum)
+    {
+        RenderState.Set(Blending.None, Sides.Front, Depth.Written);
+        SetOpacity(isOpaque: true);
+        Draw(lit, Camera);
+        if (role != CameraRole.World)
+            return;
+        DrawScenery(lit, frustum);
+        // Blades of grass have only one side, which must also be visible from behind.
+        RenderState.Set(Blending.None, Sides.Both, Depth.Written);
+        DrawScenery(lit, frustum, withShadows: false);
+    }
+
+    /// <summary>Tells the shaders of objects whether the opacity matters.</summary>
+    /// <param name="fadedShare">Opacity of objects that fade because they hide the hero, or 0 for all others.</param>
+    private static void SetOpacity(bool isOpaque, float fadedShare = 0)
+    {
+        foreach (var program in lit.All)
+        {
+            program.Use();
+            program.Set("opaque", isOpaque ? 1f : 0f);
+            program.Set("fadedShare", fadedShare);
+        }
     }
 
     private static void DrawOutlines(in Frustum frustum, in Matrix4x4 view, Vector2 targetSize)
     {
+        RenderState.Set(Blending.None, Sides.Back, Depth.Written);
         foreach (var program in outline.All)
         {
             program.Use();
@@ -347,14 +365,22 @@ public static unsafe partial class WorldRenderer
             SetWindow(program);
             program.Set("viewProjection", view);
             program.Set("screen", targetSize);
-            program.Set("waterline", float.MinValue);
             SetBones(outline, program);
         }
-        Rlgl.SetCullFace(1);
+        SetWaterline(float.MinValue);
         Draw(outline, Camera, outlinedOnly: true);
         if (role == CameraRole.World && Quality.Level > 0)
-            DrawScenery(outline, frustum, shadowsOnly: true, withFoliage: false);
-        Rlgl.SetCullFace(0);
+            DrawScenery(outline, frustum, withFoliage: false);
+    }
+
+    /// <summary>Sets the height below which outlines are hidden by water.</summary>
+    private static void SetWaterline(float height)
+    {
+        foreach (var program in outline.All)
+        {
+            program.Use();
+            program.Set("waterline", height);
+        }
     }
 
     /// <summary>
@@ -370,6 +396,7 @@ public static unsafe partial class WorldRenderer
 
     private static void DrawSky(GameCamera camera)
     {
+        RenderState.Set(Blending.None, Sides.Both, Depth.Written);
         var look = Look;
         float half = MathF.Tan(camera.FieldOfView * MathF.PI / 360);
         sky.Use();
@@ -384,69 +411,68 @@ public static unsafe partial class WorldRenderer
         sky.Set("clouds", look.Clouds);
         sky.Set("stars", look.Stars);
         sky.Set("time", (float)(Time.Now % 100000));
-        Rlgl.DisableBackfaceCulling();
         Rlgl.EnableVertexArray(emptyArray);
         Rlgl.DrawVertexArray(0, 3);
-        Rlgl.EnableBackfaceCulling();
     }
 
-    private static void DrawSeeThrough(GameCamera camera, in Matrix4x4 view, bool hasShadows, Vector2 targetSize)
+    private static void BeginEffects(GameCamera camera, in Matrix4x4 view, Vector2 targetSize)
     {
-        Rlgl.EnableColorBlend();
-        UseEffectBlend();
-        Rlgl.DisableDepthMask();
-        Rlgl.DisableBackfaceCulling();
         effects.Use();
         effects.Set("viewProjection", view);
         SetAir(effects);
         effects.Set("screen", targetSize);
-        effects.Set("heroPlace", Vector4.Zero);
         EffectBatch.Begin(camera.Transform);
-        var frustum = new Frustum(view);
-        EffectPainter.DrawGround(role, frustum, withShadowDiscs: !hasShadows && role == CameraRole.World);
-        EffectBatch.Flush();
-        if (transparent.Count > 0)
+        UseEffects();
+    }
+
+    /// <summary>Prepares the graphics card for the <see cref="EffectBatch"/>.</summary>
+    /// <param name="positionOfHero">See <see cref="PositionOfHero"/>. Effects become transparent there.</param>
+    private static void UseEffects(Vector4 positionOfHero = default)
+    {
+        RenderState.Set(Blending.Premultiplied, Sides.Both, Depth.Tested);
+        effects.Use();
+        effects.Set("heroPlace", positionOfHero);
+    }
+
+    private static void DrawTransparent()
+    {
+        if (transparent.Count == 0)
+            return;
+        SetOpacity(isOpaque: false);
+        Blend? used = null;
+        foreach (var (_, mesh, blend, index) in transparent)
         {
-            Rlgl.EnableBackfaceCulling();
-            foreach (var program in lit.All)
-            {
-                program.Use();
-                program.Set("opaque", 0f);
-            }
-            foreach (var (_, mesh, blend, index) in transparent)
-            {
-                // Set the blending before using the shader, because changing it deactivates the shader.
-                UseBlend(SourceAlpha, blend == Blend.Additive ? One : OneMinusSourceAlpha);
-                (mesh.IsSkinned ? lit.Skinned : lit.Rigid).Use();
-                Draw(mesh, index, 1);
-            }
-            Rlgl.DisableBackfaceCulling();
-            UseEffectBlend();
-            effects.Use();
+            if (blend != used)
+                RenderState.Set(blend == Blend.Additive ? Blending.Additive : Blending.Transparent, Sides.Front, Depth.Tested);
+            used = blend;
+            (mesh.IsSkinned ? lit.Skinned : lit.Rigid).Use();
+            Draw(mesh, index, 1);
         }
-        if (role == CameraRole.World)
-            effects.Set("heroPlace", PositionOfHero(camera, view));
+    }
+
+    /// <summary>Draws the effects above the ground, except for warnings. Returns whether there are many.</summary>
+    private static bool DrawEffectsInAir(Vector4 positionOfHero)
+    {
+        UseEffects(positionOfHero);
         int before = EffectBatch.Drawn;
         EffectPainter.DrawInAir(role);
         EffectBatch.Flush();
-        bool areMany = EffectBatch.Drawn - before >= ManyEffects;
-        DrawHero();
-        // Danger zones must stay visible in front of the hero. Other effects become transparent there.
-        effects.Set("heroPlace", Vector4.Zero);
+        return EffectBatch.Drawn - before >= ManyEffects;
+    }
+
+    /// <summary>Draws danger zones, which must stay visible in front of the hero.</summary>
+    private static void DrawWarnings(in Frustum frustum)
+    {
+        UseEffects();
         EffectPainter.DrawWarnings(role, frustum);
         EffectBatch.Flush();
-        if (!areMany)
-            return;
-        // Draw the outlines of actors again, so that the actors stay recognizable among many effects.
-        Rlgl.DisableColorBlend();
-        Rlgl.EnableBackfaceCulling();
-        Rlgl.SetCullFace(1);
+    }
+
+    private static void DrawOutlinesOfActors()
+    {
+        RenderState.Set(Blending.None, Sides.Back, Depth.Tested);
         // The outlines must not be drawn over water that covers the actors.
-        foreach (var program in outline.All)
-        {
-            program.Use();
-            program.Set("waterline", FlowHeight());
-        }
+        SetWaterline(FlowHeight());
         Draw(outline, Camera, outlinedOnly: true, bodiesOnly: true);
     }
 
@@ -455,37 +481,19 @@ public static unsafe partial class WorldRenderer
     {
         if (Instances.Seen(Hero).Count == 0)
             return;
-        Rlgl.DisableColorBlend();
-        Rlgl.EnableBackfaceCulling();
-        Rlgl.SetCullFace(1);
-        foreach (var program in outline.All)
-        {
-            program.Use();
-            program.Set("waterline", waterAtHero);
-        }
         // Leave the depth unchanged at first. Otherwise, the rims of his limbs would cover his body.
+        RenderState.Set(Blending.None, Sides.Back, Depth.Tested);
+        SetWaterline(waterAtHero);
         for (int i = 0; i < heroRims.Length; i++)
             Draw(outline, HeroRims + i, outlinedOnly: true);
-        Rlgl.EnableDepthMask();
-        Rlgl.SetCullFace(0);
-        foreach (var program in (ReadOnlySpan<ShaderProgram>)[lit.Rigid, lit.Skinned])
-        {
-            program.Use();
-            program.Set("opaque", 1f);
-        }
+        RenderState.Set(Blending.None, Sides.Front, Depth.Written);
+        SetOpacity(isOpaque: true);
         Draw(lit, Hero);
-        Rlgl.SetCullFace(1);
+        RenderState.Set(Blending.None, Sides.Back, Depth.Written);
         Draw(outline, Hero, outlinedOnly: true);
         // Now store the depth of the rims, so that danger zones on the ground don't cover them.
-        Rlgl.ColorMask(false, false, false, false);
+        RenderState.Set(Blending.None, Sides.Back, Depth.OnlyWritten);
         Draw(outline, HeroRims, outlinedOnly: true);
-        Rlgl.ColorMask(true, true, true, true);
-        Rlgl.SetCullFace(0);
-        Rlgl.DisableDepthMask();
-        Rlgl.DisableBackfaceCulling();
-        Rlgl.EnableColorBlend();
-        UseEffectBlend();
-        effects.Use();
     }
 
     /// <summary>Minimum number of quads in the air for drawing the outlines of actors again, on top of the effects.</summary>
@@ -502,24 +510,6 @@ public static unsafe partial class WorldRenderer
             return default;
         var at = Vector4.Transform(new Vector4(feet + new Vector3(0, halfHeight, 0), 1), view);
         return at.W <= 0.1f ? default : new(at.X / at.W, at.Y / at.W, halfHeight / (at.W * MathF.Tan(camera.FieldOfView * MathF.PI / 360)), at.W - bodyRadius);
-    }
-
-    private const int Zero = 0, One = 1, SourceAlpha = 0x0302, OneMinusSourceAlpha = 0x0303;
-
-    /// <summary>Sets the blending for colors that are already multiplied by their opacity.</summary>
-    private static void UseEffectBlend() => UseBlend(One, OneMinusSourceAlpha);
-
-    /// <summary>
-    /// Sets the blending. The opacity of the render target says how much a pixel glows (see <see cref="PostProcessing"/>), and is reduced
-    /// by whatever is in front of it.
-    /// </summary>
-    private static void UseBlend(int source, int target)
-    {
-        const int add = 0x8006;
-        Rlgl.SetBlendFactorsSeparate(source, target, Zero, OneMinusSourceAlpha, add, add);
-        // Switch to another blend mode first. Otherwise the new factors have no effect.
-        Rlgl.SetBlendMode(BlendMode.Alpha);
-        Rlgl.SetBlendMode(BlendMode.CustomSeparate);
     }
 
     private static void LoadShaders()
