@@ -215,7 +215,7 @@ public static partial class GameWindow
 
     private static void DrawMonitor()
     {
-        var (calls, triangles) = WorldRenderer.Load;
+        var (calls, triangles) = WorldRenderer.Statistics;
         string text = $"{Raylib.GetFPS()} fps  {Raylib.GetFrameTime() * 1000:F1} ms\n{calls} calls  {triangles / 1000} k triangles";
         Raylib.DrawRectangle(4, 4, 190, 44, new(0, 0, 0, 150));
         Raylib.DrawText(text, 10, 8, 16, Raylib_cs.Color.White);

@@ -63,7 +63,7 @@ internal sealed unsafe class BarePicture
                     Rlgl.EnableFramebuffer(into);
                 bool isShadow = (target = into) != window;
                 Rlgl.Viewport(
-                    0, 0, isShadow ? WorldRenderer.ShadowPixels : Raylib.GetRenderWidth(), isShadow ? WorldRenderer.ShadowPixels : Raylib.GetRenderHeight());
+                    0, 0, isShadow ? ShadowMap.Pixels : Raylib.GetRenderWidth(), isShadow ? ShadowMap.Pixels : Raylib.GetRenderHeight());
                 if (isShadow)
                     Rlgl.ClearScreenBuffers();
             }

@@ -40,7 +40,7 @@ internal static unsafe partial class Drawing
         using var card = new NoGraphicsCard();
         for (int i = 0; i < WarmUpFrames; i++)
             GameLoop.Step(1.0 / FramesPerSecond, GameWindow.DrawPicture);
-        var (calls, triangles) = WorldRenderer.Load;
+        var (calls, triangles) = WorldRenderer.Statistics;
         return Walk("standing", default) & Walk("walking", new(0.6f, 0.8f)) && calls > 0 && triangles > 0;
 
         bool Walk(string name, Vector2 stick)

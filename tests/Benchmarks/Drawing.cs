@@ -82,7 +82,7 @@ internal static unsafe partial class Drawing
             // The images above NPCs are painted gradually, a few per frame.
             Painter.EndFrame();
         }
-        var (calls, triangles) = WorldRenderer.Load;
+        var (calls, triangles) = WorldRenderer.Statistics;
         var bare = new BarePicture(DrawWorld);
 
         long before = GC.GetAllocatedBytesForCurrentThread();
@@ -147,7 +147,7 @@ internal static unsafe partial class Drawing
         {
             StandAt(position);
             WorldRenderer.Draw(GameCamera.World!, Engine.Screen.Size);
-            return WorldRenderer.Load.Triangles;
+            return WorldRenderer.Statistics.Triangles;
         }));
         return GameCamera.World!;
 

@@ -13,7 +13,7 @@ in float height;
 #include "ShadowFragment.glsl"
 #ifdef PAINTED
 #include "PaintedFragment.glsl"
-#elif defined(WINDOW)
+#elif defined(HOLE)
 in vec3 there;
 #include "Hole.glsl"
 #endif
@@ -26,7 +26,7 @@ out vec4 result;
 
 void main()
 {
-#if defined(WINDOW) && !defined(PAINTED)
+#if defined(HOLE) && !defined(PAINTED)
     if (isOpen(there)) discard;
 #endif
     vec3 light = shaded.rgb + (direct.r + direct.g > 0.001 ? direct * sunlit(inShadow) : vec3(0.0));

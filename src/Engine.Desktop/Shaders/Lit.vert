@@ -6,7 +6,7 @@
 // PAINTED: objects with brushstrokes on their surfaces, which also take on colors of the land.
 // FOLIAGE: painted objects whose edge is cut into individual leaves.
 // SKINNED: actors.
-// WINDOW: objects that can hide the hero, and get a hole in front of him.
+// HOLE: objects that can hide the hero, and get a hole in front of him.
 
 #include "Instance.glsl"
 #include "Lamps.glsl"
@@ -34,7 +34,7 @@ out float height;
 #define REGIONS
 #include "Tones.glsl"
 #include "PaintedVertex.glsl"
-#elif defined(WINDOW)
+#elif defined(HOLE)
 out vec3 there;
 #endif
 
@@ -73,7 +73,7 @@ void main()
     shine = clamp(bone.y / 64.0 + cover.a * 0.5 + emission.a * 0.6 + dot(emission.rgb + edgeLight.rgb * edge, vec3(0.3)), 0.0, 1.0);
     inShadow = shadowPosition(at, n);
     height = at.y;
-#if defined(WINDOW) && !defined(PAINTED)
+#if defined(HOLE) && !defined(PAINTED)
     there = at;
 #endif
     gl_Position = onScreen(at, edgeLight.w);

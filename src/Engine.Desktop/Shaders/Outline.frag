@@ -4,7 +4,7 @@
 
 flat in vec3 line;
 in float dry;
-#ifdef WINDOW
+#ifdef HOLE
 in vec3 there;
 #include "Hole.glsl"
 #endif
@@ -12,7 +12,7 @@ out vec4 result;
 
 void main()
 {
-#ifdef WINDOW
+#ifdef HOLE
     // Otherwise the dark outline of an object's back would be visible through the hole in its front.
     vec3 way = there - eye;
     float beyond = length(way) - length(hero + vec3(0.0, 0.9, 0.0) - eye);

@@ -12,7 +12,7 @@ uniform vec2 screen;
 uniform float waterline;
 flat out vec3 line;
 out float dry;
-#ifdef WINDOW
+#ifdef HOLE
 out vec3 there;
 #endif
 
@@ -36,7 +36,7 @@ void main()
     vec3 drawn = mix(own, ink.r < 0.0 ? own * own * 0.5 + vec3(0.03, 0.02, 0.06) : ink.rgb, width / shown);
     line = toneMapped(mix(sunken(pow(drawn, vec3(2.2)), at.y), haze, hazeAt(clip.w)));
     dry = at.y - waterline;
-#ifdef WINDOW
+#ifdef HOLE
     there = at;
 #endif
     // Objects and vertices without an outline are moved off the screen. These vertices have a direction of 0, which some drivers

@@ -9,13 +9,13 @@ uniform sampler2D strokes;
 uniform float time;
 uniform vec3 cameraRight;
 uniform vec3 cameraUp;
-#ifdef WINDOW
+#ifdef HOLE
 #include "Hole.glsl"
 #endif
 
 vec3 strokesOnIt()
 {
-#ifdef WINDOW
+#ifdef HOLE
     if (isOpen(there)) discard;
 #endif
 #ifdef FOLIAGE

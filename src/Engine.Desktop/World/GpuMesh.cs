@@ -20,11 +20,11 @@ internal sealed unsafe class GpuMesh : IDisposable
     private const uint FirstInstanceValue = 5;
 
     private static readonly Dictionary<Mesh, GpuMesh> known = new(ReferenceEqualityComparer.Instance);
-    private static Vertex[] nothing = [], vertices = [];
+    private static Vertex[] emptyVertices = [], vertices = [];
     private readonly uint array, foliageArray, buffer;
     private readonly int count, foliageStart;
 
-    /// <summary>Instances in the current frame, see <see cref="Instances.Seen"/>.</summary>
+    /// <summary>Instances in the current frame, see <see cref="Instances.In"/>.</summary>
     internal readonly Batch?[] Batches = new Batch?[Instances.Kinds];
 
     [StructLayout(LayoutKind.Sequential, Pack = 1)]
@@ -121,9 +121,9 @@ internal sealed unsafe class GpuMesh : IDisposable
         var (first, number) = range.GetOffsetAndLength(count);
         if (number == 0)
             return;
-        if (nothing.Length < number)
-            nothing = new Vertex[number];
-        fixed (Vertex* data = nothing)
+        if (emptyVertices.Length < number)
+            emptyVertices = new Vertex[number];
+        fixed (Vertex* data = emptyVertices)
             Rlgl.UpdateVertexBuffer(buffer, data, number * sizeof(Vertex), first * sizeof(Vertex));
     }
 

@@ -59,11 +59,29 @@ internal struct Instance
     }
 }
 
-/// <summary>All instances of a mesh that are visible in a frame. Those that can hide the hero are in a separate batch.</summary>
-internal sealed class Batch(GpuMesh mesh, bool isOfGiants)
+/// <summary>Objects that are drawn together.</summary>
+internal enum DrawGroup
+{
+    /// <summary>What the camera sees, except for the ground, water, and transparent objects.</summary>
+    Camera,
+
+    /// <summary>What the sun sees. These objects cast shadows.</summary>
+    Sun,
+    Ground,
+
+    /// <summary>The hero in a fight, who is drawn again in front of effects.</summary>
+    Hero,
+
+    /// <summary>The hero for the rims around him.</summary>
+    OuterRim,
+    InnerRim,
+}
+
+/// <summary>All instances of a mesh in a <see cref="DrawGroup"/>. Those that can hide the hero are in a separate batch, because they get a hole.</summary>
+internal sealed class Batch(GpuMesh mesh, bool hasHole)
 {
     public GpuMesh Mesh => mesh;
-    public bool IsOfGiants => isOfGiants;
+    public bool HasHole => hasHole;
     public Instance[] Items = new Instance[4];
     public int Count, First;
     public bool HasOutline;
@@ -89,10 +107,10 @@ internal static unsafe class Instances
     /// <summary>Number of bones in a row of the texture. Each bone takes three texels.</summary>
     private const int BonesInRow = 512, Rows = 64;
 
-    private const int Views = 6;
+    private const int Groups = (int)DrawGroup.InnerRim + 1;
 
     /// <summary>Maximum number of batches for one mesh.</summary>
-    public const int Kinds = 2 * Views;
+    public const int Kinds = 2 * Groups;
 
     private static readonly List<Batch>[] used = [[], [], [], [], [], []];
     private static readonly uint[] buffers = new uint[BufferCount], boneTextures = new uint[BufferCount];
@@ -106,11 +124,7 @@ internal static unsafe class Instances
 
     public static uint BoneTexture => boneTextures[bufferIndex];
 
-    /// <summary>
-    /// Returns the batches of a view: 0 for what the camera sees, 1 for what the sun sees, 2 for the ground that the camera sees, 3 for the hero in a fight,
-    /// 4 and 5 for the rims around him.
-    /// </summary>
-    public static List<Batch> Seen(int view) => used[view];
+    public static List<Batch> In(DrawGroup group) => used[(int)group];
 
     public static void Begin()
     {
@@ -128,11 +142,11 @@ internal static unsafe class Instances
         boneCount = 0;
     }
 
-    public static void Add(int view, GpuMesh mesh, in Instance item, bool isOfGiant = false, Land? land = null)
+    public static void Add(DrawGroup group, GpuMesh mesh, in Instance item, bool hasHole = false, Land? land = null)
     {
-        var batch = mesh.Batches[isOfGiant ? Views + view : view] ??= new(mesh, isOfGiant);
+        var batch = mesh.Batches[hasHole ? Groups + (int)group : (int)group] ??= new(mesh, hasHole);
         if (batch.Count == 0)
-            used[view].Add(batch);
+            used[(int)group].Add(batch);
         batch.Land = land;
         batch.Add(item);
     }

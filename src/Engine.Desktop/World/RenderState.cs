@@ -42,8 +42,8 @@ internal enum Depth
 }
 
 /// <summary>
-/// The state of the graphics card that all render passes share. Each pass begins by setting all of it, so it neither depends on the passes before it nor has to
-/// restore anything for those after it.
+/// The state of the graphics card that all render passes share. Each pass begins by setting all of it. So it neither depends on the passes
+/// before it, nor has to restore anything for those after it.
 /// </summary>
 internal static class RenderState
 {
@@ -97,8 +97,8 @@ internal static class RenderState
         const int add = 0x8006;
         Rlgl.EnableColorBlend();
         // The opacity of the render target says how much a pixel glows (see PostProcessing), and is reduced by whatever is in front of it.
-        Rlgl.SetBlendFactorsSeparate(
-            blending == Blending.Premultiplied ? One : SourceAlpha, blending == Blending.Additive ? One : OneMinusSourceAlpha, Zero, OneMinusSourceAlpha, add, add);
+        int source = blending == Blending.Premultiplied ? One : SourceAlpha, target = blending == Blending.Additive ? One : OneMinusSourceAlpha;
+        Rlgl.SetBlendFactorsSeparate(source, target, Zero, OneMinusSourceAlpha, add, add);
         // Switch to another blend mode first. Otherwise the new factors have no effect.
         Rlgl.SetBlendMode(BlendMode.Alpha);
         Rlgl.SetBlendMode(BlendMode.CustomSeparate);

@@ -33,7 +33,10 @@ internal sealed class StaticScenery
 
     private sealed class RendererState
     {
-        public int Version, LookVersion, MaterialVersion, Calm;
+        public int Version, LookVersion, MaterialVersion;
+
+        /// <summary>Number of frames without a change.</summary>
+        public int UnchangedFrames;
 
         /// <summary>The object's vertices in the mesh of its square. Foliage is stored separately.</summary>
         public Range Solid, Foliage;
@@ -162,7 +165,7 @@ internal sealed class StaticScenery
             state.Material = material;
             state.MaterialVersion = material.Version;
             state.Tint = renderer.Tint;
-            state.Calm = 0;
+            state.UnchangedFrames = 0;
             if (!renderer.IsStatic || renderer.Cover.A + renderer.EdgeLight.A > 0)
                 return false;
         }
@@ -172,7 +175,7 @@ internal sealed class StaticScenery
                 renderer.Rest();
             return state.IsMerged;
         }
-        if (++state.Calm > (renderer.IsStatic ? 0 : FramesUntilStatic) && CanMerge(renderer, material))
+        if (++state.UnchangedFrames > (renderer.IsStatic ? 0 : FramesUntilStatic) && CanMerge(renderer, material))
             Join(renderer, state);
         return false;
     }

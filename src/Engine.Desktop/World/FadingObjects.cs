@@ -1,14 +1,15 @@
 using System.Numerics;
-using Raylib_cs;
 
 namespace Engine.Desktop;
 
-// Buildings and other large objects fade as a whole if they cover the hero, and stay solid if he is next to them. A hole, as in smaller
-// objects, would show the inside of a building.
-public static unsafe partial class WorldRenderer
+/// <summary>
+/// Finds buildings and other large objects that cover the hero, and makes them fade as a whole. They stay solid if he is next to them. A
+/// hole, as in smaller objects, would show the inside of a building.
+/// </summary>
+internal sealed class FadingObjects(StaticScenery scenery)
 {
     /// <summary>Opacity of a faded object. Its parts right in front of the camera are invisible.</summary>
-    private const float FadedShare = 0.2f;
+    public const float FadedOpacity = 0.2f;
 
     /// <summary>Seconds for a change of opacity from 1 to 0 while an object fades, and from 0 to 1 while it becomes solid again.</summary>
     private const float FadeSeconds = 0.15f, ReturnSeconds = 0.3f;
@@ -27,66 +28,78 @@ public static unsafe partial class WorldRenderer
     /// <summary>Distance from the line between the camera and the hero within which objects close to the camera fill the screen.</summary>
     private const float NearEye = 4;
 
-    private static readonly Dictionary<MeshRenderer, Fade> fades = [];
-    private static readonly List<(float Distance, GpuMesh Mesh, int Index, bool Opens)> faded = [];
-    private static readonly List<MeshRenderer> candidates = [];
-    private static double lastCheck;
+    /// <summary>All parts of the large objects near the hero.</summary>
+    private readonly Dictionary<MeshRenderer, Fade> fades = [];
+
+    private readonly List<MeshRenderer> found = [];
+    private double lastCheck;
+    private bool areAnyFaded;
 
     /// <summary>State of a large object, shared by all of its parts.</summary>
-    private sealed class Fade(MeshRenderer thing)
+    public sealed class Fade(MeshRenderer thing)
     {
-        public readonly MeshRenderer Thing = thing;
-        public float Share = 1;
-        public double LastNear = Time.RealNow, LastInTheWay = double.NegativeInfinity, LastUnderfoot = double.NegativeInfinity;
+        internal readonly MeshRenderer Thing = thing;
+        internal double LastNear = Time.RealNow, LastInTheWay = double.NegativeInfinity, LastUnderfoot = double.NegativeInfinity;
+
+        public float Opacity { get; internal set; } = 1;
 
         /// <summary>Whether the hero stands on the object. It then doesn't fade, but gets a hole around him, as small objects do.</summary>
-        public bool Opens => Time.RealNow - LastUnderfoot < FadedSeconds;
+        public bool HasHole => Time.RealNow - LastUnderfoot < FadedSeconds;
     }
 
-    private static bool IsLarge(in Bounds bounds) => bounds.Size is { Y: > 4.9f } size && (size.X + size.Z > 10 || size.Y > 8.5f);
+    /// <summary>Returns the state of an object, or null if it is small or far away from the hero.</summary>
+    public Fade? Of(MeshRenderer thing) => fades.GetValueOrDefault(thing);
 
-    /// <summary>Finds large objects near the line from the camera to the hero, and makes them fade or become solid again.</summary>
-    private static void FadeObjectsCoveringHero()
+    /// <summary>Returns a factor for the opacity of an effect. A fire fades with the object it burns on, but more, because its flames overlap.</summary>
+    public float OpacityOf(Component effect)
+    {
+        if (areAnyFaded)
+            for (var owner = effect.Transform; owner is not null; owner = owner.Parent)
+                if (owner.Get<MeshRenderer>() is { } thing && fades.TryGetValue(thing, out var fade))
+                    return fade.Opacity * fade.Opacity;
+        return 1;
+    }
+
+    /// <summary>Makes large objects that cover the hero fade, and all others become solid again. Call this once per frame of the world.</summary>
+    public void Update(in Frame frame)
     {
         // The difference is negative in a new game, where the time starts at 0 again.
-        bool isCheckDue = Math.Abs(Time.RealNow - lastCheck) > CheckInterval;
-        if (isCheckDue)
+        if (Math.Abs(Time.RealNow - lastCheck) > CheckInterval)
+        {
             lastCheck = Time.RealNow;
-        if (isCheckDue && hero is not null)
-        {
-            for (int i = 0; i < Renderer.Awake; i++)
-                if (Renderer.Active[i] is MeshRenderer thing && !fades.ContainsKey(thing) && IsNear(thing))
-                    candidates.Add(thing);
-            foreach (var cell in scenery.Cells)
-                if (cell.CastsShadow && HidesHero(cell.Bounds, NearEye))
-                    foreach (var thing in cell.Members)
-                        if (IsNear(thing))
-                            candidates.Add(thing);
-            candidates.ForEach(StartTracking);
-            candidates.Clear();
+            FindObjects(frame);
+            CheckObjects(frame);
         }
-        foreach (var (thing, fade) in fades)
+        areAnyFaded = false;
+        foreach (var (part, fade) in fades)
         {
-            if (isCheckDue && thing.Alive() && IsNear(thing))
-            {
-                fade.LastNear = Time.RealNow;
-                if (Covers(thing, fade.Share < 1) is not { } covers)
-                    fade.LastUnderfoot = Time.RealNow;
-                else if (covers)
-                    fade.LastInTheWay = Time.RealNow;
-            }
-            if (thing == fade.Thing)
-            {
-                var (wanted, seconds) = Time.RealNow - fade.LastInTheWay < FadedSeconds ? (FadedShare, FadeSeconds) : (1, ReturnSeconds);
-                fade.Share = Maths.MoveTowards(fade.Share, wanted, frameSeconds / seconds);
-            }
-            if (Time.RealNow - fade.LastNear > SecondsUntilScenery || !thing.Alive())
-                fades.Remove(thing);
+            if (part == fade.Thing)
+                ChangeOpacity(fade, frame.Seconds);
+            areAnyFaded |= fade.Opacity < 1;
+            if (Time.RealNow - fade.LastNear > SecondsUntilScenery || !part.Alive())
+                fades.Remove(part);
         }
+    }
+
+    /// <summary>Finds large objects that have come near the line from the camera to the hero.</summary>
+    private void FindObjects(in Frame frame)
+    {
+        if (frame.Surroundings.Hero is null)
+            return;
+        for (int i = 0; i < Renderer.Awake; i++)
+            if (Renderer.Active[i] is MeshRenderer thing && !fades.ContainsKey(thing) && IsNear(thing, frame))
+                found.Add(thing);
+        foreach (var cell in scenery.Cells)
+            if (cell.CastsShadow && frame.MayHideHero(cell.Bounds, NearEye))
+                foreach (var thing in cell.Members)
+                    if (IsNear(thing, frame))
+                        found.Add(thing);
+        found.ForEach(Add);
+        found.Clear();
     }
 
     /// <summary>Removes an object from the scenery, including its doors, sails and lamps, so that it can fade.</summary>
-    private static void StartTracking(MeshRenderer thing)
+    private void Add(MeshRenderer thing)
     {
         var whole = thing.Transform;
         while (whole.Parent is { } parent && parent.Get<MeshRenderer>() is not null)
@@ -97,13 +110,36 @@ public static unsafe partial class WorldRenderer
                 scenery.CutOut(part);
     }
 
+    /// <summary>Checks which objects cover the hero at the moment.</summary>
+    private void CheckObjects(in Frame frame)
+    {
+        foreach (var (part, fade) in fades)
+        {
+            if (!part.Alive() || !IsNear(part, frame))
+                continue;
+            fade.LastNear = Time.RealNow;
+            if (Covers(part, fade.Opacity < 1, frame) is not { } covers)
+                fade.LastUnderfoot = Time.RealNow;
+            else if (covers)
+                fade.LastInTheWay = Time.RealNow;
+        }
+    }
+
+    private static void ChangeOpacity(Fade fade, float seconds)
+    {
+        var (wanted, duration) = Time.RealNow - fade.LastInTheWay < FadedSeconds ? (FadedOpacity, FadeSeconds) : (1, ReturnSeconds);
+        fade.Opacity = Maths.MoveTowards(fade.Opacity, wanted, seconds / duration);
+    }
+
     /// <summary>Returns whether an object is large and may be between the camera and the hero, or close to the line between them.</summary>
-    private static bool IsNear(MeshRenderer thing)
+    private static bool IsNear(MeshRenderer thing, in Frame frame)
     {
         var bounds = thing.Bounds;
-        return IsLarge(bounds) && HidesHero(bounds, NearEye) && thing.Mesh is { Count: > 0 }
+        return IsLarge(bounds) && frame.MayHideHero(bounds, NearEye) && thing.Mesh is { Count: > 0 }
             && thing.Material is { Surface: Surface.Thing, Blend: Blend.Opaque } && !BelongsToEnemy(thing.Transform);
     }
+
+    private static bool IsLarge(in Bounds bounds) => bounds.Size is { Y: > 4.9f } size && (size.X + size.Z > 10 || size.Y > 8.5f);
 
     /// <summary>Returns whether an object belongs to an enemy. Enemies never fade.</summary>
     private static bool BelongsToEnemy(Transform part)
@@ -119,12 +155,12 @@ public static unsafe partial class WorldRenderer
     /// To prevent flickering at edges, an object must cover the center or two other parts of his body at first, but only one part once it
     /// has faded.
     /// </summary>
-    private static bool? Covers(MeshRenderer thing, bool isFaded = false)
+    private static bool? Covers(MeshRenderer thing, bool isFaded, in Frame frame)
     {
         const float chestHeight = 0.9f, halfWidth = 0.4f, halfHeight = 0.7f, minHeight = 0.7f, heroMargin = 0.6f, maxFillDistance = 9, maxStepHeight = 0.6f;
-        var (corners, matrix, feet) = (thing.Mesh!.Positions, thing.Transform.WorldMatrix, hero!.Value);
+        var (corners, matrix, feet, eye) = (thing.Mesh!.Positions, thing.Transform.WorldMatrix, frame.Surroundings.Hero!.Value, frame.Eye);
         float reach = isFaded ? NearEye * 1.25f : NearEye;
-        Vector3 middle = feet + new Vector3(0, chestHeight, 0), direction = middle - eye, side = right * halfWidth, head = new(0, halfHeight, 0);
+        Vector3 middle = feet + new Vector3(0, chestHeight, 0), direction = middle - eye, side = frame.Right * halfWidth, head = new(0, halfHeight, 0);
         float far = direction.Length(), upToHim = 1 - heroMargin / far;
         ReadOnlySpan<Vector3> body = [direction, direction - side - head, direction + side - head, direction - side + head, direction + side + head];
         direction /= far;
@@ -161,44 +197,5 @@ public static unsafe partial class WorldRenderer
         var turned = Vector3.Cross(start, toB);
         float u = Vector3.Dot(start, across) / area, v = Vector3.Dot(direction, turned) / area;
         return u >= 0 && v >= 0 && u + v <= 1 ? Vector3.Dot(toC, turned) / area : -1;
-    }
-
-    /// <summary>Returns a factor for the opacity of an effect. A fire fades with the object it burns on, but more, because its flames overlap.</summary>
-    internal static float ShareLeftOf(Component effect)
-    {
-        if (faded.Count > 0)
-            for (var owner = effect.Transform; owner is not null; owner = owner.Parent)
-                if (owner.Get<MeshRenderer>() is { } thing && fades.TryGetValue(thing, out var fade))
-                    return fade.Share * fade.Share;
-        return 1;
-    }
-
-    /// <summary>
-    /// Draws each faded object as a whole: first only its depth, then the parts in front. Call this last, so that everything behind the
-    /// objects is visible through them.
-    /// </summary>
-    private static void DrawFaded()
-    {
-        if (faded.Count == 0)
-            return;
-        faded.Sort(static (a, b) => b.Distance.CompareTo(a.Distance));
-        SetOpacity(isOpaque: false, FadedShare);
-        foreach (var (_, mesh, index, opens) in faded)
-        {
-            RenderState.Set(Blending.None, Sides.Front, Depth.OnlyWritten);
-            DrawParts(mesh, index, opens);
-            RenderState.Set(Blending.Transparent, Sides.Front, Depth.Tested);
-            DrawParts(mesh, index, opens);
-        }
-
-        static void DrawParts(GpuMesh mesh, int index, bool opens)
-        {
-            lit.For(MeshPart.Solid, opens).Use();
-            Draw(mesh, index, 1, MeshPart.Solid);
-            if (!mesh.HasFoliage)
-                return;
-            lit.For(MeshPart.Foliage, opens).Use();
-            Draw(mesh, index, 1, MeshPart.Foliage);
-        }
     }
 }
