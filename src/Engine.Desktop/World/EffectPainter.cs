@@ -109,7 +109,7 @@ internal static class EffectPainter
     {
         var uv = ParticlePictures.Uv(system.Picture);
         var transform = system.Transform;
-        float scale = system.IsLocal ? transform.Scale.X : 1, shareLeft = WorldRenderer.ShareLeftOf(system);
+        float scale = system.IsLocal ? transform.Scale.X : 1, opacity = WorldRenderer.OpacityOf(system);
         float maxShift = system.Picture == ParticlePicture.Burst ? MaxFlashShiftToCamera : MaxShiftToCamera;
         bool isInside = share < 1;
         for (int i = 0; i < system.Count; i++)
@@ -119,7 +119,7 @@ internal static class EffectPainter
             var color = own ?? p.Color;
             if (system.ColorOverLife is { } colors)
                 color *= colors[part];
-            uint packed = EffectBatch.Pack(color.WithAlpha(color.A * shareLeft), system.Additive);
+            uint packed = EffectBatch.Pack(color.WithAlpha(color.A * opacity), system.Additive);
             float size = p.Size * scale * (system.SizeOverLife?[part] ?? 1);
             if (packed == 0 || size <= 0.001f)
                 continue;

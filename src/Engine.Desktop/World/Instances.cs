@@ -59,14 +59,19 @@ internal struct Instance
     }
 }
 
-/// <summary>Objects that are drawn together.</summary>
+/// <summary>
+/// Objects that are drawn together. Merged scenery, water, and objects that are transparent or faded don't belong to a group, because they are
+/// drawn one by one.
+/// </summary>
 internal enum DrawGroup
 {
-    /// <summary>What the camera sees, except for the ground, water, and transparent objects.</summary>
+    /// <summary>Solid objects that the camera sees.</summary>
     Camera,
 
-    /// <summary>What the sun sees. These objects cast shadows.</summary>
+    /// <summary>Objects and ground whose shadows may be visible.</summary>
     Sun,
+
+    /// <summary>Ground that the camera sees.</summary>
     Ground,
 
     /// <summary>The hero in a fight, who is drawn again in front of effects.</summary>

@@ -30,7 +30,7 @@ public static unsafe partial class WorldRenderer
         DrawScenery(depth, frame.SunFrustum!.Value);
     }
 
-    /// <summary>Passes the values that stay the same for the whole frame to the shaders of objects and outlines.</summary>
+    /// <summary>Passes the values that stay the same for the whole frame to the shaders of objects, outlines and effects.</summary>
     private static void PrepareShaders()
     {
         Lamps.Find(frame);
@@ -49,6 +49,10 @@ public static unsafe partial class WorldRenderer
             program.Set("screen", frame.Size);
             SetBones(outline, program);
         }
+        effects.Use();
+        SetAir(effects);
+        effects.Set("viewProjection", frame.View);
+        effects.Set("screen", frame.Size);
     }
 
     private static void SetLight(ShaderProgram program)

@@ -38,7 +38,7 @@ public static unsafe partial class WorldRenderer
     internal static bool IsOutline(ShaderProgram program) => outline.All.Contains(program);
 
     /// <summary>Returns a factor for the opacity of an effect on an object that may be faded.</summary>
-    internal static float ShareLeftOf(Component effect) => fading.OpacityOf(effect);
+    internal static float OpacityOf(Component effect) => fading.OpacityOf(effect);
 
     /// <summary>Draws what a camera sees to the current render target, whose size is given in pixels.</summary>
     /// <param name="drawnAs">Role whose objects are drawn, or null for the camera's own role.</param>
@@ -211,9 +211,6 @@ public static unsafe partial class WorldRenderer
     {
         RenderState.Set(Blending.Premultiplied, Sides.Both, Depth.Tested);
         effects.Use();
-        SetAir(effects);
-        effects.Set("viewProjection", frame.View);
-        effects.Set("screen", frame.Size);
         effects.Set("heroPlace", positionOfHero);
     }
 
@@ -229,8 +226,8 @@ public static unsafe partial class WorldRenderer
         var at = Vector4.Transform(new Vector4(feet + new Vector3(0, halfHeight, 0), 1), frame.View);
         if (at.W <= 0.1f)
             return default;
-        float screenHeight = at.W * MathF.Tan(frame.Camera.FieldOfView * MathF.PI / 360);
-        return new(at.X / at.W, at.Y / at.W, halfHeight / screenHeight, at.W - bodyRadius);
+        float halfScreenHeight = at.W * MathF.Tan(frame.Camera.FieldOfView * MathF.PI / 360);
+        return new(at.X / at.W, at.Y / at.W, halfHeight / halfScreenHeight, at.W - bodyRadius);
     }
 
     /// <summary>Draws a fighting hero in front of all effects except warnings, so that his own abilities never hide him.</summary>
