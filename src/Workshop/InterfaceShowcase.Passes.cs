@@ -11,7 +11,9 @@ public partial class InterfaceShowcase
         Stock();
         ST.GameplayManager.playerLevelController.playerLevel = 60;
         UI.footer!.RedirectToShop();
-        this.CallAfter(() => UI.ShopTab!.SwitchTab(Enum.Parse<ShopTabType>(page)), 1);
+        UI.ShopTab!.CallAfter(() => UI.ShopTab!.SwitchTab(Enum.Parse<ShopTabType>(page)), 1);
+        // Otherwise the background of the showcase would cover the shop.
+        Object.Active = false;
     }
 
     /// <summary>Opens a reward track: <c>call Showcase Track GrowthFund</c>.</summary>
