@@ -407,6 +407,10 @@ public class ItemPerkTests
     {
         var relic = Equip<QVRelic>("Ragecore", ItemRank.Celestial, 5);
         Assert.Equal([2, 3, 4], Enumerable.Range(0, 9).Where(relic.IsRelicLevelEnabled).Where(level => level > 1));
+
+        var window = WindowHelper.Open<ItemPopUp>(() => ST.UIManager.ItemPopUp(relic.itemData));
+        var lines = window.Object.GetAllInChildren<StatLineController>().Select(static line => line.mainLine).Where(static line => line.Text.Contains("Level "));
+        Assert.Equal(["Stat", "Stat", "Stat", "StatLocked", "StatLocked"], lines.Select(static line => line.Style));
     }
 
     [Theory]
