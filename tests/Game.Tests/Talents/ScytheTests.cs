@@ -56,6 +56,7 @@ public class ScytheTests
             talents.BoneLegion(new() { count = 2, power = 5 });
         TestInput.Wait(0.1);
         Assert.Equal(2, followers.GetCompanionCount());
+        followers.followers[0].transform.Object.DestroyNow();
         talents.BoneLegion(new() { count = 3, power = 8 });
         TestInput.Wait(0.1);
         Assert.Equal([8, 8, 8], followers.followers.Select(skeleton => skeleton.power));
