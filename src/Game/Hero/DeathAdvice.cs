@@ -12,22 +12,22 @@ public static class DeathAdvice
     private const string Any = "death_", OfBoss = "boss_advice_";
 
     /// <summary>Returns the tip, or null if there is none for this death.</summary>
-    /// <param name="by">The actor that killed the hero, or null for hazards such as traps.</param>
+    /// <param name="killer">The actor that killed the hero, or null for hazards such as traps.</param>
     /// <param name="attackName">Name of the method that dealt the damage, see <see cref="QVActor.TakeDamage"/>.</param>
-    public static string? For(QVActor? by, string attackName)
+    public static string? For(QVActor? killer, string attackName)
     {
-        return Of(by, attackName) ?? (ST.GameplayManager.playerLevelController.playerLevel < ExperiencedLevel ? ST.Text("respawn_advice_marks") : null);
+        return Of(killer, attackName) ?? (ST.GameplayManager.playerLevelController.playerLevel < ExperiencedLevel ? ST.Text("respawn_advice_marks") : null);
     }
 
-    private static string? Of(QVActor? by, string attackName)
+    private static string? Of(QVActor? killer, string attackName)
     {
-        var boss = by as EnemyBoss ?? ST.GameplayManager.activeBossFight.OrNull();
+        var boss = killer as EnemyBoss ?? ST.GameplayManager.activeBossFight.OrNull();
         if (boss is null)
             return First(Any + attackName);
         // If the boss himself killed the hero, a tip about this boss is more useful than a tip about all attacks with this name.
-        return by is EnemyBoss
+        return killer is EnemyBoss
             ? First($"{Any}{boss.type}_{attackName}", OfBoss + boss.type, Any + attackName)
-            : First($"{Any}{boss.type}_{(by is Enemy ? "Helpers" : attackName)}", Any + attackName, OfBoss + boss.type);
+            : First($"{Any}{boss.type}_{(killer is Enemy ? "Helpers" : attackName)}", Any + attackName, OfBoss + boss.type);
     }
 
     private static string? First(params ReadOnlySpan<string> keys)

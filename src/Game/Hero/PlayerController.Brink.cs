@@ -56,16 +56,16 @@ public partial class PlayerController
         var groundVelocity = velocity.Flat();
         if (groundVelocity.LengthSquared() < 0.01f || currentState == Swimming)
             return velocity;
-        var below = HazardAt(Transform.Position);
-        var back = (footing - Transform.Position).Flat();
+        var hazardBelow = HazardAt(Transform.Position);
+        var toFooting = (footing - Transform.Position).Flat();
         // While the hero's feet still touch the edge, treat him as if he were in front of it. Enemies may have pushed him there, or he is cutting a corner.
-        bool isOnEdge = below == TerrainHazard.Abyss && isGrounded && currentState != Jumping && back.Length() is > 0.01f and < 1;
-        if (below is { } hazard && !isOnEdge)
+        bool isOnEdge = hazardBelow == TerrainHazard.Abyss && isGrounded && currentState != Jumping && toFooting.Length() is > 0.01f and < 1;
+        if (hazardBelow is { } hazard && !isOnEdge)
             return LeaveEdge(hazard, velocity);
         bool isTooDeep = isGrounded && HazardAt(Transform.Position, isAhead: true) == TerrainHazard.Water;
         // The hero has slid off a boulder into water that is too deep, so send him back.
-        if (isTooDeep && insistedSeconds <= InsistingSeconds && back.Length() is > 0.01f and < 1 && Vector3.Dot(groundVelocity, back) < 0)
-            return (back.Unit() * groundVelocity.Length()).WithY(velocity.Y);
+        if (isTooDeep && insistedSeconds <= InsistingSeconds && toFooting.Length() is > 0.01f and < 1 && Vector3.Dot(groundVelocity, toFooting) < 0)
+            return (toFooting.Unit() * groundVelocity.Length()).WithY(velocity.Y);
         // If the water is this deep all around the hero, let him go wherever it doesn't get deeper.
         if (isTooDeep && Transform.Position + PastObstacles(groundVelocity).Unit() * LookAhead is var next
             && HazardAt(next) is null && FindGround(next)?.Height > Transform.Position.Y - 0.02f)
@@ -87,16 +87,16 @@ public partial class PlayerController
             return velocity;
         if (isGrounded)
             WarnOf(ahead);
-        return (isOnEdge ? back.Unit() * groundVelocity.Length() : Vector3.Zero).WithY(velocity.Y);
+        return (isOnEdge ? toFooting.Unit() * groundVelocity.Length() : Vector3.Zero).WithY(velocity.Y);
     }
 
     /// <summary>Returns the hero's velocity while he is already beyond a deadly edge.</summary>
-    private Vector3 LeaveEdge(TerrainHazard below, Vector3 velocity)
+    private Vector3 LeaveEdge(TerrainHazard hazardBelow, Vector3 velocity)
     {
         var groundVelocity = velocity.Flat();
         var flight = rb.Velocity.Flat();
         // In water and lava, let the hero walk in any direction, so that he gets out.
-        bool getsAcross = below != TerrainHazard.Abyss && flight.Length() < MinLeapSpeed || CanLeap(groundVelocity.Unit(), groundVelocity.Length());
+        bool getsAcross = hazardBelow != TerrainHazard.Abyss && flight.Length() < MinLeapSpeed || CanLeap(groundVelocity.Unit(), groundVelocity.Length());
         // Only follow the joystick if the hero will reach the other side. Otherwise he could turn around in the middle of a leap and fall.
         if (getsAcross)
         {
@@ -145,10 +145,10 @@ public partial class PlayerController
     internal void StepBack()
     {
         const float maxDistance = 1.5f;
-        var back = footing - Transform.Position;
-        if (CanOperate && back.Length() < maxDistance && back.Flat() != Vector3.Zero && HazardAt(Transform.Position) == TerrainHazard.Abyss
+        var toFooting = footing - Transform.Position;
+        if (CanOperate && toFooting.Length() < maxDistance && toFooting.Flat() != Vector3.Zero && HazardAt(Transform.Position) == TerrainHazard.Abyss
             && HazardAt(footing) is null)
-            rb.Velocity = back.Unit() * MovementSpeed();
+            rb.Velocity = toFooting.Unit() * MovementSpeed();
     }
 
     /// <summary>Returns the hazard that the next steps lead into, or null if there is none.</summary>
@@ -157,9 +157,9 @@ public partial class PlayerController
     {
         velocity = PastObstacles(velocity);
         var direction = velocity.Unit();
-        float ahead = LookAhead + velocity.Length() * Time.FixedStep;
-        return HazardAt(Transform.Position + direction * ahead + margin, isAhead: true) is { } hazard
-            && !Physics.RayCast(Transform.Position + Vector3.UnitY * 0.6f, direction, ahead + 0.3f, groundMask, triggers: false)
+        float distanceAhead = LookAhead + velocity.Length() * Time.FixedStep;
+        return HazardAt(Transform.Position + direction * distanceAhead + margin, isAhead: true) is { } hazard
+            && !Physics.RayCast(Transform.Position + Vector3.UnitY * 0.6f, direction, distanceAhead + 0.3f, groundMask, triggers: false)
             && !(mayLeap && hazard == TerrainHazard.Abyss && CanLeap(direction, velocity.Length()))
                 ? hazard
                 : null;

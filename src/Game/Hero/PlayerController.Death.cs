@@ -12,7 +12,7 @@ public partial class PlayerController
     /// <summary>How long only the hero's fall is shown after his death, in seconds. Windows with details about the death open later.</summary>
     internal const float FallSeconds = 1.9f;
 
-    private const float ResImmunity = 6;
+    private const float RevivalImmunitySeconds = 6;
 
     /// <summary>How deep the body of a hero who died in the water lies below its surface, in units.</summary>
     private const float FloatingDepth = 0.25f;
@@ -179,7 +179,7 @@ public partial class PlayerController
             immunity.Set(Revival, false);
             resImmune.OrNull()?.StopAndClear();
             resImmune.OrNull()?.Object.Active = false;
-        }, ResImmunity);
+        }, RevivalImmunitySeconds);
     }
 
     private void GetUp(bool ignoreMusic)

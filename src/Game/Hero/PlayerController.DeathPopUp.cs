@@ -31,8 +31,8 @@ public partial class PlayerController
             new(ST.Text(offer.EndsRun ? "exit" : "revive"), offer.EndsRun ? ButtonGenericTypes.Negative : ButtonGenericTypes.Positive,
                 () => Revive(withLoading: true, respawnAtCheckPoint: true)),
         ];
-        if (offer.Revive is { } here)
-            buttons.Add(here);
+        if (offer.Revive is { } reviveButton)
+            buttons.Add(reviveButton);
         string? advice = TakeAdviceAfterDeath();
         string message = offer.Message + DeathOffer.Advice;
         ST.UIManager.ShowGenericPopUp(

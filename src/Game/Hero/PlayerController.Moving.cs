@@ -12,7 +12,7 @@ public partial class PlayerController
     private const float MinJoystickInput = 0.005f;
     private const float TurnSpeed = 20;
     private const float AimSpeed = 15;
-    private const float AimAhead = 3.5f;
+    private const float AimDistance = 3.5f;
     private const float AimHeight = 2;
 
     /// <summary>Maximum angle in degrees that a rider turns his waist.</summary>
@@ -165,7 +165,7 @@ public partial class PlayerController
     private void TurnTowards(Vector3 direction) =>
         rb.TurnTo(Quaternion.Slerp(rb.Rotation, Rotations.Look(direction), Math.Clamp(Time.FixedStep * TurnSpeed, 0, 1)));
 
-    private Vector3 AheadOf(Vector3 direction) => Transform.Position + (direction * AimAhead).Flat() + Vector3.UnitY * AimHeight;
+    private Vector3 AheadOf(Vector3 direction) => Transform.Position + (direction * AimDistance).Flat() + Vector3.UnitY * AimHeight;
 
     /// <summary>Turns the rider's waist toward his enemies, while the mount runs in the direction of the joystick.</summary>
     private void AimFromSaddle(Vector3 point)

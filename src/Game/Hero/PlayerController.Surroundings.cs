@@ -85,8 +85,8 @@ public partial class PlayerController
             return;
         if (isOverAbyss)
             direction = -wall.Normal.Flat().Unit();
-        var above = (wall.Point + direction * 0.15f).WithY(AboveWorldHeight);
-        if (!Physics.RayCast(above, -Vector3.UnitY, out var top, 600, mask)
+        var rayStart = (wall.Point + direction * 0.15f).WithY(AboveWorldHeight);
+        if (!Physics.RayCast(rayStart, -Vector3.UnitY, out var top, 600, mask)
             || SlopeOf(wall.Normal) is not >= MinWallSlope || SlopeOf(top.Normal) > MaxTopSlope)
             return;
         if (canClimb)

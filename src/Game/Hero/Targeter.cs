@@ -31,10 +31,10 @@ public class Targeter : Component
     /// <summary>Raised when the hero has a new target.</summary>
     public event Action<QVActor>? OnTargetAcquired;
 
-    private sealed class TargetWorker(TargetCircle? comp)
+    private sealed class TargetWorker(TargetCircle? circle)
     {
-        public readonly TargetCircle? comp = comp;
-        public QVActor? targetTo;
+        public readonly TargetCircle? circle = circle;
+        public QVActor? target;
     }
 
     /// <summary>Returns the center of all targets, or null if there are none.</summary>
@@ -72,12 +72,12 @@ public class Targeter : Component
         var position = Transform.Position;
         if (ST.PickNonObscuredEnemy(position, targetDistance, activeTargets) is not { } candidate || !CanAttackThisTargetWhileUsingTestItems(candidate))
             return;
-        if (slot.targetTo.Alive()
-            && Vector3.DistanceSquared(position, slot.targetTo.Transform.Position) > Vector3.DistanceSquared(position, candidate.Transform.Position))
+        if (slot.target.Alive()
+            && Vector3.DistanceSquared(position, slot.target.Transform.Position) > Vector3.DistanceSquared(position, candidate.Transform.Position))
             Release(slot);
-        if (slot.targetTo.Alive() && slot.targetTo.CanBeTargeted)
+        if (slot.target.Alive() && slot.target.CanBeTargeted)
             return;
-        slot.targetTo = candidate;
+        slot.target = candidate;
         activeTargets.Add(candidate);
         if (owner.team == CharacterTeam.Player)
             OnTargetAcquired?.Invoke(candidate);
@@ -95,14 +95,14 @@ public class Targeter : Component
     {
         foreach (var slot in targeters)
         {
-            if (slot.targetTo is not { } target)
+            if (slot.target is not { } target)
                 continue;
             if (target.Alive() && target.CanBeTargeted
                 && Vector3.DistanceSquared(Transform.Position, target.Transform.Position) <= SizeOf(target, 0) * SizeOf(target, 0) + targetDistance
                 && !ST.IsTargetObscured(owner.Transform.Position, target.Transform.Position))
                 continue;
             Release(slot);
-            slot.comp?.Active(false);
+            slot.circle?.Active(false);
         }
     }
 
@@ -113,13 +113,13 @@ public class Targeter : Component
         while (targeters.Count > maxTargetCount)
             RemoveTargeter(targeters[^1]);
         foreach (var slot in targeters)
-            if (slot.targetTo is { CanBeTargeted: true } target && target.Alive())
+            if (slot.target is { CanBeTargeted: true } target && target.Alive())
             {
-                slot.comp?.Active(true, SizeOf(target, DefaultCircle));
-                slot.comp?.StickTo(target.Transform.Position + Vector3.UnitY * CircleHeight, target.Transform.Position);
+                slot.circle?.Active(true, SizeOf(target, DefaultCircle));
+                slot.circle?.StickTo(target.Transform.Position + Vector3.UnitY * CircleHeight, target.Transform.Position);
             }
             else
-                slot.comp?.Active(false);
+                slot.circle?.Active(false);
     }
 
     private void AddNewTargeter()
@@ -128,14 +128,14 @@ public class Targeter : Component
         circle?.Transform.SetParent(null);
         circle?.SurvivesSceneLoads = true;
         var slot = new TargetWorker(circle?.Get<TargetCircle>());
-        slot.comp?.Active(false);
+        slot.circle?.Active(false);
         targeters.Add(slot);
     }
 
     private void RemoveTargeter(TargetWorker slot)
     {
-        if (slot.comp.Alive())
-            slot.comp.Object.Destroy();
+        if (slot.circle.Alive())
+            slot.circle.Object.Destroy();
         Release(slot);
         targeters.Remove(slot);
     }
@@ -148,10 +148,10 @@ public class Targeter : Component
 
     private void Release(TargetWorker slot)
     {
-        if (slot.targetTo is not null)
-            activeTargets.Remove(slot.targetTo);
-        slot.targetTo = null;
+        if (slot.target is not null)
+            activeTargets.Remove(slot.target);
+        slot.target = null;
     }
 
-    private static float SizeOf(QVActor target, float otherwise) => target is Enemy enemy ? enemy.hitboxRadius : otherwise;
+    private static float SizeOf(QVActor target, float defaultSize) => target is Enemy enemy ? enemy.hitboxRadius : defaultSize;
 }

@@ -81,8 +81,9 @@ public class QuestDialogue : Component
             vignette.Color = Color.Black.WithAlpha(0);
             vignette.TweenAlpha(1, 0.25).Delay(0.25).RealTime();
         }
-        var full = bottomSlidePanel.ExtraSize;
-        Tweens.To(bottomSlidePanel, () => bottomSlidePanel.ExtraSize, size => bottomSlidePanel.ExtraSize = size, full, SlideSeconds).From(full with { Y = 0 })
+        var fullSize = bottomSlidePanel.ExtraSize;
+        Tweens.To(bottomSlidePanel, () => bottomSlidePanel.ExtraSize, size => bottomSlidePanel.ExtraSize = size, fullSize, SlideSeconds)
+            .From(fullSize with { Y = 0 })
             .Ease(Ease.OutCubic).RealTime();
         // Hide notifications about the last quest's rewards, which would cover the rewards of this one.
         ST.UIManager.notificationCanvasGroup.TweenAlpha(0, 0.25).RealTime();

@@ -130,26 +130,26 @@ public partial class QuestManager
 
     private static void Point(PointerArrowController arrow, Vector3 hero, ArrowTarget target)
     {
-        float slow = Share(1), scaleUp = Share(3), quick = Share(5), quicker = Share(6);
+        float slowShare = Share(1), scaleShare = Share(3), quickShare = Share(5), quickerShare = Share(6);
         var t = arrow.Transform;
         float distance = Vector3.Distance(hero, target.position);
         if (distance < target.range && IsOnScreen(target.position))
         {
-            t.Position = Vector3.Lerp(t.Position, target.position + new Vector3(0, HeightInView(target), 0), quick);
-            t.Rotation = Quaternion.Slerp(t.Rotation, PointerArrowController.Down, quick);
+            t.Position = Vector3.Lerp(t.Position, target.position + new Vector3(0, HeightInView(target), 0), quickShare);
+            t.Rotation = Quaternion.Slerp(t.Rotation, PointerArrowController.Down, quickShare);
             bool isInTheWay = target.hasMark || CoversHero(t.Position, hero);
-            t.LocalScale = Vector3.Lerp(t.LocalScale, new(isInTheWay ? ScaleInTheWay : ScaleNear), isInTheWay ? quick : slow);
-            arrow.FadeText(0, quick);
-            arrow.Raise(0, quick);
+            t.LocalScale = Vector3.Lerp(t.LocalScale, new(isInTheWay ? ScaleInTheWay : ScaleNear), isInTheWay ? quickShare : slowShare);
+            arrow.FadeText(0, quickShare);
+            arrow.Raise(0, quickShare);
             arrow.Encircle(IsBossAt(target.position) ? null : QVNpc.OnGround(target.position));
         }
         else
         {
-            t.LocalScale = Vector3.Lerp(t.LocalScale, new(ScaleFar), scaleUp);
+            t.LocalScale = Vector3.Lerp(t.LocalScale, new(ScaleFar), scaleShare);
             // If the player can see the target, the distance isn't needed. The text could also cover a speech bubble.
-            arrow.FadeText(distance < NearDistance && IsOnScreen(target.position) ? 0 : 1, quick);
+            arrow.FadeText(distance < NearDistance && IsOnScreen(target.position) ? 0 : 1, quickShare);
             arrow.Encircle(null);
-            arrow.HoverBeside(hero, target.position, 4, quicker);
+            arrow.HoverBeside(hero, target.position, 4, quickerShare);
         }
         arrow.ShowDistance(distance);
 
@@ -195,7 +195,7 @@ public partial class QuestManager
             height -= step;
         return MathF.Max(height, minHeight);
 
-        Vector3 Seen(float above) => camera.ToViewport(target.position + new Vector3(0, above, 0));
+        Vector3 Seen(float height) => camera.ToViewport(target.position + new Vector3(0, height, 0));
     }
 
     /// <summary>Returns the target of the first unfinished objective, or null if it has none. Objectives that never have a place are skipped.</summary>
@@ -237,14 +237,14 @@ public partial class QuestManager
     {
         const float maxDistanceShare = 0.7f;
         var position = target.position;
-        float beside = target.isPlace ? 16 : 0;
+        float placeRadius = target.isPlace ? 16 : 0;
         float worthwhileDistance = Vector3.Distance(hero, position) * maxDistanceShare;
         float minDistance = IsCutOff(hero, position) ? float.MaxValue : worthwhileDistance;
         foreach (var ride in RideStart.open)
         {
             if (!ride.MayRide)
                 continue;
-            float maxDistanceFromEnd = ride.quests.Contains(quest.id) ? worthwhileDistance : beside;
+            float maxDistanceFromEnd = ride.quests.Contains(quest.id) ? worthwhileDistance : placeRadius;
             if (Vector3.Distance(ride.End, position) >= maxDistanceFromEnd)
                 continue;
             var start = ride.Transform.Position;

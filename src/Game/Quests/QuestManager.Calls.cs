@@ -52,7 +52,7 @@ public partial class QuestManager
             untilCall -= Time.Step;
         untilWave -= Time.Step;
         // Remove the arrow before the hero arrives. Otherwise the NPC's name would be shown twice.
-        if (pointedAt.OrNull() is { } called && Vector3.Distance(called.Transform.Position, hub.player.Transform.Position) < InSight)
+        if (pointedAt.OrNull() is { } caller && Vector3.Distance(caller.Transform.Position, hub.player.Transform.Position) < InSight)
             StopPointing(hub);
         if (untilWave > 0)
             return;
@@ -84,9 +84,9 @@ public partial class QuestManager
     }
 
     /// <summary>Returns an additional text of a quest, such as the call or the last words of its NPC, or null if there is none.</summary>
-    private static string? TextOf(Quest quest, string what)
+    private static string? TextOf(Quest quest, string suffix)
     {
-        string key = $"Quest_{quest.id}_{what}";
+        string key = $"Quest_{quest.id}_{suffix}";
         return StringTables.Has("Quest", key) ? ST.GetLocalizedString(LocalizationTable.Quest, key) : null;
     }
 }

@@ -269,8 +269,10 @@ public partial class QuestManager
     private static ArrowTarget? FindPuzzle(Quest quest, QuestObjective task, Vector3 hero)
     {
         const float arrivalDistance = 40;
-        var named = quest.objectives.TakeWhile(other => other != task).LastOrDefault(static other => other.type == QuestObjectiveType.Locate);
-        return named is not null && Vector3.Distance(hero, named.targetPosition) > arrivalDistance ? new(named.targetPosition, 7, 5, isPlace: true) : null;
+        var lastPlace = quest.objectives.TakeWhile(other => other != task).LastOrDefault(static other => other.type == QuestObjectiveType.Locate);
+        return lastPlace is not null && Vector3.Distance(hero, lastPlace.targetPosition) > arrivalDistance
+            ? new(lastPlace.targetPosition, 7, 5, isPlace: true)
+            : null;
     }
 
     /// <summary>Starts the first quest of the NPC who teaches a profession, unless the hero has learned it. The NPC may live in another world.</summary>

@@ -27,10 +27,10 @@ public partial class QuestManager
 
     private void UpdateNextHint()
     {
-        int here = ST.GameplayManager.GetWorldLevel();
+        int currentWorld = ST.GameplayManager.GetWorldLevel();
         var next = NextOfStory(int.MaxValue)?.Data;
         isStoryOver = next is null && !Saved.activeQuests.Exists(static quest => quest.type == QuestType.Main);
-        var found = Saved.activeQuests.Exists(quest => quest.worldId == here && IsCalledFor(quest)) || availableQuestsForTaking.Any(IsCalledFor)
+        var found = Saved.activeQuests.Exists(quest => quest.worldId == currentWorld && IsCalledFor(quest)) || availableQuestsForTaking.Any(IsCalledFor)
             ? null : FindNextHint(next);
         if (found != nextHint)
         {
@@ -62,7 +62,7 @@ public partial class QuestManager
     internal static bool PointToWorld(int world)
     {
         var hub = ST.GameplayManager;
-        int here = hub.GetWorldLevel(), next = here + world.CompareTo(here);
+        int currentWorld = hub.GetWorldLevel(), next = currentWorld + world.CompareTo(currentWorld);
         if (Scene.FindAll<WorldPortalController>().Find(gate => gate.isPortalBetweenWorlds && gate.portalDestinationWorldId == next) is not { } gate)
             return false;
         hub.pointerController.AddPointer(gate.Transform, gate.RideFrom(hub.player.Transform.Position));

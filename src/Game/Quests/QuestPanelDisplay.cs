@@ -12,7 +12,7 @@ public class QuestPanelDisplay : Component
         Complete = 2,
     }
 
-    private const float Above = 20, Between = 10, Below = 30;
+    private const float TopMargin = 20, Spacing = 10, BottomMargin = 30;
     private static readonly Color completeFill = Color.Green;
 
     public RectTransform rect = null!;
@@ -136,7 +136,7 @@ public class QuestPanelDisplay : Component
     {
         const float tolerance = 0.01f;
         float ofTitle = title.PreferredHeight, ofObjectives = objectives.PreferredHeight;
-        float place = -Above - ofTitle - Between, height = ofTitle + Above + Between + ofObjectives + Below;
+        float place = -TopMargin - ofTitle - Spacing, height = ofTitle + TopMargin + Spacing + ofObjectives + BottomMargin;
         if (Math.Abs(objectives.Rect.AnchoredPosition.Y - place) > tolerance)
             objectives.Rect.AnchoredPosition = objectives.Rect.AnchoredPosition with { Y = place };
         if (Math.Abs(rect.Height - height) <= tolerance)

@@ -6,7 +6,7 @@ namespace Game;
 public sealed class ReachedPlace : Component
 {
     /// <summary>Maximum distance between the object and the quest's place.</summary>
-    private const float Beside = 8;
+    private const float MaxDistance = 8;
 
     public int questId;
     public SceneObject thing = null!;
@@ -17,7 +17,7 @@ public sealed class ReachedPlace : Component
     private bool IsReached =>
         ST.QuestManager.IsQuestCompleted(questId)
         || ST.QuestManager.GetActiveQuestById(questId)?.objectives.Any(objective => objective.type == QuestObjectiveType.Locate
-            && objective.activeAmount >= objective.targetAmount && Vector3.Distance(objective.targetPosition, Transform.Position) < Beside) == true;
+            && objective.activeAmount >= objective.targetAmount && Vector3.Distance(objective.targetPosition, Transform.Position) < MaxDistance) == true;
 
     protected override void Started()
     {

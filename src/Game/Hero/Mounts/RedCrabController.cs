@@ -9,7 +9,7 @@ public class RedCrabController : Component
     private const float curveHeight = 2.5f;
     private const float damageTickInterval = 0.5f;
     private const float DamageFactor = 18;
-    private const string Source = "Jet Stream$$IconFrom++Mount_RedCrab";
+    private const string DamageSource = "Jet Stream$$IconFrom++Mount_RedCrab";
 
     public MountController mountController = null!;
 
@@ -74,7 +74,7 @@ public class RedCrabController : Component
         if (damageTickTimer < damageTickInterval)
             return;
         damageTickTimer = 0;
-        player.DealDamage(target, DamageFactor * player.GetDamage(), damageSource: Source);
+        player.DealDamage(target, DamageFactor * player.GetDamage(), damageSource: DamageSource);
     }
 
     private void Attach(QVActor? next)

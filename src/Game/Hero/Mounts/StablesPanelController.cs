@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>The stables: a page with all mounts and the 3D model of the current one. The player can upgrade it with gold and beast souls.</summary>
 public class StablesPanelController : PlainWindow
 {
-    private const double Fade = 0.25;
+    private const double FadeSeconds = 0.25;
     private const int SparkCount = 60;
 
     public CanvasGroup canvasGroup = null!;
@@ -237,7 +237,7 @@ public class StablesPanelController : PlainWindow
 
     public void HideMountUI()
     {
-        Light(0, 0, Fade);
+        Light(0, 0, FadeSeconds);
         mountNameContainer.Active = false;
         selectAMountText.Object.Active = true;
         viewingMount = null;
@@ -462,13 +462,13 @@ public class StablesPanelController : PlainWindow
     {
         Tweens.Stop(panel);
         panel.Object.Active = panel.Interactable = true;
-        panel.TweenAlpha(1, Fade).From(0);
+        panel.TweenAlpha(1, FadeSeconds).From(0);
     }
 
     private static void Hide(CanvasGroup panel)
     {
         panel.Interactable = false;
         Tweens.Stop(panel);
-        panel.TweenAlpha(0, Fade).From(1).OnEnd(() => panel.Object.Active = false);
+        panel.TweenAlpha(0, FadeSeconds).From(1).OnEnd(() => panel.Object.Active = false);
     }
 }

@@ -6,8 +6,8 @@ namespace Game;
 public sealed class PlayerClimbingState : CarriedState
 {
     // Minimum height of a ledge and of a wall, in units. Lower obstacles are steps.
-    private const float Ledge = 0.505f;
-    private const float Wall = 2.01f;
+    private const float MaxLedgeHeight = 0.505f;
+    private const float MaxLowWallHeight = 2.01f;
 
     private const float StepSeconds = 0.11f;
 
@@ -22,10 +22,10 @@ public sealed class PlayerClimbingState : CarriedState
         var forward = player.Transform.Forward;
         switch (MathF.Abs(target.Y - player.Transform.Position.Y))
         {
-            case < Ledge:
+            case < MaxLedgeHeight:
                 player.Transform.TweenPosition(target + forward * 0.225f - Vector3.UnitY * 0.15f, StepSeconds).Ease(Ease.Linear).OnEnd(() => End(player));
                 break;
-            case < Wall:
+            case < MaxLowWallHeight:
                 Play(player, AnimationType.Climb_2mt, "Climb_2mt", false);
                 Move(player, target, Ease.Default).OnEnd(() => End(player));
                 break;
@@ -41,9 +41,9 @@ public sealed class PlayerClimbingState : CarriedState
     /// <summary>Pulls the hero over the top of a wall. He then moves a little farther, unless he would end up beyond the next edge.</summary>
     private static void PullUp(PlayerController player, Vector3 top)
     {
-        var further = top + player.Transform.Forward * 0.5f;
-        if (PlayerController.HazardAt(further) is null)
-            top = further;
+        var landing = top + player.Transform.Forward * 0.5f;
+        if (PlayerController.HazardAt(landing) is null)
+            top = landing;
         if (!player.isUsingMountAnimations)
             player.oldAnimator.SetAnimation(AnimationType.Climb_2mt);
         Move(player, top, Ease.InQuad).OnEnd(() => End(player));

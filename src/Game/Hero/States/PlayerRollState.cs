@@ -4,7 +4,7 @@ namespace Game;
 public sealed class PlayerRollState : PlayerState
 {
     private const float Duration = 0.55f;
-    private const float Push = 1.5f;
+    private const float PushSpeed = 1.5f;
 
     public override void EnterState(PlayerController player)
     {
@@ -12,7 +12,7 @@ public sealed class PlayerRollState : PlayerState
         ST.AudioManager.PlaySound("Roll");
         player.oldAnimator.SetAnimation(AnimationType.Roll);
         player.slideVfx.OrNull()?.Play();
-        player.rb.AddVelocity(player.Transform.Forward * Push);
+        player.rb.AddVelocity(player.Transform.Forward * PushSpeed);
         ST.AnimationManager.CallAfter(
             () =>
             {

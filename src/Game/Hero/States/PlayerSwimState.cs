@@ -122,8 +122,8 @@ public sealed class PlayerSwimState : PlayerState
     /// <summary>Returns whether the ground ahead is higher than the hero's swimming depth.</summary>
     private static bool HasGroundAbove(PlayerController player, float depth)
     {
-        var ahead = player.Transform.Position + (player.isSteered ? player.InputDirection * ShoreAhead : Vector3.Zero);
-        return Physics.RayCast(ahead.WithY(depth + Depth), -Vector3.UnitY, Depth, ground, triggers: false);
+        var positionAhead = player.Transform.Position + (player.isSteered ? player.InputDirection * ShoreAhead : Vector3.Zero);
+        return Physics.RayCast(positionAhead.WithY(depth + Depth), -Vector3.UnitY, Depth, ground, triggers: false);
     }
 
     private static void MoveToDepth(PlayerController player, float depth)

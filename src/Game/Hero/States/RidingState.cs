@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Base class for sliding on ropes and riding in carts.</summary>
 public abstract class RidingState : CarriedState
 {
-    private const double Delay = 0.1;
+    private const double StartDelay = 0.1;
 
     /// <summary>How long no other ride can start after a ride, in seconds.</summary>
     private const float RideCooldown = 2;
@@ -63,7 +63,7 @@ public abstract class RidingState : CarriedState
     /// <summary>Moves an object along all points. It must already be at the first one.</summary>
     protected static Tween Travel(Transform traveller, List<Vector3> points, float speed, float lookAhead) =>
         (points.Count > 1 ? traveller.TweenPath(points[1..], speed, bySpeed: true, lookAhead: lookAhead) : traveller.TweenPosition(points[0], 0))
-        .Delay(Delay).Ease(Ease.Linear);
+        .Delay(StartDelay).Ease(Ease.Linear);
 
     protected static void StayUpright(PlayerController player)
     {
@@ -91,9 +91,9 @@ public abstract class RidingState : CarriedState
         const float bodyRadius = 0.5f, maxStepHeight = 0.6f;
         var right = forward.RotateVector(90);
         // Step off toward the next objective. Otherwise the hero may walk into the start of the return ride, which would carry him back.
-        var onward = (FindNextCorner(end) - end).Flat();
+        var nextDirection = (FindNextCorner(end) - end).Flat();
         (int X, int Z)[] sides = [(1, 0), (-1, 0), (0, 1), (1, 1), (-1, 1), (1, -1), (-1, -1), (0, -1)];
-        foreach (var (x, z) in sides.OrderByDescending(side => Vector3.Dot((right * side.X + forward * side.Z).Unit(), onward)))
+        foreach (var (x, z) in sides.OrderByDescending(side => Vector3.Dot((right * side.X + forward * side.Z).Unit(), nextDirection)))
         {
             var offset = (right * x + forward * z) * StepDistance;
             if (GroundAt(end + offset) is { } position && !Physics.CheckSphere(position + Vector3.UnitY * 1.2f, bodyRadius, ST.sightBlockMask, triggers: false)
@@ -111,10 +111,10 @@ public abstract class RidingState : CarriedState
                 ? hit.Point : null;
     }
 
-    /// <summary>Returns the first corner on the path to the next objective, or <paramref name="here"/> if there is no objective with a place.</summary>
-    private static Vector3 FindNextCorner(Vector3 here) => ST.QuestManager.GetNextPosition(here) is { } goal
-        ? ST.MapManager.GetActiveMapData().OrNull()?.ways?.Toward(here, goal) ?? goal
-        : here;
+    /// <summary>Returns the first corner on the path to the next objective, or <paramref name="position"/> if there is no objective with a place.</summary>
+    private static Vector3 FindNextCorner(Vector3 position) => ST.QuestManager.GetNextPosition(position) is { } goal
+        ? ST.MapManager.GetActiveMapData().OrNull()?.ways?.Toward(position, goal) ?? goal
+        : position;
 
     private static void ShowRing(PlayerController player, bool show) => player.attackYardRenderer.OrNull()?.Enabled = show;
 }

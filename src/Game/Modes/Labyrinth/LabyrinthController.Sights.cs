@@ -38,21 +38,21 @@ public partial class LabyrinthController
         const float firstDistance = 17, baseHeight = -2.5f;
         var level = activeLabyrinth!;
         wonders.Clear();
-        var free = new List<(int X, int Y)>();
+        var freeCells = new List<(int X, int Y)>();
         for (int x = -maxPathDistance; x < GridSize + maxPathDistance; x++)
             for (int y = -maxPathDistance; y < GridSize + maxPathDistance; y++)
                 if (level.IsFarFrom((x, y), minPathDistance) && !level.IsFarFrom((x, y), maxPathDistance))
-                    free.Add((x, y));
+                    freeCells.Add((x, y));
         // This direction leads to the top of the screen.
-        var wanted = playerStartPos + new Vector3(-1, 0, 1).Unit() * firstDistance;
-        while (free.Count > 0 && wonders.Count < maxCount)
+        var firstPosition = playerStartPos + new Vector3(-1, 0, 1).Unit() * firstDistance;
+        while (freeCells.Count > 0 && wonders.Count < maxCount)
         {
-            var cell = wonders.Count > 0 ? Rng.Pick(free) : free.MinBy(cell => Vector3.DistanceSquared(level.PointOf(cell, 0), wanted));
+            var cell = wonders.Count > 0 ? Rng.Pick(freeCells) : freeCells.MinBy(cell => Vector3.DistanceSquared(level.PointOf(cell, 0), firstPosition));
             var wonder = Templates.Get(Setting.wonder.Key)!.Instantiate(sceneReferences.Transform);
             wonder.Transform.Position += level.PointOf(cell, 0).WithY(baseHeight);
             wonders.Add(wonder.Add<LabyrinthSight>());
             wonders[^1].Veil(Setting.land);
-            free.RemoveAll(other => Math.Abs(other.X - cell.X) < spacing && Math.Abs(other.Y - cell.Y) < spacing);
+            freeCells.RemoveAll(other => Math.Abs(other.X - cell.X) < spacing && Math.Abs(other.Y - cell.Y) < spacing);
         }
     }
 
@@ -70,7 +70,7 @@ public partial class LabyrinthController
         const int groupCount = 320, maxBlocksPerGroup = 7, minPathDistance = 4, outerMargin = 13, minWonderDistance = 28;
         var template = Templates.Get("LabyrinthFarBlock")!;
         var level = activeLabyrinth!;
-        var taken = new HashSet<(int, int)>();
+        var takenCells = new HashSet<(int, int)>();
         for (int group = 0; group < groupCount; group++)
         {
             (int X, int Y) cell = (Rng.Index(-outerMargin, GridSize + outerMargin), Rng.Index(-outerMargin, GridSize + outerMargin));
@@ -79,7 +79,7 @@ public partial class LabyrinthController
                 var position = level.PointOf(cell, 0);
                 if (!level.IsFarFrom(cell, minPathDistance)
                     || wonders.Exists(wonder => Vector3.Distance(wonder.Transform.Position, position) < minWonderDistance)
-                    || !taken.Add(cell))
+                    || !takenCells.Add(cell))
                     continue;
                 int floor = Rng.Index(FloorCount);
                 template.Instantiate(level.PointOf(cell, floor), parent: sceneReferences.Transform).Transform.LocalScale = new(1, floor + 1, 1);

@@ -139,7 +139,7 @@ public partial class LabyrinthController : Component
         var fires = activeLabyrinth!.bossCheckpointPos;
         // Attach the arrow to the boss, so that it disappears if the hero reaches him by another path.
         Hub.pointerController.AddPointer(
-            activeBoss!.Transform, fires, textAbove: ST.Text("boss"), beyond: Vector3.Distance(fires, activeLabyrinth.bossPosition));
+            activeBoss!.Transform, fires, textAbove: ST.Text("boss"), remainingDistance: Vector3.Distance(fires, activeLabyrinth.bossPosition));
     }
 
     protected override void Frame()

@@ -50,12 +50,12 @@ public class LabyrinthHeaderController : Component
         timeRemainingText.Color = current < criticalSeconds ? ST.Bad : Color.White;
     }
 
-    private static void Count(Label label, string icon, ref int shown, int current, int total)
+    private static void Count(Label label, string icon, ref int shownCount, int current, int total)
     {
         label.Text = $"<sprite name=\"{icon}\"> {current}/{total}";
-        if (current != shown)
+        if (current != shownCount)
             Pop(label);
-        shown = current;
+        shownCount = current;
         SetStatus(label, current, total);
     }
 

@@ -157,12 +157,12 @@ public class LabyrinthInterfaceController : PlainWindow
         const float glowAlpha = 0.4f;
         int neighbor = Math.Clamp(scroll >= PositionOf(closest) ? closest + 1 : closest - 1, 0, Last);
         float progress = neighbor == closest ? 0 : Maths.Clamp01((scroll - PositionOf(closest)) / (PositionOf(neighbor) - PositionOf(closest)));
-        float pace = Maths.Clamp01(Time.Step * colorLerpSpeed);
-        var (here, there) = (levelPresentationsList[closest], levelPresentationsList[neighbor]);
-        bgImage.Color = Color.Lerp(bgImage.Color, Color.Lerp(here.bgColor, there.bgColor, progress), pace);
-        var glow = Color.Lerp(here.complimentaryColor, there.complimentaryColor, progress);
-        glowImage.Color = Color.Lerp(glowImage.Color, glow, pace).WithAlpha(glowAlpha);
-        particles.Color = Color.Lerp(particles.Color, glow, pace);
+        float blendShare = Maths.Clamp01(Time.Step * colorLerpSpeed);
+        var (current, next) = (levelPresentationsList[closest], levelPresentationsList[neighbor]);
+        bgImage.Color = Color.Lerp(bgImage.Color, Color.Lerp(current.bgColor, next.bgColor, progress), blendShare);
+        var glow = Color.Lerp(current.complimentaryColor, next.complimentaryColor, progress);
+        glowImage.Color = Color.Lerp(glowImage.Color, glow, blendShare).WithAlpha(glowAlpha);
+        particles.Color = Color.Lerp(particles.Color, glow, blendShare);
         int shown = progress < 0.5f ? closest : neighbor;
         titleText.Text = ST.Text("level_x", $"{shown + 1} - {ST.ContentManager.GetLabyrinthMapName((LabyrinthEnvironment)shown)}");
         titleText.Color = originalTextColor.WithAlpha(originalTextColor.A * MathF.Abs(1 - 2 * progress));

@@ -13,15 +13,15 @@ public class LabyrinthStartingUiController : Component
     protected override void Started()
     {
         var labyrinth = ST.GameplayManager.labyrinthController;
-        var paid = ST.SaveManager.playerProgressData.labyrinthData.boosts;
+        var paidBoosts = ST.SaveManager.playerProgressData.labyrinthData.boosts;
         speedBoost.SetUp(
             LimitedUseageContent.LabyrinthDailySpeedBoost,
             ST.Text("speed_boost_x", LabyrinthSettings.labyrinthSpeedBoostAmount), "boost", "LabyrinthSpeedBoost",
             LabyrinthSettings.dailyFreeLabyrinthSpeedBoost, LabyrinthSettings.extraLabyrinthSpeedBoostCost, labyrinth.EnableSpeedBoost,
-            revealBoss, paid);
+            revealBoss, paidBoosts);
         revealBoss.SetUp(
             LimitedUseageContent.LabyrinthDailyRevealBossPosition, ST.Text("reveal_boss"), "reveal", "LabyrinthRevealBoss",
             LabyrinthSettings.dailyFreeLabyrinthRevealBossPosition, LabyrinthSettings.extraLabyrinthRevealBossPositionCost, labyrinth.RevealBoss,
-            speedBoost, paid);
+            speedBoost, paidBoosts);
     }
 }

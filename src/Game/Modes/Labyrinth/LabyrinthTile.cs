@@ -19,7 +19,7 @@ public class LabyrinthTile : Component
 
     private readonly List<LabyrinthSight> sights = [];
     private Material? revealedMaterial;
-    private float shown = 1;
+    private float shownShare = 1;
 
     public void HideTopPart()
     {
@@ -45,9 +45,9 @@ public class LabyrinthTile : Component
     public void ShowUpTo(float height)
     {
         float share = Maths.Clamp01(1 + (height - Transform.Position.Y) / BlockHeight);
-        if (share == shown)
+        if (share == shownShare)
             return;
-        shown = share;
+        shownShare = share;
         var block = blockPart.Transform;
         block.LocalScale = new(1, share, 1);
         block.LocalPosition = new(0, (share - 1) * BlockHeight, 0);

@@ -25,7 +25,7 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
 
     /// <summary>`floor` is the height of the ground below the hero. Walls in the way are currently cut off at `cut`, which approaches `wantedCut`.</summary>
     private float floor, cut, wantedCut;
-    private float highest = float.MinValue;
+    private float maxTop = float.MinValue;
     private Vector3 hero, eye, right, forward;
     private bool isClimbing;
 
@@ -49,7 +49,7 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
             columns[cell] = column = new();
         column.Tiles.Add(tile);
         column.Top = tile.Transform.Position.Y;
-        highest = MathF.Max(highest, column.Top);
+        maxTop = MathF.Max(maxTop, column.Top);
     }
 
     /// <summary>Returns the highest tile at a position.</summary>
@@ -67,8 +67,8 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
         eye = camera.Position;
         right = camera.Right.Flat().Unit();
         forward = camera.Forward.Flat().Unit();
-        floor = !isClimbing && columns.TryGetValue(level.CellAt(hero), out var own) && hero.Y > own.Top - maxDepthInTile
-            ? own.Top
+        floor = !isClimbing && columns.TryGetValue(level.CellAt(hero), out var heroColumn) && hero.Y > heroColumn.Top - maxDepthInTile
+            ? heroColumn.Top
             : MathF.Max(hero.Y - gripDepth, minFloor);
         wantedCut = floor + StumpHeight;
         foreach (var tile in covering)
@@ -114,7 +114,7 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
     private void ClearSight(Vector3 position)
     {
         var step = (eye - position).Unit();
-        for (int remaining = (int)Vector3.Distance(eye, position); remaining > 0 && position.Y < highest; remaining--)
+        for (int remaining = (int)Vector3.Distance(eye, position); remaining > 0 && position.Y < maxTop; remaining--)
             if (columns.TryGetValue(level.CellAt(position += step), out var column) && column.Top > position.Y)
                 Lower(column);
     }
@@ -150,8 +150,8 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
         if (isClimbing)
             wantedCut = hero.Y + ChestHeight;
         // Cut faster over long distances. Otherwise a falling hero would disappear behind walls that were low enough before.
-        float pace = MathF.Max(MinCutSpeed, MathF.Abs(wantedCut - cut) * CutSpeedFactor) * Time.Step;
-        cut = moved.Count == 0 ? wantedCut : cut + Math.Clamp(wantedCut - cut, -pace, pace);
+        float step = MathF.Max(MinCutSpeed, MathF.Abs(wantedCut - cut) * CutSpeedFactor) * Time.Step;
+        cut = moved.Count == 0 ? wantedCut : cut + Math.Clamp(wantedCut - cut, -step, step);
         for (int i = moved.Count - 1; i >= 0; i--)
         {
             var column = moved[i];

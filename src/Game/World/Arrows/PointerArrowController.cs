@@ -99,11 +99,11 @@ public class PointerArrowController : Component
             || ST.FloatingTextManager.OrNull()?.LastMessage is { } notice && Touches(notice.Transform.Position, notice.HalfSize, textOffset)
             || ST.UIManager.OrNull()?.activeRadialProgress.OrNull() is { } ring && Touches(ring.Transform.Position, ring.HalfSize, textOffset);
 
-        bool Touches(Vector3 other, Vector2 otherHalf, float beyond)
+        bool Touches(Vector3 other, Vector2 otherHalf, float distance)
         {
-            var apart = other - position - away * beyond;
-            return MathF.Abs(Vector3.Dot(apart, camera.Transform.Right)) < half.X + otherHalf.X
-                && MathF.Abs(Vector3.Dot(apart, away)) < half.Y + otherHalf.Y;
+            var difference = other - position - away * distance;
+            return MathF.Abs(Vector3.Dot(difference, camera.Transform.Right)) < half.X + otherHalf.X
+                && MathF.Abs(Vector3.Dot(difference, away)) < half.Y + otherHalf.Y;
         }
     }
 
@@ -143,7 +143,7 @@ public class PointerArrowController : Component
         ring.LocalScale = new(1 / MathF.Max(Transform.LocalScale.X, 0.01f));
     }
 
-    internal void ShowDistance(float distance, string above = "")
+    internal void ShowDistance(float distance, string textAbove = "")
     {
         int tenths = (int)MathF.Round(distance * 10);
         if (tenths == shownTenths)
@@ -151,6 +151,6 @@ public class PointerArrowController : Component
         shownTenths = tenths;
         // Use the full word. Next to damage numbers, "m" would be read as "million".
         string text = ST.Text("x_metres", (tenths / 10f).ToString("0.0", TextCulture.Current));
-        textComp.Text = above.Length > 0 ? above + "\n" + text : text;
+        textComp.Text = textAbove.Length > 0 ? textAbove + "\n" + text : text;
     }
 }

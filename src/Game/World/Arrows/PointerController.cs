@@ -12,7 +12,8 @@ public class PointerController : Component
     private readonly List<WorldPointerArrow> pointerArrows = [];
 
     private sealed record WorldPointerArrow(
-        PointerArrowController controller, Transform? assignedTransform, Vector3? overridePosition, bool destroyOnReach, string textAbove, float beyond)
+        PointerArrowController controller, Transform? assignedTransform, Vector3? overridePosition, bool destroyOnReach, string textAbove,
+        float remainingDistance)
     {
         private readonly QVActor? actor = assignedTransform?.Object.Get<QVActor>();
 
@@ -25,9 +26,9 @@ public class PointerController : Component
     /// </summary>
     /// <param name="destroyOnReach">Whether to remove the arrow when the hero is near the target.</param>
     /// <param name="textAbove">A line above the distance.</param>
-    /// <param name="beyond">Distance between this target and the final one. It is added to the distance that the arrow shows.</param>
+    /// <param name="remainingDistance">Distance between this target and the final one. It is added to the distance that the arrow shows.</param>
     public void AddPointer(
-        Transform? targetTransform, Vector3? overridePos = null, bool destroyOnReach = true, string textAbove = "", float beyond = 0)
+        Transform? targetTransform, Vector3? overridePos = null, bool destroyOnReach = true, string textAbove = "", float remainingDistance = 0)
     {
         if (!targetTransform.Alive() && overridePos is null || PointerArrowController.Make(ST.GameplayManager.player.Transform.Position) is not { } arrow)
             return;
@@ -35,7 +36,7 @@ public class PointerController : Component
             RemovePointer(targetTransform);
         arrow.SetLook(arrow.worldArrowMaterial, 0.5f);
         arrow.textComp.Height /= 2;
-        pointerArrows.Add(new(arrow, targetTransform, overridePos, destroyOnReach, textAbove, beyond));
+        pointerArrows.Add(new(arrow, targetTransform, overridePos, destroyOnReach, textAbove, remainingDistance));
     }
 
     /// <summary>Returns where the arrow to an object leads, or null if there is no such arrow.</summary>
@@ -71,7 +72,7 @@ public class PointerController : Component
                 arrow.Object.Active = isShown;
             arrow.FadeText(1, Math.Clamp(5 * Time.Step, 0, 1));
             arrow.HoverBeside(hero, target, ArrowDistance, Math.Clamp(6 * Time.Step, 0, 1));
-            arrow.ShowDistance(Vector3.Distance(hero, target) + pointer.beyond, pointer.textAbove);
+            arrow.ShowDistance(Vector3.Distance(hero, target) + pointer.remainingDistance, pointer.textAbove);
         }
     }
 }

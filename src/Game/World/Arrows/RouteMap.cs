@@ -31,7 +31,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     /// <summary>Height difference beyond which one position counts as being above or below another.</summary>
     private const float LevelHeight = 3;
 
-    private const float Sky = 200;
+    private const float RayHeight = 200;
 
     /// <summary>Cost of a step to the next square, straight and diagonally. Distances between squares are measured in the same unit.</summary>
     private const int Straight = 5, Diagonal = 7;
@@ -51,7 +51,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     private const int StaleAfter = 3, UselessAfter = 10;
 
     private static readonly LayerMask ground = LayerMask.Of(Layer.Ground);
-    private readonly Dictionary<int, RoutesToGoal> known = [];
+    private readonly Dictionary<int, RoutesToGoal> knownGoals = [];
 
     /// <summary>The pixels of the image, without the steps through <see cref="shutGates"/>.</summary>
     private byte[] passable = sheet.Pixels;
@@ -100,7 +100,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
             StartMeasuring(goal, position, kept: measured);
         if (measured is not { } nearest)
             return position;
-        var ways = known[nearest];
+        var ways = knownGoals[nearest];
         if (ways.lastAnswer.From != from)
         {
             var found = FindCorner(ways, from, nearest, hero, position);
@@ -117,7 +117,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     {
         int? nearest = null;
         int minDistance = UselessAfter * Straight;
-        foreach (var (other, ways) in known)
+        foreach (var (other, ways) in knownGoals)
             if (Beeline(other, goal) is var distance && distance < minDistance && (ways.byLand.IsCompletedSuccessfully || !mustBeMeasured)
                 && IsStraight(other, goal))
             {
@@ -130,12 +130,12 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     /// <summary>Starts to calculate the distances to a goal. If there are too many goals, forgets all others except <paramref name="kept"/>.</summary>
     private void StartMeasuring(int goal, Vector3 position, int? kept)
     {
-        if (known.Count >= MaxGoals)
-            foreach (int other in known.Keys)
+        if (knownGoals.Count >= MaxGoals)
+            foreach (int other in knownGoals.Keys)
                 if (other != kept)
-                    known.Remove(other);
+                    knownGoals.Remove(other);
         int[] ends = FindEnds(goal, position);
-        known[goal] = new(ends, Measure(ends, swims: false));
+        knownGoals[goal] = new(ends, Measure(ends, swims: false));
     }
 
     /// <summary>
@@ -144,12 +144,12 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     /// </summary>
     private int? GoalAt(Vector3 position)
     {
-        if (IndexOf(position) is not { } own || IsLevel(own, position))
+        if (IndexOf(position) is not { } square || IsLevel(square, position))
             return IndexOf(position);
         foreach (int side in neighbors)
-            if (IsLevel(own + side, position))
-                return own + side;
-        return own;
+            if (IsLevel(square + side, position))
+                return square + side;
+        return square;
     }
 
     /// <summary>
@@ -166,7 +166,8 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     private bool IsLevel(int square, Vector3 position)
     {
         var (x, z) = (PositionOf(square).X, PositionOf(square).Y);
-        return IsOnSheet(square) && Physics.RayCast(new(x, position.Y + Sky, z), -Vector3.UnitY, out var top, Sky + LevelHeight, ground, triggers: false)
+        return IsOnSheet(square)
+            && Physics.RayCast(new(x, position.Y + RayHeight, z), -Vector3.UnitY, out var top, RayHeight + LevelHeight, ground, triggers: false)
             && top.Point.Y < position.Y + LevelHeight;
     }
 
@@ -189,7 +190,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
                                 steps[at] &= (byte)~BitsOf(direction, swims: true);
         passable = steps;
         shutGates = [.. gates];
-        known.Clear();
+        knownGoals.Clear();
         areas = null;
     }
 
@@ -234,7 +235,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     {
         UpdateGates();
         areas ??= Task.Run(FindAreas);
-        return areas.IsCompletedSuccessfully && AreaAt(hero, areas.Result) is { } here && AreaAt(position, areas.Result) != here;
+        return areas.IsCompletedSuccessfully && AreaAt(hero, areas.Result) is { } heroArea && AreaAt(position, areas.Result) != heroArea;
     }
 
     /// <summary>Returns the area that a position belongs to. For a position on a ledge, returns the area next to it, or null if there is none.</summary>
@@ -264,8 +265,9 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     private static bool IsBelow(Vector3 hero, Vector3 position)
     {
         const float maxDistance = 90;
-        float above = MathF.Max(hero.Y, position.Y) + LevelHeight;
-        return Vector3.Distance(hero, position) < maxDistance && Physics.RayCast(position.WithY(above + Sky), -Vector3.UnitY, Sky, ground, triggers: false);
+        float minHeight = MathF.Max(hero.Y, position.Y) + LevelHeight;
+        return Vector3.Distance(hero, position) < maxDistance
+            && Physics.RayCast(position.WithY(minHeight + RayHeight), -Vector3.UnitY, RayHeight, ground, triggers: false);
     }
 
     /// <summary>Returns whether the hero can jump down to a position, for example from the end of a broken bridge. He then doesn't have to turn back.</summary>
@@ -289,7 +291,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>Returns false while the distances to a position are being calculated.</summary>
-    internal bool Knows(Vector3 position) => GoalAt(position) is not { } goal || !known.TryGetValue(goal, out var ways)
+    internal bool Knows(Vector3 position) => GoalAt(position) is not { } goal || !knownGoals.TryGetValue(goal, out var ways)
         || ways is { byLand.IsCompleted: true, byWater: null or { IsCompleted: true } };
 
     /// <summary>Returns the farthest point on the path that the hero can reach in a straight line, or null if he should go straight to the position.</summary>
@@ -303,8 +305,8 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
         ways.isLedAround = isBarred && (ways.isLedAround || ways.lastAnswer is { From: >= 0, Corner: null });
         if (isLong && !isBarred)
             return null;
-        int at = from, seen = from;
-        for (int missed = 0; at != goal && missed < 6;)
+        int at = from, farthestVisible = from;
+        for (int hiddenSquares = 0; at != goal && hiddenSquares < 6;)
         {
             int next = at;
             foreach (int side in neighbors)
@@ -315,13 +317,13 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
             at = next;
             if (IsStraight(from, at))
             {
-                seen = at;
-                missed = 0;
+                farthestVisible = at;
+                hiddenSquares = 0;
             }
             else
-                missed++;
+                hiddenSquares++;
         }
-        return seen == from || distances[seen] == 0 ? null : PositionOf(seen);
+        return farthestVisible == from || distances[farthestVisible] == 0 ? null : PositionOf(farthestVisible);
     }
 
     /// <summary>
@@ -349,7 +351,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     private Vector2? FindWayBack(ushort[] distances, int from, int steps = 4)
     {
         const int detourWeight = 4;
-        int back = from, minCost = int.MaxValue;
+        int best = from, minCost = int.MaxValue;
         for (int y = -steps; y <= steps; y++)
             for (int x = -steps; x <= steps; x++)
             {
@@ -359,11 +361,11 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
                 int cost = distances[at] + detourWeight * Beeline(from, at);
                 if (cost < minCost)
                 {
-                    back = at;
+                    best = at;
                     minCost = cost;
                 }
             }
-        return back == from ? null : PositionOf(back);
+        return best == from ? null : PositionOf(best);
     }
 
     /// <summary>
@@ -379,7 +381,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
         // There is no path from a bank that is too steep to stand on. Lead the hero to the nearest point that has one.
         if (distances[from] == Unknown)
             return FindWayBack(distances, from) is { } back && IsOnLevel(hero, back) ? back : null;
-        int at = from, seen = from;
+        int at = from, farthestVisible = from;
         for (bool isAshore = !IsWet(from); distances[at] > 0;)
         {
             int next = at;
@@ -393,13 +395,13 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
             if (!isAshore && !isWet)
                 return PositionOf(at);
             if (isAshore && !isWet && IsStraight(from, at))
-                seen = at;
-            else if (Beeline(from, seen) > minWalkDistance)
+                farthestVisible = at;
+            else if (Beeline(from, farthestVisible) > minWalkDistance)
                 break;
             else
                 isAshore = false;
         }
-        return seen == from ? null : PositionOf(seen);
+        return farthestVisible == from ? null : PositionOf(farthestVisible);
     }
 
     /// <summary>Returns whether a square is in or right next to ice water or lava.</summary>

@@ -113,7 +113,8 @@ public partial class QVNpc
     private void WalkOff(Action then)
     {
         var from = Transform.Position;
-        var direction = (from - ST.GameplayManager.player.Transform.Position).Flat() is var away && away != Vector3.Zero ? away.Unit() : Vector3.UnitZ;
+        var fromHero = (from - ST.GameplayManager.player.Transform.Position).Flat();
+        var direction = fromHero == Vector3.Zero ? Vector3.UnitZ : fromHero.Unit();
         for (int attempt = 0; attempt < 8 && Physics.RayCast(from + Vector3.UnitY, direction, out _, WalkSpeed * WalkSeconds + 1, ST.sightBlockMask); attempt++)
             direction = Vector3.Transform(direction, Rotations.FromEuler(0, 45, 0));
         SetOff(direction, 0.42f);

@@ -67,7 +67,7 @@ public sealed class InteractControllingObjectAnimationData
 /// <summary>A lever, or another object that the hero can turn on and off. Its state is stored in the save.</summary>
 public class WorldInteractableObjectController : ProximityRing, IMapPoi
 {
-    private const float Settling = 0.15f;
+    private const float SettleSeconds = 0.15f;
     private static readonly Vector3 leverOn = new(0, 90, -89);
 
     [Authored]
@@ -251,18 +251,18 @@ public class WorldInteractableObjectController : ProximityRing, IMapPoi
 
     private void AnimateControlledObjects(bool active)
     {
-        float longest = 0;
+        float maxSeconds = 0;
         foreach (var animation in onInteractSettings.onInteractAnimations)
         {
             animation.Play(active);
-            longest = Math.Max(longest, animation.duration + animation.delay);
+            maxSeconds = Math.Max(maxSeconds, animation.duration + animation.delay);
         }
         ST.CameraManager.TriggerShake(CameraShake.ExtraSmall);
         poof.OrNull()?.Play();
         Tweens.Stop(Transform);
         Transform.LocalScale = initialInteractObjectScale;
-        Transform.TweenPunchScale(initialInteractObjectScale * 0.125f, Settling, 10, 0.5f);
-        this.CallAfter(() => isAnimating = false, longest + Settling + animatingPart_animationDuration, isTimeScaleDependent: false);
+        Transform.TweenPunchScale(initialInteractObjectScale * 0.125f, SettleSeconds, 10, 0.5f);
+        this.CallAfter(() => isAnimating = false, maxSeconds + SettleSeconds + animatingPart_animationDuration, isTimeScaleDependent: false);
     }
 
     public string GetPoiUid() => uniqueID;

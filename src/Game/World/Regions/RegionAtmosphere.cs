@@ -12,7 +12,7 @@ public sealed class RegionAtmosphere : Component
     /// <summary>
     /// Distance between the hero and the center of the weather effects. They are behind him as seen from the camera, where more of the world is visible.
     /// </summary>
-    private const float Ahead = 10;
+    private const float DistanceAhead = 10;
 
     private const float CheckInterval = 0.5f;
 
@@ -54,7 +54,7 @@ public sealed class RegionAtmosphere : Component
         if (!isHere)
             return;
         if (GameCamera.World is { } camera)
-            Transform.Position = ST.GameplayManager.player.Transform.Position + camera.Transform.Forward.Flat().Unit() * Ahead;
+            Transform.Position = ST.GameplayManager.player.Transform.Position + camera.Transform.Forward.Flat().Unit() * DistanceAhead;
         if (sounds.Length == 0 || Time.Now < nextSound)
             return;
         nextSound = Time.Now + NextPause();
@@ -65,11 +65,11 @@ public sealed class RegionAtmosphere : Component
 
     private void CheckRegion()
     {
-        bool was = isHere;
+        bool wasHere = isHere;
         isHere = ST.GameplayManager.OrNull() is { gameMode: GameMode.OpenWorld, gameState: GameState.InGame } hub && hub.player.Alive()
             && hub.regionController.OrNull()?.currentRegion?.id == region
             && (sinceQuest == 0 || ST.QuestManager.IsQuestCompleted(sinceQuest)) && (untilQuest == 0 || !ST.QuestManager.IsQuestCompleted(untilQuest));
-        if (isHere == was)
+        if (isHere == wasHere)
             return;
         nextSound = Time.Now + NextPause() / 2;
         weather.OrNull()?.Active = isHere;

@@ -33,8 +33,8 @@ public partial class RegionController
         Vector2 line = new(lineEnd.X - lineStart.X, lineEnd.Z - lineStart.Z), offset = new(point.X - lineStart.X, point.Z - lineStart.Z);
         if (Math.Abs(offset.Y * line.X - offset.X * line.Y) > float.Epsilon)
             return false;
-        float along = Vector2.Dot(offset, line);
-        return along >= 0 && along <= line.LengthSquared();
+        float projection = Vector2.Dot(offset, line);
+        return projection >= 0 && projection <= line.LengthSquared();
     }
 
     public Region? GetPlayerRegion(World? world) => player.Alive() ? RegionAt(world, player.Transform.Position) : null;

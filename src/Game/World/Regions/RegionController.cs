@@ -10,7 +10,7 @@ public partial class RegionController : Component
     public const float regionNotificationStayDuration = 2.5f;
     public const float checkInterval = 1;
 
-    private const float HurriedFade = 0.3f;
+    private const float HurriedFadeSeconds = 0.3f;
 
     /// <summary>ID that is returned if the hero isn't in a region. Regions with this ID have no name.</summary>
     public const string DEFAULT_REGION_ID = "-1";
@@ -197,7 +197,7 @@ public partial class RegionController : Component
         yield return FadeCanvasGroup(group, 0, 1, regionNotificationFadeDuration);
         for (float remaining = regionNotificationStayDuration; remaining > 0 && !IsTutorialRunning; remaining -= Time.Step)
             yield return null;
-        yield return FadeCanvasGroup(group, 1, 0, IsTutorialRunning ? HurriedFade : regionNotificationFadeDuration);
+        yield return FadeCanvasGroup(group, 1, 0, IsTutorialRunning ? HurriedFadeSeconds : regionNotificationFadeDuration);
         ST.UIManager.OrNull()?.banner.Set(this, false);
     }
 

@@ -120,12 +120,12 @@ public sealed class Railway : Component, INeedsBareLand
         renderer.IsStatic = true;
     }
 
-    private void AddCartModel(SceneObject on)
+    private void AddCartModel(SceneObject cart)
     {
-        on.Add<MeshRenderer>().Model = "MineCart";
+        cart.Add<MeshRenderer>().Model = "MineCart";
         if (flameOfQuest == 0)
             return;
-        var flame = SceneObject.Create("Flame", on.Transform);
+        var flame = SceneObject.Create("Flame", cart.Transform);
         flame.Transform.LocalPosition = lantern;
         var light = flame.Add<PointLight>();
         light.Color = Color.Parse("#ffc26a");

@@ -61,12 +61,13 @@ public sealed class LampRow : Component
 
     protected override void Destroyed() => ST.QuestManager.OrNull()?.OnQuestComplete -= OnQuestComplete;
 
-    private void AddLamp(Vector2 middle, Vector2 along, List<Vector3> others)
+    private void AddLamp(Vector2 middle, Vector2 direction, List<Vector3> others)
     {
-        var side = new Vector2(-along.Y, along.X);
+        var side = new Vector2(-direction.Y, direction.X);
         if (side.Y - side.X < 0 != aside < 0)
             side = -side;
-        Vector3 defaultPosition = new(middle.X + side.X * MathF.Abs(aside), 0, middle.Y + side.Y * MathF.Abs(aside)), forward = new(along.X, 0, along.Y);
+        Vector3 defaultPosition = new(middle.X + side.X * MathF.Abs(aside), 0, middle.Y + side.Y * MathF.Abs(aside));
+        Vector3 forward = new(direction.X, 0, direction.Y);
         var at = Enumerable.Range(0, 2 * MaxShift + 1).Select(i => defaultPosition + forward * (i % 2 == 0 ? i / 2 : -(i + 1) / 2))
             .FirstOrDefault(position => Terrain.DistanceToPath(position, withOvergrown: false) > MinRoadDistance
                 && !others.Exists(other => Vector3.Distance(other.Flat(), position) < MinLampDistance), defaultPosition);

@@ -7,7 +7,7 @@ namespace Game;
 /// </summary>
 public sealed class LightLine : Component
 {
-    private const float Step = 1, Lift = 0.13f;
+    private const float StepLength = 1, HeightAboveGround = 0.13f;
 
     private static readonly Color golden = Color.Parse("#ffc860").WithAlpha(0.8f);
 
@@ -42,12 +42,12 @@ public sealed class LightLine : Component
         line.Tiling = 1 / 8f;
         for (int i = 1; i < corners.Length; i++)
         {
-            int steps = Math.Max(1, (int)(Vector2.Distance(corners[i - 1], corners[i]) / Step));
+            int steps = Math.Max(1, (int)(Vector2.Distance(corners[i - 1], corners[i]) / StepLength));
             var direction = Vector2.Normalize(corners[i] - corners[i - 1]);
             for (int k = i == 1 ? 0 : 1; k <= steps; k++)
             {
                 var at = Vector2.Lerp(corners[i - 1], corners[i], k / (float)steps) + new Vector2(-direction.Y, direction.X) * Meander(line.Points.Count);
-                line.Points.Add(new(at.X, HeightAt(at, direction) + Lift, at.Y));
+                line.Points.Add(new(at.X, HeightAt(at, direction) + HeightAboveGround, at.Y));
             }
         }
         Show();

@@ -13,7 +13,7 @@ public sealed class LightRay : Component
     public Color color = Color.Parse("#ffd98a");
 
     private LineRenderer ray = null!;
-    private float shown = -1;
+    private float shownShare = -1;
 
     protected override void Started()
     {
@@ -28,9 +28,9 @@ public sealed class LightRay : Component
     protected override void Frame()
     {
         float share = Math.Clamp(Transform.Scale.X, 0, 1);
-        if (share == shown)
+        if (share == shownShare)
             return;
-        shown = share;
+        shownShare = share;
         var end = to + new Vector3(0, Terrain.HeightAt(to), 0);
         ray.SetPoints(Transform.Position, Vector3.Lerp(Transform.Position, end, share < 0.05f ? 0 : share));
     }

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Light that runs along the ground in a gutter, next to a path of the terrain or along its own line.</summary>
 public sealed class RunningLight : Component
 {
-    private const float PieceLength = 4, Lift = 0.1f;
+    private const float PieceLength = 4, HeightAboveGround = 0.1f;
 
     /// <summary>Name of the terrain path to follow.</summary>
     public string road = "";
@@ -45,7 +45,7 @@ public sealed class RunningLight : Component
     private void Lay(Vector3 from, Vector3 to)
     {
         var stone = SceneObject.Create(gutter, Transform);
-        stone.Transform.SetPose((from + to) / 2 - new Vector3(0, Lift, 0), Rotations.Look(to - from));
+        stone.Transform.SetPose((from + to) / 2 - new Vector3(0, HeightAboveGround, 0), Rotations.Look(to - from));
         stone.Transform.LocalScale = new(1, 1, Vector3.Distance(from, to) / PieceLength);
         var renderer = stone.Add<MeshRenderer>();
         renderer.Model = gutter;
@@ -65,7 +65,7 @@ public sealed class RunningLight : Component
             {
                 var at = Vector2.Lerp(from, next, k / (float)steps);
                 var position = new Vector3(at.X, 0, at.Y);
-                points.Add(position.WithY(Terrain.HeightAt(position) + Lift));
+                points.Add(position.WithY(Terrain.HeightAt(position) + HeightAboveGround));
             }
         }
         return points;

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Bends the line renderer of its object into a smooth curve through several points, for example for light on water.</summary>
 public sealed class WindingBand : Component
 {
-    private const float Step = 0.8f;
+    private const float StepLength = 0.8f;
 
     /// <summary>Points relative to this object.</summary>
     public Vector3[] through = [];
@@ -21,7 +21,7 @@ public sealed class WindingBand : Component
         for (int i = 0; i < pieces; i++)
         {
             Vector3 from = At(i), to = At(i + 1);
-            int steps = Math.Max(1, (int)(Vector3.Distance(from, to) / Step));
+            int steps = Math.Max(1, (int)(Vector3.Distance(from, to) / StepLength));
             for (int k = i == 0 ? 0 : 1; k <= steps; k++)
                 points.Add(Bend(At(i - 1), from, to, At(i + 2), k / (float)steps));
         }

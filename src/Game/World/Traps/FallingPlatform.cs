@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>A platform that falls shortly after the hero has stepped on it.</summary>
 public class FallingPlatform : Component
 {
-    private const float Depth = -15;
+    private const float SunkenHeight = -15;
 
     /// <summary>Seconds between the hero's first step on the platform and its fall.</summary>
     public float preFallDuration = 1;
@@ -37,7 +37,7 @@ public class FallingPlatform : Component
         yield return Wait.Seconds(preFallDuration);
         colliderSet.Enabled = false;
         // Below height 0, make the target height relative to the platform. Otherwise a very low platform would rise instead of falling.
-        animatedPart.TweenY(Depth + Math.Min(0, animatedPart.Position.Y), 2).Ease(Ease.InCubic);
+        animatedPart.TweenY(SunkenHeight + Math.Min(0, animatedPart.Position.Y), 2).Ease(Ease.InCubic);
         yield return Wait.Seconds(3);
         Object.Destroy();
     }

@@ -6,8 +6,8 @@ namespace Game;
 public class SpikeTrap : WorldTrap
 {
     private const float WarningHeight = 0.2f;
-    private const float Up = 1;
-    private const float Down = -0.2f;
+    private const float RaisedHeight = 1;
+    private const float LoweredHeight = -0.2f;
     private const int Wobbles = 6;
     public SceneObject? spikeHitPrefab;
     public Transform spikesTransform = null!;
@@ -32,9 +32,9 @@ public class SpikeTrap : WorldTrap
     {
         activated = true;
         ST.AudioManager.PlaySoundFrom("SpikeTrap", Transform.Position);
-        spikesTransform.TweenLocalY(Up, 0.125)
+        spikesTransform.TweenLocalY(RaisedHeight, 0.125)
             .Ease(Ease.OutBack)
-            .OnEnd(() => spikesTransform.TweenLocalY(Down, 0.1).Delay(0.4).OnEnd(() => activated = hitOnce = false));
+            .OnEnd(() => spikesTransform.TweenLocalY(LoweredHeight, 0.1).Delay(0.4).OnEnd(() => activated = hitOnce = false));
     }
 
     protected override void Frame()

@@ -3,8 +3,8 @@ namespace Game;
 /// <summary>The button in the menu that opens the Book of Places. Each use of the book starts a cooldown.</summary>
 public class TeleportBookButton : Component
 {
-    private const float AfterTeleport = 15;
-    private const float AfterMark = 3;
+    private const float SecondsAfterTeleport = 15;
+    private const float SecondsAfterMark = 3;
     public Button teleportBookButton = null!;
 
     /// <summary>Covers the button and shrinks during the cooldown.</summary>
@@ -31,9 +31,9 @@ public class TeleportBookButton : Component
     // The menu creates its buttons again each time it opens, so a running cooldown must continue.
     protected override void Activated() => Show((float)(readyAt - Time.Now));
 
-    public void OnTeleport() => TeleportBookCooldown(AfterTeleport);
+    public void OnTeleport() => TeleportBookCooldown(SecondsAfterTeleport);
 
-    public void OnMark() => TeleportBookCooldown(AfterMark);
+    public void OnMark() => TeleportBookCooldown(SecondsAfterMark);
 
     public void TeleportBookCooldown(float duration)
     {

@@ -177,8 +177,8 @@ public class TeleportSlotUI : Component, IDragHandler, IDropHandler
 
     void IDragHandler.Dragged(PointerEvent e)
     {
-        if (dragInProcess && rectTransform.Parent is RectTransform around)
-            rectTransform.AnchoredPosition += around.FromScreen(e.Position) - around.FromScreen(e.Position - e.Movement);
+        if (dragInProcess && rectTransform.Parent is RectTransform parent)
+            rectTransform.AnchoredPosition += parent.FromScreen(e.Position) - parent.FromScreen(e.Position - e.Movement);
     }
 
     void IDragHandler.DragEnded(PointerEvent e) => EndDrag();
@@ -196,14 +196,14 @@ public class TeleportSlotUI : Component, IDragHandler, IDropHandler
 
     void IDropHandler.Dropped(PointerEvent e)
     {
-        if (isLocked || !inEditMode || e.Dragged?.Get<TeleportSlotUI>() is not { data: { } brought } other || other == this || other.isDeleted)
+        if (isLocked || !inEditMode || e.Dragged?.Get<TeleportSlotUI>() is not { data: { } draggedData } other || other == this || other.isDeleted)
             return;
-        var mine = isDeleted ? null : data;
-        SetData(brought);
-        if (mine is null)
+        var ownData = isDeleted ? null : data;
+        SetData(draggedData);
+        if (ownData is null)
             other.ResetData();
         else
-            other.SetData(mine);
+            other.SetData(ownData);
         OnEditMode();
         other.OnEditMode();
     }
