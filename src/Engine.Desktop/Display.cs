@@ -52,7 +52,7 @@ internal static partial class Display
         Log.Error(reason);
         // On Windows, the game starts without a console.
         if (OperatingSystem.IsWindows())
-            MessageBoxW(0, reason, null, 0);
+            MessageBoxW(0, reason, title: null, 0);
     }
 
     [LibraryImport("user32.dll", StringMarshalling = StringMarshalling.Utf16)]

@@ -46,7 +46,7 @@ public static partial class Viewer
                 continue;
             var body = Figure(figure);
             body.Transform.SetPose(spot.Transform.Position, rotation);
-            Pose(body, null, 180 - GameYaw);
+            Pose(body, clip: null, 180 - GameYaw);
         }
         if (GameCamera.World is { } camera)
             Calls.After(camera, 0, () =>

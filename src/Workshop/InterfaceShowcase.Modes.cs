@@ -34,9 +34,9 @@ public sealed partial class InterfaceShowcase
             new_allSpecScore = 1240,
             new_masterySpecRank = 3,
             new_masterySpecScore = 1240,
-        }, null);
+        }, callback: null);
 
-    public void TowerLost() => UI.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Defeat, new() { towerLevel = 12 }, null);
+    public void TowerLost() => UI.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Defeat, new() { towerLevel = 12 }, callback: null);
 
-    public void ProvingGroundsEnd() => UI.OpenProvingGroundsEndUi(41, 47, 40, 40, 1260, null);
+    public void ProvingGroundsEnd() => UI.OpenProvingGroundsEndUi(41, 47, 40, 40, 1260, callback: null);
 }

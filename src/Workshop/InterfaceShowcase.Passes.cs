@@ -47,7 +47,7 @@ public partial class InterfaceShowcase
             .ShowPanelActual(RewardTracksPanel.RewardTrackPanels.HeroPass);
     }
 
-    public void HeroPassOffer() => UI.OpenHeroPassPopUp(HeroPassType.HeroPassPlus, null);
+    public void HeroPassOffer() => UI.OpenHeroPassPopUp(HeroPassType.HeroPassPlus, onClose: null);
 
     /// <summary>Opens an event halfway through, with currency for eleven draws: <c>call Showcase Event Halloween</c>.</summary>
     public void Event(string name)

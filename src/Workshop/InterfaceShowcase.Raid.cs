@@ -21,7 +21,7 @@ public partial class InterfaceShowcase
         if (await UI.ShowInRaidPanel() is not { } panel)
             return;
         // In the game, the panel is behind all menus. Here it must be in front.
-        panel.Transform.SetParent(UI.OverlayCanvasRect, false);
+        panel.Transform.SetParent(UI.OverlayCanvasRect, keepWorldPose: false);
         panel.SetRaidInfo(7);
         panel.SetRaidTimeLeft(42);
         for (int i = 0; i < count; i++)
@@ -32,5 +32,5 @@ public partial class InterfaceShowcase
     }
 
     private static async Task ShowRaidEnd(RaidEndState state, long damage) => (await UI.ShowRaidEndPanel())?.SetUp(
-        state, damage, 7, null, state == RaidEndState.Defeat ? ST.Text("boss_advice_BossElderDragon") : "");
+        state, damage, 7, onLeaveClick: null, state == RaidEndState.Defeat ? ST.Text("boss_advice_BossElderDragon") : "");
 }

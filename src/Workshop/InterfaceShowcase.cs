@@ -39,8 +39,8 @@ public sealed partial class InterfaceShowcase : Component
     public void Buttons() => UI.ShowGenericPopUp(
         "Fallen", "The tower has beaten you at level 12.",
         [
-            new("Leave", ButtonGenericTypes.Neutral), new("Revive", ButtonGenericTypes.Yellow, null, shouldTriggerRewarded: true),
-            new("Revive", ButtonGenericTypes.Positive, null, currencyType: CurrencyType.Gem, currencyAmount: 2000, isCurrencySpender: true),
+            new("Leave", ButtonGenericTypes.Neutral), new("Revive", ButtonGenericTypes.Yellow, callback: null, shouldTriggerRewarded: true),
+            new("Revive", ButtonGenericTypes.Positive, callback: null, currencyType: CurrencyType.Gem, currencyAmount: 2000, isCurrencySpender: true),
         ]);
 
     public void MissingGems() => UI.GemsPopUp();
@@ -57,11 +57,11 @@ public sealed partial class InterfaceShowcase : Component
         UI.CurrencyAnimation(CurrencyType.Gem, new(Screen.Size / 2, 0), 300);
     }
 
-    public void Prompt() => UI.ShowBottomPopUp("Eternal Rift", "Floors without end. How deep will you go?", "Enter", null, "Star");
+    public void Prompt() => UI.ShowBottomPopUp("Eternal Rift", "Floors without end. How deep will you go?", "Enter", action: null, "Star");
 
     public void Prompts() => UI.ShowBottomPopUp(
         "Timberly", "Good wood, fair prices.",
-        [("Trade", null, ButtonGenericTypes.Positive), ("Talk", null, ButtonGenericTypes.Blue)], null, false);
+        [("Trade", null, ButtonGenericTypes.Positive), ("Talk", null, ButtonGenericTypes.Blue)], icon: null, isActionAutoClose: false);
 
     public void Rewards()
     {
@@ -74,9 +74,9 @@ public sealed partial class InterfaceShowcase : Component
         }
     }
 
-    public void LevelUp() => Celebrate(false, "Level up!", "Level 61");
+    public void LevelUp() => Celebrate(isMastery: false, "Level up!", "Level 61");
 
-    public void MasteryUp() => Celebrate(true, "Bow", "Level 12");
+    public void MasteryUp() => Celebrate(isMastery: true, "Bow", "Level 12");
 
     private static void Celebrate(bool isMastery, string head, string line) => UI.ShowLevelUp(isMastery, head, line,
     [
@@ -101,7 +101,7 @@ public sealed partial class InterfaceShowcase : Component
     private static void Stock()
     {
         foreach (var currency in Enum.GetValues<CurrencyType>())
-            ST.CurrencyManager.SetAmount(currency, 5_000_000, false);
+            ST.CurrencyManager.SetAmount(currency, 5_000_000, triggerEvent: false);
         ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = 60;
         foreach (int id in new[] { 6, 29, 30, 31, 32, 33, Data.Get<ItemDatabase.ItemDatabaseEntry>("Aegis")!.id })
             ST.GameplayManager.player.inventory.AddItemToInventory(id, ItemRank.Epic, 30, ItemRefinementQuality.Weak, alsoEquip: false);
@@ -112,7 +112,7 @@ public sealed partial class InterfaceShowcase : Component
     {
         ST.TutorialManager.MarkAsCompleteTutorial("UpgradeItem");
         int id = Data.Get<ItemDatabase.ItemDatabaseEntry>(key)!.id;
-        UI.ItemPopUp(ContentDatabase.CreateItemData(id, ItemRank.Eternal, 6, ItemRefinementQuality.Normal, rankRollOverride: 1), true);
+        UI.ItemPopUp(ContentDatabase.CreateItemData(id, ItemRank.Eternal, 6, ItemRefinementQuality.Normal, rankRollOverride: 1), overlayParent: true);
     }
 
     public void TreasureChest()
@@ -138,13 +138,13 @@ public sealed partial class InterfaceShowcase : Component
     {
         ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = 23;
         ST.GameplayManager.playerLevelController.playerLevel = 60;
-        UI.OpenEternalRiftPanel(false);
+        UI.OpenEternalRiftPanel(heroic: false);
     }
 
     public void HeroicRift()
     {
         ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel_Heroic = 9;
-        UI.OpenEternalRiftPanel(true);
+        UI.OpenEternalRiftPanel(heroic: true);
     }
 
     public void RiftChoice()
@@ -156,10 +156,10 @@ public sealed partial class InterfaceShowcase : Component
         upgrades.temporaryUpgradeLevel = 7;
         for (int i = 0; i < 5; i++)
         {
-            upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.Fireball, true);
-            upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.AmplifyCritDamage, true);
+            upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.Fireball, instant: true);
+            upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.AmplifyCritDamage, instant: true);
         }
-        upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.Doomball, true);
+        upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.Doomball, instant: true);
         rift.UpdateHeader();
         upgrades.ShowTemporaryUpgradeSelection();
     }
@@ -172,7 +172,7 @@ public sealed partial class InterfaceShowcase : Component
         gains.collectedItems[ItemRank.Rare] = 3;
         gains.collectedItems[ItemRank.Epic] = 1;
         var panel = ST.ContentManager.InstantiatePrefabNonAsync("LabyrinthEndUi", parent: UI.OverlayCanvasRect)!.Get<LabyrinthEndUiController>()!;
-        panel.SetUpForRift(false, 20, 5, () => { }, static _ => { });
+        panel.SetUpForRift(heroic: false, 20, 5, () => { }, static _ => { });
         panel.ShowCollectedLoot(gains);
     }
 
@@ -193,7 +193,7 @@ public sealed partial class InterfaceShowcase : Component
     public void Augmentation()
     {
         Stock();
-        ST.CurrencyManager.SetAmount(CurrencyType.Gold, 100_000_000, false);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gold, 100_000_000, triggerEvent: false);
         UI.OpenAugmentationPanel();
     }
 
@@ -233,7 +233,7 @@ public sealed partial class InterfaceShowcase : Component
         UI.OpenPrestigePanel();
     }
 
-    public void PrestigeUp() => UI.PrestigePromotion("prestigeGoldB", ST.GameplayManager.prestigeController.GetPrestigeTierName(8), null);
+    public void PrestigeUp() => UI.PrestigePromotion("prestigeGoldB", ST.GameplayManager.prestigeController.GetPrestigeTierName(8), callback: null);
 
     /// <summary>Opens the stables with three mounts. The hero rides the goat, and the crab has the highest rank.</summary>
     public void Mounts()
@@ -273,19 +273,19 @@ public sealed partial class InterfaceShowcase : Component
     public void MineLevels()
     {
         Mine();
-        this.CallAfter(() => Scene.FindFirst<BuildingsPanel>()!.OpenInspectDetails(BuildingsPanel.InspectDetailsTab.ConstructionCost, false), 1);
+        this.CallAfter(() => Scene.FindFirst<BuildingsPanel>()!.OpenInspectDetails(BuildingsPanel.InspectDetailsTab.ConstructionCost, ignoreAnim: false), 1);
     }
 
     private static void Inspect(WorldBuildingType type)
     {
         AddBuildings();
-        UI.OpenBuildingsPanel(type.ToString(), type, false);
+        UI.OpenBuildingsPanel(type.ToString(), type, openAllBuildingsOnClose: false);
     }
 
     private static void AddBuildings()
     {
         Stock();
-        ST.CurrencyManager.SetAmount(CurrencyType.Yew, 0, false);
+        ST.CurrencyManager.SetAmount(CurrencyType.Yew, 0, triggerEvent: false);
         foreach (var (type, level, income) in new[]
         {
             (WorldBuildingType.Woodcutter, 12, 31), (WorldBuildingType.Mine, 4, 0), (WorldBuildingType.Jewelcrafter, 9, 0), (WorldBuildingType.Tower, 30, 0)
@@ -326,9 +326,9 @@ public sealed partial class InterfaceShowcase : Component
             bag.AddItemToInventory(Data.Get<ItemDatabase.ItemDatabaseEntry>(key)!.id, ItemRank.Rare, 12, ItemRefinementQuality.Normal, alsoEquip: true);
         bag.inventory.ToList().ForEach(bag.EquipItem);
         ST.SaveManager.playerProgressData.playerSkillTreeData.presets[0] = new() { name = "Firebrand" };
-        bag.SaveCurrentEquipmentToLoadOut(1, "Bosses", true);
-        bag.UnequipItem(EquipmentSlot.Head, true);
-        bag.SaveCurrentEquipmentToLoadOut(2, "Gold hunt", false);
+        bag.SaveCurrentEquipmentToLoadOut(1, "Bosses", includeMastery: true);
+        bag.UnequipItem(EquipmentSlot.Head, doUpdates: true);
+        bag.SaveCurrentEquipmentToLoadOut(2, "Gold hunt", includeMastery: false);
         var loadouts = ST.SaveManager.playerProgressData.loadouts;
         loadouts[1].isFavorite = true;
         loadouts[1].isFreshLoadout = loadouts[2].isFreshLoadout = false;
@@ -351,9 +351,10 @@ public sealed partial class InterfaceShowcase : Component
 
     public void JewelSockets() => UI.OpenJewelEquipPopUp(StockJewels());
 
-    public void NewJewel() => UI.ShowJewelPromotion(ItemRank.Eternal, JewelFamily.Ruby, 0, JewelPromotion.JewelPromotionType.NewJewel, null);
+    public void NewJewel() => UI.ShowJewelPromotion(ItemRank.Eternal, JewelFamily.Ruby, 0, JewelPromotion.JewelPromotionType.NewJewel, onClose: null);
 
-    public void JewelStar() => UI.ShowJewelPromotion(ItemRank.Celestial, JewelFamily.Emerald, 3, JewelPromotion.JewelPromotionType.JewelStarUpgrade, null);
+    public void JewelStar() =>
+        UI.ShowJewelPromotion(ItemRank.Celestial, JewelFamily.Emerald, 3, JewelPromotion.JewelPromotionType.JewelStarUpgrade, onClose: null);
 
     private static JewelProgress StockJewels()
     {
@@ -431,13 +432,13 @@ public sealed partial class InterfaceShowcase : Component
     /// <summary>Shows the loading screen for a destination in <see cref="JourneyData"/>: <c>call Showcase Journey World1</c>.</summary>
     public void Journey(string place)
     {
-        var screen = UI.Loading(null, null, place);
+        var screen = UI.Loading(invokeOnComplete: null, overrideTip: null, place);
         screen.isIndefinite = true;
         UI.Run(screen.Started());
     }
 
     /// <summary>Shows the loading screen and how it disappears.</summary>
-    public void LoadingEnd() => UI.Loading(() => { }, null);
+    public void LoadingEnd() => UI.Loading(() => { }, overrideTip: null);
 
     public void Blocker() => UI.ShowGenericLoading("Talking to the merchant");
 
@@ -459,7 +460,7 @@ public sealed partial class InterfaceShowcase : Component
         var actor = SceneObject.Create("Actor");
         actor.Transform.Position = new(0, 0, 3);
         UI.CreateCastBar(actor.Transform, new(0, 2.6f, 0), "Meteor", new(1, 0.6f, 0.2f), new(1, 0.2f, 0.1f), 4, dots: 3).FadeOutDots(1);
-        UI.RadialProgress(4, 0, new Vector3(0, -5.1f, 3), null, actor.Transform, iconKey: "Star", distanceCheck: 100);
+        UI.RadialProgress(4, 0, new Vector3(0, -5.1f, 3), onComplete: null, actor.Transform, iconKey: "Star", distanceCheck: 100);
     }
 
     public void PlayMode() => UI.UIPlayMode();

@@ -15,8 +15,8 @@ public sealed class ItemShowcase : Component
         Slot().SetEmpty(null);
         Slot().SetData(CurrencyType.Gold, 1234567);
         Slot().SetData(CurrencyType.Gem, 25);
-        Slot().SetData(120, false);
-        Slot().SetData(40, true);
+        Slot().SetData(120, masteryXp: false);
+        Slot().SetData(40, masteryXp: true);
         Slot().SetData(ShopTreasureChestType.Epic);
         Slot().SetData(ItemRank.Divine);
         Slot().SetData(new QVInventory.QVConsumableItemData(ConsumableItemType.HeroPass, 0));
@@ -84,8 +84,9 @@ public sealed class ItemShowcase : Component
     {
         Fill();
         Open();
-        var cache = ItemCacheFactory.CreateItemCacheContent([8, 77, 9, 102, 6, 7, 1, 2, 3], ItemRank.Common, ItemRefinementQuality.Normal, 1.25f, 2, 1, null);
-        ST.UIManager.OpenItemCache(cache, null, null);
+        var cache = ItemCacheFactory.CreateItemCacheContent(
+            [8, 77, 9, 102, 6, 7, 1, 2, 3], ItemRank.Common, ItemRefinementQuality.Normal, 1.25f, 2, 1, itemsExpiresAfterDays: null);
+        ST.UIManager.OpenItemCache(cache, onSelected: null, onClose: null);
     }
 
     public void Rings()
@@ -93,7 +94,8 @@ public sealed class ItemShowcase : Component
         Fill();
         Open();
         ST.UIManager.OpenItemCache(
-            ItemCacheFactory.CreateItemCacheContent([24, 25, 27, 28], ItemRank.Rare, ItemRefinementQuality.Normal, 1.25f, 20, 1, null), null, null);
+            ItemCacheFactory.CreateItemCacheContent([24, 25, 27, 28], ItemRank.Rare, ItemRefinementQuality.Normal, 1.25f, 20, 1, itemsExpiresAfterDays: null),
+            onSelected: null, onClose: null);
     }
 
     /// <summary>Opens the details of an unopened item cache.</summary>
@@ -101,7 +103,7 @@ public sealed class ItemShowcase : Component
     {
         Fill();
         Open();
-        var cache = ItemCacheFactory.CreateItemCacheContent([8, 1, 6], ItemRank.Common, ItemRefinementQuality.Normal, 1.25f, 2, 1, null);
+        var cache = ItemCacheFactory.CreateItemCacheContent([8, 1, 6], ItemRank.Common, ItemRefinementQuality.Normal, 1.25f, 2, 1, itemsExpiresAfterDays: null);
         var record = new QVInventory.QVConsumableItemData(ConsumableItemType.ItemCache, 0) { itemCacheContent = cache };
         ST.GameplayManager.player.inventory.GetConsumableInventory()!.Add(record);
         ST.UIManager.ConsumableItemPopUp(record);

@@ -11,15 +11,15 @@ public sealed class RiftGround : Component
     private static EternalRiftController Rift => ST.GameplayManager.eternalRiftController;
 
     /// <summary>Starts the first floor of a level, with the island that belongs to it.</summary>
-    public void Enter(int level) => Begin(level, false).Forget();
+    public void Enter(int level) => Begin(level, heroic: false).Forget();
 
-    public void EnterHeroic(int level) => Begin(level, true).Forget();
+    public void EnterHeroic(int level) => Begin(level, heroic: true).Forget();
 
     /// <summary>Gives the hero all five levels of an upgrade. Also works for evolved upgrades.</summary>
     public void Choose(EternalRiftTemporaryUpgrade upgrade)
     {
         for (int i = 0; i < EternalRiftTemporaryAbilityController.maxLevel; i++)
-            Rift.temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(upgrade, false);
+            Rift.temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(upgrade, instant: false);
     }
 
     public void OfferUpgrades() => Rift.temporaryAbilityController.ShowTemporaryUpgradeSelection();

@@ -222,7 +222,7 @@ public sealed class TestGround : Component
         var masteries = ST.MasteryManager;
         foreach (var talent in masteries.talentDatabase.Talents.Where(talent => talent.masteryType == masteries.activeMasteryCache))
             masteries.GetTalentPoints()[talent.id] = masteries.GetMaxLevelOfTalent(talent.id);
-        masteries.ApplyPlayerTalents(false);
+        masteries.ApplyPlayerTalents(validateFirst: false);
     }
 
     // The following methods are called from the command line: --play "call Start Equip 77; call Start UseTalent 186".
@@ -234,7 +234,7 @@ public sealed class TestGround : Component
     public void SetCurrencies(int amount)
     {
         foreach (var currency in Enum.GetValues<CurrencyType>().Except([CurrencyType.None]))
-            ST.CurrencyManager.SetAmount(currency, amount, true);
+            ST.CurrencyManager.SetAmount(currency, amount, triggerEvent: true);
     }
 
     /// <summary>Gives the hero a talent of his weapon at its highest level.</summary>
@@ -243,7 +243,7 @@ public sealed class TestGround : Component
         if (player.talents.IsTalentExists(talent))
             return;
         ST.MasteryManager.GetTalentPoints()[talent] = ST.MasteryManager.GetMaxLevelOfTalent(talent);
-        ST.MasteryManager.ApplyPlayerTalents(false);
+        ST.MasteryManager.ApplyPlayerTalents(validateFirst: false);
     }
 
     /// <summary>Triggers the effects of a talent immediately, without leaving it to chance.</summary>
@@ -265,7 +265,8 @@ public sealed class TestGround : Component
         Data.Get<ItemDatabase.ItemDatabaseEntry>(item)!.id, ItemRank.Eternal, RelicSettings.maxRelicLevel, ItemRefinementQuality.Normal, alsoEquip: true);
 
     /// <summary>Puts a costume on the hero.</summary>
-    public void WearCostume(string costume) => player.charTypeReferences!.charDresser.WearCostume(Enum.Parse<Costumes>(costume), false).Forget();
+    public void WearCostume(string costume) =>
+        player.charTypeReferences!.charDresser.WearCostume(Enum.Parse<Costumes>(costume), wearLastEquipmentSet: false).Forget();
 
     /// <summary>Reveals the whole map.</summary>
     public void RevealMap() => ST.MapManager.fogOfWarSystem!.RevealAtWorld(player.Transform.Position, 10000, 1);

@@ -45,7 +45,7 @@ internal sealed partial class Pilot
         if (Vector3.Distance(position, Here) > promptDistance
             || Scene.FindAll<BottomPopUpController>().Find(static prompt => prompt is { isDone: false, canvasGroup.BlocksTouches: true }) is not { } prompt)
             return position;
-        Hand.Click(() => prompt.buttonContainer.Object.GetAllInChildren<GenericButton>(false).FirstOrDefault());
+        Hand.Click(() => prompt.buttonContainer.Object.GetAllInChildren<GenericButton>(includeInactive: false).FirstOrDefault());
         return null;
     }
 

@@ -55,7 +55,7 @@ internal sealed partial class Pilot
         void Use(string thing)
         {
             if (Hub.GetInteractableObjectByUniqueId(thing) is { toggleState: false } here)
-                here.OnInteract(false);
+                here.OnInteract(isPlayerInteract: false);
             else
                 world.WorldObjectStates[thing] = 1;
         }

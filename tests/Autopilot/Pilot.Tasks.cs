@@ -42,7 +42,8 @@ internal sealed partial class Pilot
     private static Vector3? Solve(string thing)
     {
         if (Scene.FindAll<RunePuzzleController>().Find(
-            puzzle => puzzle.activeOnComplete.Exists(part => part.GetAllInChildren<WorldInteractableObjectController>(true).Exists(o => o.uniqueID == thing)))
+            puzzle => puzzle.activeOnComplete.Exists(
+                part => part.GetAllInChildren<WorldInteractableObjectController>(includeInactive: true).Exists(o => o.uniqueID == thing)))
             is not { } puzzle)
             return null;
         if (puzzle.puzzleState == PuzzleState.Unlocked)
@@ -63,7 +64,7 @@ internal sealed partial class Pilot
         if (Nearest(
             static enemy => enemy.state == EnemyState.Combat || Vector3.Distance(enemy.Transform.Position, Here) < dangerDistance, fightDistance) is { } target)
             return target;
-        var found = Scene.FindAll<ProfessionInteractable>(true)
+        var found = Scene.FindAll<ProfessionInteractable>(includeInactive: true)
             .Where(node => !node.isUsed && node.Profession == profession
                 && ProfessionController.GetRequiredRankFor(node.nodeType) <= ProfessionController.GetProfessionRankFor(profession))
             .MinBy(

@@ -13,7 +13,7 @@ internal sealed partial class Pilot
     {
         var watch = Stopwatch.StartNew();
         TestInput.Wait(4);
-        Hero.coreAbilities.HealPercentage(100, false, false);
+        Hero.coreAbilities.HealPercentage(100, shouldVfx: false, shouldSfx: false);
         Upkeep.ImproveHero();
         if (mode == GameMode.ClanRaid)
             StartRaid((uint)level);
@@ -67,7 +67,7 @@ internal sealed partial class Pilot
             long power = ST.SaveManager.playerAccountData.maxHeroPower;
             ST.GameServerManager!.OnSearchGuildResult += found => ST.GameServerManager.SendGuildApplication(
                 found.Guilds.First(other => other.GuildMinimumAttackPowerToApply <= power).GuildId);
-            ST.GameServerManager.SendSearchGuild(null, null, onlyGuildsWithEmptySlots: true, onlyGuildsWithCloseAttackPower: false);
+            ST.GameServerManager.SendSearchGuild(guildName: null, language: null, onlyGuildsWithEmptySlots: true, onlyGuildsWithCloseAttackPower: false);
         }
         Hand.WaitFor(IsMember, timeout);
         if (level == 0)

@@ -37,8 +37,8 @@ internal sealed unsafe class BarePicture
         WorldRenderer.Watcher = null;
         foreach (var key in order)
             baked.Add((key.Item1, key.Item2, new(CollectionsMarshal.AsSpan(corners[key]), corners[key].Count)));
-        var identityInstance = Instance.At(Matrix4x4.Identity, Engine.Material.Default, null, 0, 1);
-        instance = Rlgl.LoadVertexBuffer(&identityInstance, sizeof(Instance), false);
+        var identityInstance = Instance.At(Matrix4x4.Identity, Engine.Material.Default, renderer: null, 0, 1);
+        instance = Rlgl.LoadVertexBuffer(&identityInstance, sizeof(Instance), dynamic: false);
         fixed (Vector4* bone = (Vector4[])[Vector4.UnitX, Vector4.UnitY, Vector4.UnitZ])
             identityBones = Rlgl.LoadTexture(bone, 3, 1, PixelFormat.UncompressedR32G32B32A32, 1);
     }

@@ -90,7 +90,7 @@ public sealed class HeroSessionTests : IDisposable
     private void UnequipRandomItem()
     {
         if (Bag.activeEquipment.Values.Where(static item => item is { itemType.Value: not ItemGreaterType.Weapon }).ToList() is { Count: > 0 } equipped)
-            Bag.UnequipItem(Bag.SlotOf(PickRandom(equipped)!)!.Value, true);
+            Bag.UnequipItem(Bag.SlotOf(PickRandom(equipped)!)!.Value, doUpdates: true);
     }
 
     private void UpgradeRandomItem()
@@ -109,7 +109,7 @@ public sealed class HeroSessionTests : IDisposable
         var type = Masteries.activeMasteryCache;
         var firstRow = Masteries.GetMasteryPresentation(type).talentTree.tree.rows[0].nodes.Where(static node => node.talentData is not null).ToList();
         Masteries.AddMasteryTalentPoints(type, PickRandom(firstRow).talentData!.id, 1);
-        Masteries.ApplyPlayerTalents(false);
+        Masteries.ApplyPlayerTalents(validateFirst: false);
     }
 
     private void MountRandomAnimal()

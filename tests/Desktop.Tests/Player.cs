@@ -15,7 +15,7 @@ internal sealed class Player : IDisposable
         GameLoop.Reset();
         Log.Clear();
         DataFiles.Open(folder);
-        session = GameSession.Start(folder, null, null, server, savings: 1_000_000) ?? throw new InvalidOperationException(Errors);
+        session = GameSession.Start(folder, invitation: null, player: null, server, savings: 1_000_000) ?? throw new InvalidOperationException(Errors);
     }
 
     /// <summary>All errors in the log.</summary>

@@ -30,11 +30,11 @@ public sealed class RiftSessionTests : IDisposable
             Player.StartAtQuest(18, 30);
             position = Hub.player.Transform.Position;
             ST.TutorialManager.MarkAsCompleteTutorial("EternalRiftInterfaceTutorial");
-            ST.UIManager.OpenEternalRiftPanel(false);
+            ST.UIManager.OpenEternalRiftPanel(heroic: false);
             Player.Click("EnterButton");
             Player.Click("ReadyButton");
             Player.WaitUntil("the first floor begins", () => Rift.canExit);
-            Rift.temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.Orbitol, false);
+            Rift.temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.Orbitol, instant: false);
             ClearFloor();
             WalkUntil("the second floor begins", () => Rift.floorCount == 2);
             ClearFloor();
@@ -61,7 +61,7 @@ public sealed class RiftSessionTests : IDisposable
             Assert.Equal((2, 2), (Rift.floorCount, Rift.levelLayout.floors.Count));
             Assert.Equal(orbitLevel, OrbitLevel);
             Assert.Equal(1, ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.EternalRift));
-            Rift.temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.Orbitol, false);
+            Rift.temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.Orbitol, instant: false);
             ClearFloor();
             WalkUntil("the rest of the vault is open", () => Rift.inVaultFloor && Rift.timeLeftSeconds > 0);
             Assert.InRange(Rift.timeLeftSeconds, 1, 25);
@@ -91,7 +91,7 @@ public sealed class RiftSessionTests : IDisposable
 
     private static void ContinueRun()
     {
-        ST.UIManager.OpenEternalRiftPanel(false);
+        ST.UIManager.OpenEternalRiftPanel(heroic: false);
         Player.WaitUntil("the run is offered", () => Scene.FindFirst<GenericPopUp>() is not null);
         Player.Wait(1);
         TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[1].button.Object);
@@ -119,7 +119,7 @@ public sealed class RiftSessionTests : IDisposable
             TestInput.Click(card.button.Rect.ToScreen(default));
         if (Time.Frame % 10 != 0)
             return;
-        hero.coreAbilities.HealPercentage(100, false, false);
+        hero.coreAbilities.HealPercentage(100, shouldVfx: false, shouldSfx: false);
         foreach (var enemy in ST.EnemyManager.activeEnemies.ToArray())
             if (enemy.Alive() && enemy.CanBeTargeted && enemy.genericType != EnemyGenericType.Crate)
                 hero.DealDamage(enemy, 1e9f, ignoreArmor: true);

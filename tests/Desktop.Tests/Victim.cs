@@ -73,9 +73,9 @@ internal static partial class Victim
         else
         {
             Player.StartAtQuest(18, 50);
-            ST.CurrencyManager.SetAmount(Belongings.KeyCurrency, Belongings.Keys, true);
-            ST.CurrencyManager.SetAmount(Belongings.ContributedCurrency, Belongings.InitialAmount, true);
-            ST.CurrencyManager.SetAmount(CurrencyType.Gem, Belongings.InitialAmount, true);
+            ST.CurrencyManager.SetAmount(Belongings.KeyCurrency, Belongings.Keys, triggerEvent: true);
+            ST.CurrencyManager.SetAmount(Belongings.ContributedCurrency, Belongings.InitialAmount, triggerEvent: true);
+            ST.CurrencyManager.SetAmount(CurrencyType.Gem, Belongings.InitialAmount, triggerEvent: true);
             ST.SaveManager.playerAccountData.outfitData.hairColorIndex = 0;
             Player.Wait(5);
             File.WriteAllText(startedBefore, "");
@@ -144,7 +144,7 @@ internal static partial class Victim
 
     private static void Pay()
     {
-        ZavikIAPManager.PerformPurchase(Belongings.Product, null);
+        ZavikIAPManager.PerformPurchase(Belongings.Product, result: null);
         Player.Wait(0.5);
         TestInput.Click(Scene.FindFirst<TestPurchaseWindow>()!.buy.Object);
         Step("payment");
@@ -169,7 +169,7 @@ internal static partial class Victim
             if (isOne)
             {
                 ST.CurrencyManager.RemoveAmount(Belongings.KeyCurrency, 1);
-                chest!.RewardChest(1, false);
+                chest!.RewardChest(1, countTowardsReset: false);
             }
             else
             {
@@ -210,7 +210,7 @@ internal static partial class Victim
         var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.LootGoblin]);
         Player.WaitUntil("the goblin has loaded", () => loading.IsCompleted);
         ST.EnemyManager.InstantiateEnemy(
-            EnemyType.LootGoblin, Hub.player.Transform.Position + 3 * System.Numerics.Vector3.UnitX, System.Numerics.Quaternion.Identity, null, 30,
+            EnemyType.LootGoblin, Hub.player.Transform.Position + 3 * System.Numerics.Vector3.UnitX, System.Numerics.Quaternion.Identity, parent: null, 30,
             chanceToSpawnGoblin: false).Die();
         Step("goblin");
         Player.Wait(3);
@@ -314,7 +314,7 @@ internal static partial class Victim
         puzzle.puzzleId = Belongings.NewRewardId();
         puzzle.puzzleState = PuzzleState.Unlocked;
         puzzle.rewards = new() { [Belongings.RewardCurrency] = 1 };
-        puzzle.SetState(PuzzleState.Completed, true);
+        puzzle.SetState(PuzzleState.Completed, triggerSave: true);
         Step("puzzle");
         Player.Wait(3);
         if (random.Next(2) == 0)

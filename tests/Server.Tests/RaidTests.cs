@@ -95,7 +95,7 @@ public sealed class RaidTests : IDisposable
             Hit(world.Member, damage);
         world.World.Pass(TimeSpan.FromSeconds(seconds), TimeSpan.FromSeconds(1));
         if (isDead)
-            world.Member.Send(PacketJson.Write(PacketType.ExitGuildRaid, null));
+            world.Member.Send(PacketJson.Write(PacketType.ExitGuildRaid, record: null));
         world.Kill();
 
         if (spent is null)
@@ -129,7 +129,7 @@ public sealed class RaidTests : IDisposable
         switch (how)
         {
             case "exit":
-                world.Member.Send(PacketJson.Write(PacketType.ExitGuildRaid, null));
+                world.Member.Send(PacketJson.Write(PacketType.ExitGuildRaid, record: null));
                 break;
             case "never arrives":
                 world.World.Pass(TimeSpan.FromSeconds(90), TimeSpan.FromSeconds(1));
@@ -138,7 +138,7 @@ public sealed class RaidTests : IDisposable
                 world.World.Pass(TimeSpan.FromSeconds(65), TimeSpan.FromSeconds(1));
                 break;
             case "leave":
-                world.Member.Send(PacketJson.Write(PacketType.LeaveGuild, null));
+                world.Member.Send(PacketJson.Write(PacketType.LeaveGuild, record: null));
                 break;
             case "kick":
                 world.Master.Ask(PacketType.KickGuildMember, new KickGuildMemberData { PlayerId = world.Member.Player });

@@ -95,7 +95,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         if (copy is not null)
             File.WriteAllText(Path.Combine(world.Folder, "device.json.copy"), copy);
         // The game asks for this permission before it signs in, and may be closed in between.
-        Services().Notifications.RequestPermission(NotificationKinds.Badge, true, _ => { });
+        Services().Notifications.RequestPermission(NotificationKinds.Badge, explainFirst: true, _ => { });
         var services = Services();
         accounts = services.Accounts;
         await (isLinked ? accounts.SignInWithGooglePlayGames(Credentials(services)) : accounts.SignInAnonymously());

@@ -79,7 +79,7 @@ internal sealed class SystemFonts : ITextShaper
         if (fallbacks.Find(typeface => typeface.FontStyle.Weight >= (int)SKFontStyleWeight.SemiBold == isBold && Has(typeface, letter)) is { } again)
             return again;
         // Not every system can find a font for a letter. In that case, search all fonts, starting with plain ones.
-        return fonts.MatchCharacter(null, style, null, letter) is { } match && Has(match, letter) ? match
+        return fonts.MatchCharacter(familyName: null, style, bcp47: null, letter) is { } match && Has(match, letter) ? match
             : fonts.FontFamilies
                 .OrderBy(static name => (name.Contains("Mono") ? 2 : 0) + (name.Contains("Sans") ? 0 : 1))
                 .Select(name => fonts.MatchFamily(name, style))

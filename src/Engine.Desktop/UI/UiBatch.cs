@@ -177,7 +177,7 @@ internal static unsafe class UiBatch
         {
             uint array = Rlgl.LoadVertexArray();
             Rlgl.EnableVertexArray(array);
-            uint buffer = Rlgl.LoadVertexBuffer(null, corners.Length * sizeof(Corner), true);
+            uint buffer = Rlgl.LoadVertexBuffer(buffer: null, corners.Length * sizeof(Corner), dynamic: true);
             int offset = 0;
             Attribute(0, 2, Float, 8);
             Attribute(1, 2, Float, 8);
@@ -185,7 +185,7 @@ internal static unsafe class UiBatch
             Attribute(3, 4, Float, 16);
             Attribute(4, 3, Float, 12);
             fixed (ushort* data = indices)
-                Rlgl.LoadVertexBufferElement(data, indices.Length * sizeof(ushort), false);
+                Rlgl.LoadVertexBufferElement(data, indices.Length * sizeof(ushort), dynamic: false);
             Rlgl.DisableVertexArray();
             buffers[i] = (array, buffer);
 

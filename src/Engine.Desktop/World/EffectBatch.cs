@@ -149,14 +149,14 @@ internal static unsafe class EffectBatch
         }
         array = Rlgl.LoadVertexArray();
         Rlgl.EnableVertexArray(array);
-        buffer = Rlgl.LoadVertexBuffer(null, corners.Length * sizeof(Corner), true);
-        Rlgl.SetVertexAttribute(0, 3, Float, false, sizeof(Corner), 0);
-        Rlgl.SetVertexAttribute(1, 2, Float, false, sizeof(Corner), 12);
-        Rlgl.SetVertexAttribute(2, 4, UnsignedByte, true, sizeof(Corner), 20);
+        buffer = Rlgl.LoadVertexBuffer(buffer: null, corners.Length * sizeof(Corner), dynamic: true);
+        Rlgl.SetVertexAttribute(0, 3, Float, normalized: false, sizeof(Corner), 0);
+        Rlgl.SetVertexAttribute(1, 2, Float, normalized: false, sizeof(Corner), 12);
+        Rlgl.SetVertexAttribute(2, 4, UnsignedByte, normalized: true, sizeof(Corner), 20);
         for (uint i = 0; i < 3; i++)
             Rlgl.EnableVertexAttribute(i);
         fixed (ushort* data = indices)
-            Rlgl.LoadVertexBufferElement(data, indices.Length * sizeof(ushort), false);
+            Rlgl.LoadVertexBufferElement(data, indices.Length * sizeof(ushort), dynamic: false);
         Rlgl.DisableVertexArray();
     }
 }

@@ -55,7 +55,7 @@ internal static class EffectPainter
         float half = MathF.Min(bounds.Size.X, bounds.Size.Z) * 0.45f;
         var middle = renderer.Transform.Position + new Vector3(0, 0.03f, 0);
         Vector3 x = new(half, 0, 0), z = new(0, 0, half);
-        uint shade = EffectBatch.Pack(new(0.05f, 0.06f, 0.12f, 0.55f), false);
+        uint shade = EffectBatch.Pack(new(0.05f, 0.06f, 0.12f, 0.55f), additive: false);
         EffectBatch.Quad(middle - x + z, middle + x + z, middle + x - z, middle - x - z, ParticlePictures.Uv(ParticlePicture.Soft), shade, shade);
     }
 
@@ -85,7 +85,7 @@ internal static class EffectPainter
         if (role != CameraRole.World)
             return;
         foreach (var (from, to, color, _) in DebugDraw.Rays)
-            EffectBatch.Band(from, to, 0.05f, 0.05f, solid, EffectBatch.Pack(color, false), EffectBatch.Pack(color, false));
+            EffectBatch.Band(from, to, 0.05f, 0.05f, solid, EffectBatch.Pack(color, additive: false), EffectBatch.Pack(color, additive: false));
     }
 
     /// <summary>
@@ -96,7 +96,7 @@ internal static class EffectPainter
     {
         if (system.Ink is { } ink)
             DrawLayer(system, ink, 1, 2 * system.InkWidth, 0);
-        DrawLayer(system, null, 1, 0, 0);
+        DrawLayer(system, own: null, 1, 0, 0);
         if (system.Heart is { } heart)
             DrawLayer(system, heart, system.HeartSize, 0, system.HeartLift);
     }
@@ -239,7 +239,7 @@ internal static class EffectPainter
             var region = picture.Kind == SpriteKind.Panel ? Painter.Panel(picture, bakedPixels, bakedPixels, 1) : Painter.Icon(picture, bakedPixels);
             EffectBatch.Use(PictureAtlas.Texture);
             float size = sprite.Size * sprite.Transform.Scale.Y;
-            uint color = EffectBatch.Pack(sprite.Color, false);
+            uint color = EffectBatch.Pack(sprite.Color, additive: false);
             if (sprite.FacesCamera)
                 EffectBatch.Billboard(sprite.Transform.Position, new(size * region.Width / region.Height, size), 0, region.Uv, color);
             else

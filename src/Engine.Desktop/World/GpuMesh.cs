@@ -55,7 +55,7 @@ internal sealed unsafe class GpuMesh : IDisposable
         count = vertices.Length;
         this.foliageStart = foliageStart;
         fixed (Vertex* data = vertices)
-            buffer = Rlgl.LoadVertexBuffer(data, count * sizeof(Vertex), false);
+            buffer = Rlgl.LoadVertexBuffer(data, count * sizeof(Vertex), dynamic: false);
         array = ArrayFrom(0);
         // Instanced drawing always starts at the beginning of an array, so foliage needs a separate one.
         if (HasFoliage)
@@ -68,12 +68,12 @@ internal sealed unsafe class GpuMesh : IDisposable
         int start = first * sizeof(Vertex);
         Rlgl.EnableVertexArray(created);
         Rlgl.EnableVertexBuffer(buffer);
-        Rlgl.SetVertexAttribute(0, 3, Float, false, sizeof(Vertex), start);
-        Rlgl.SetVertexAttribute(1, 4, SignedByte, true, sizeof(Vertex), start + 12);
-        Rlgl.SetVertexAttribute(2, 4, SignedByte, true, sizeof(Vertex), start + 16);
-        Rlgl.SetVertexAttribute(3, 4, UnsignedByte, true, sizeof(Vertex), start + 20);
+        Rlgl.SetVertexAttribute(0, 3, Float, normalized: false, sizeof(Vertex), start);
+        Rlgl.SetVertexAttribute(1, 4, SignedByte, normalized: true, sizeof(Vertex), start + 12);
+        Rlgl.SetVertexAttribute(2, 4, SignedByte, normalized: true, sizeof(Vertex), start + 16);
+        Rlgl.SetVertexAttribute(3, 4, UnsignedByte, normalized: true, sizeof(Vertex), start + 20);
         // Not normalized, unlike the colors, because the bone is an index.
-        Rlgl.SetVertexAttribute(4, 4, UnsignedByte, false, sizeof(Vertex), start + 24);
+        Rlgl.SetVertexAttribute(4, 4, UnsignedByte, normalized: false, sizeof(Vertex), start + 24);
         for (uint i = 0; i < FirstInstanceValue; i++)
             Rlgl.EnableVertexAttribute(i);
         Rlgl.DisableVertexArray();
@@ -107,7 +107,7 @@ internal sealed unsafe class GpuMesh : IDisposable
         Rlgl.EnableVertexBuffer(instances);
         for (uint i = 0; i < Instance.Values; i++)
         {
-            Rlgl.SetVertexAttribute(FirstInstanceValue + i, 4, Float, false, sizeof(Instance), first * sizeof(Instance) + (int)i * sizeof(Vector4));
+            Rlgl.SetVertexAttribute(FirstInstanceValue + i, 4, Float, normalized: false, sizeof(Instance), first * sizeof(Instance) + (int)i * sizeof(Vector4));
             Rlgl.EnableVertexAttribute(FirstInstanceValue + i);
             Rlgl.SetVertexAttributeDivisor(FirstInstanceValue + i, 1);
         }

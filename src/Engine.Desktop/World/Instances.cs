@@ -209,7 +209,7 @@ internal static unsafe class Instances
             if (buffers[bufferIndex] != 0)
                 Rlgl.UnloadVertexBuffer(buffers[bufferIndex]);
             sizes[bufferIndex] = all.Length;
-            buffers[bufferIndex] = Rlgl.LoadVertexBuffer(null, sizes[bufferIndex] * sizeof(Instance), true);
+            buffers[bufferIndex] = Rlgl.LoadVertexBuffer(buffer: null, sizes[bufferIndex] * sizeof(Instance), dynamic: true);
         }
         if (count > 0)
             fixed (Instance* data = all)

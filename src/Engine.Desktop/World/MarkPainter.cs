@@ -81,7 +81,7 @@ internal static partial class MarkPainter
     {
         // Together, the overlapping areas should be only slightly more opaque than one.
         float covered = FindOverlapping(shape);
-        uint color = EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * shape.Remaining / MathF.Sqrt(1 + covered)), false);
+        uint color = EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * shape.Remaining / MathF.Sqrt(1 + covered)), additive: false);
         if (color == 0)
             return;
         var transform = shape.Transform;
@@ -116,7 +116,7 @@ internal static partial class MarkPainter
                     if (shape.Filled < 1)
                         Stroke(footing, end - side, end + side, LineWidth, Beside(shape, shine, shape.Rim));
                 }
-                Frame(0, shape.Thickness, EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * shape.Rim), false));
+                Frame(0, shape.Thickness, EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * shape.Rim), additive: false));
                 break;
 
                 void Frame(float outside, float width, uint line)
@@ -155,7 +155,7 @@ internal static partial class MarkPainter
                 Circle(footing, middle, right, forward, inner - LineWidth * unit, inner, dashes, dashOffset, Beside(shape, shine, strength));
                 Circle(footing, middle, right, forward, shape.Radius, shape.Radius + LineWidth * unit, dashes, dashOffset, Beside(shape, ink, strength));
             }
-            uint line = EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * strength), false);
+            uint line = EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * strength), additive: false);
             Circle(footing, middle, right, forward, inner, shape.Radius, dashes, dashOffset, line);
         }
     }
@@ -167,7 +167,7 @@ internal static partial class MarkPainter
 
     /// <summary>Returns the color of a line next to the edge. It fades together with the edge.</summary>
     private static uint Beside(GroundShape shape, Color line, float strength) =>
-        EffectBatch.Pack(line.WithAlpha(line.A * Maths.Clamp01(shape.Alpha * strength)), false);
+        EffectBatch.Pack(line.WithAlpha(line.A * Maths.Clamp01(shape.Alpha * strength)), additive: false);
 
     /// <summary>Draws a flat line on the ground.</summary>
     private static void Stroke(in Footing footing, Vector3 from, Vector3 to, float width, uint color)

@@ -323,7 +323,7 @@ public sealed class AnimationSet
             draft.Keys.Add((0, []));
         if (draft.On is { } on)
             foreach (var (_, pose) in draft.Keys)
-                pose.Add(on, 1, false);
+                pose.Add(on, 1, mirrored: false);
         var keys = draft.Keys.OrderBy(k => k.Part).ToList();
         if (draft.Loops && keys[^1].Part < 1)
             keys.Add((1, keys[0].Pose));

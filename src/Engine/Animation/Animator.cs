@@ -134,7 +134,7 @@ public sealed class Animator : Component
     {
         _ = AnimationSet;
         ref var track = ref layers[Valid(layer)];
-        return track.State is { } state ? new(state.Name, state.Speed, (float)(track.Cycle + track.Part), state.Clip) : new(None, 1, 0, null);
+        return track.State is { } state ? new(state.Name, state.Speed, (float)(track.Cycle + track.Part), state.Clip) : new(None, 1, 0, Clip: null);
     }
 
     public float GetLayerWeight(int layer)

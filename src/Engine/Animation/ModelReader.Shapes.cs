@@ -18,7 +18,7 @@ internal sealed partial class ModelReader
         var matrix = shapeMatrix * (mirrored ? Matrix4x4.CreateScale(-1, 1, 1) : Matrix4x4.Identity) * bone.Matrix;
         if (element.Name.LocalName == "Eye")
         {
-            AddEye(element, mirrored, (color, glow) => Brush(color, glow, null, builders, bone, matrix));
+            AddEye(element, mirrored, (color, glow) => Brush(color, glow, fade: null, builders, bone, matrix));
             return;
         }
         string color = Text(element, "color") ?? "#ffffff";

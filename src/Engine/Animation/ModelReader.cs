@@ -23,7 +23,7 @@ internal sealed partial class ModelReader(string key)
     private string plan = "", pose = "";
     private readonly List<(XElement Element, Palette Colors)> newColors = [];
     private bool isDerived, isSoft;
-    private Palette colors = new(false);
+    private Palette colors = new(isFixed: false);
     private BoneTree? sharedBones;
 
     /// <summary>Attributes that the reader has looked for, by element. Any other attribute is a mistake.</summary>
@@ -128,7 +128,7 @@ internal sealed partial class ModelReader(string key)
             CheckAttributes(root);
         });
         foreach (var element in root.Elements())
-            TryRead(element, file, () => CollectElement(element, null, mirrored: false, withShapes));
+            TryRead(element, file, () => CollectElement(element, parent: null, mirrored: false, withShapes));
     }
 
     private void CollectElement(XElement element, Bone? parent, bool mirrored, bool withShapes)
@@ -245,10 +245,10 @@ internal sealed partial class ModelReader(string key)
         var (before, ownColors) = (file, colors);
         (file, colors) = (other, new(isFixed: true));
         foreach (var child in source.Elements().Where(e => e.Name.LocalName is not ("Socket" or "Shape")))
-            TryRead(child, file, () => CollectElement(child, null, mirrored: false, withShapes: true));
+            TryRead(child, file, () => CollectElement(child, parent: null, mirrored: false, withShapes: true));
         file = before;
         foreach (var child in element.Elements())
-            TryRead(child, file, () => CollectElement(child, null, mirrored: false, withShapes: true));
+            TryRead(child, file, () => CollectElement(child, parent: null, mirrored: false, withShapes: true));
         colors = ownColors;
     }
 

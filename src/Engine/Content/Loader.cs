@@ -103,7 +103,7 @@ public static class Loader
         while (waiting.TryPeek(out var next) && next.Frame < Time.Frame)
         {
             waiting.Dequeue();
-            SafeCallback.Call(next.Complete, null);
+            SafeCallback.Call(next.Complete, source: null);
         }
     }
 

@@ -246,21 +246,21 @@ public sealed class ParticleSystem : Component
         emitted = 0;
         lastPosition = Transform.Position;
         floor = null;
-        ForChildren(withChildren, static s => s.Play(false));
+        ForChildren(withChildren, static s => s.Play(withChildren: false));
     }
 
     /// <summary>Stops emitting new particles. Existing ones aren't removed.</summary>
     public void StopEmitting(bool withChildren = true)
     {
         emits = false;
-        ForChildren(withChildren, static s => s.StopEmitting(false));
+        ForChildren(withChildren, static s => s.StopEmitting(withChildren: false));
     }
 
     public void StopAndClear(bool withChildren = true)
     {
         emits = false;
         Count = 0;
-        ForChildren(withChildren, static s => s.StopAndClear(false));
+        ForChildren(withChildren, static s => s.StopAndClear(withChildren: false));
     }
 
     private void ForChildren(bool wanted, Action<ParticleSystem> action)
@@ -277,7 +277,7 @@ public sealed class ParticleSystem : Component
     protected override void Activated()
     {
         if (PlayOnShow)
-            Play(false);
+            Play(withChildren: false);
     }
 
     protected override void Deactivated()

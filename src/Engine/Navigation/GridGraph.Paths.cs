@@ -18,9 +18,9 @@ public sealed partial class GridGraph
     internal bool FindPath(Vector3 from, Vector3 to, List<Vector3> corners, bool onFloor = false)
     {
         corners.Clear();
-        if (Nearest(from, true, 0, float.PositiveInfinity) is not { } start)
+        if (Nearest(from, mustBeWalkable: true, 0, float.PositiveInfinity) is not { } start)
             return false;
-        var end = Nearest(to, true, start.Area, float.PositiveInfinity)!;
+        var end = Nearest(to, mustBeWalkable: true, start.Area, float.PositiveInfinity)!;
         // Within the last cell, the path continues from the node to the destination itself.
         float side = scannedSize * 0.45f;
         var last = onFloor ? end.Position + Vector3.Clamp(to - end.Position, new(-side, 0, -side), new(side, 0, side))

@@ -46,7 +46,9 @@ public sealed class PathService : Component
     public Vector3? Approach(Vector3 from, Vector3 to, float limit)
     {
         const float maxStartDistance = 4;
-        return GridAt(from) is { } grid && grid.Nearest(from, limit: maxStartDistance) is { } start ? grid.Nearest(to, true, start.Area, limit)?.Position : to;
+        return GridAt(from) is { } grid && grid.Nearest(from, limit: maxStartDistance) is { } start
+            ? grid.Nearest(to, mustBeWalkable: true, start.Area, limit)?.Position
+            : to;
     }
 
     /// <summary>Returns the grid to use at a position: the scanned one with the nearest center. Null if none has been scanned.</summary>

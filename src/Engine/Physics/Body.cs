@@ -208,7 +208,7 @@ public sealed class Body : Component
     private Vector3 CenterOfShapes()
     {
         Vector3 min = new(float.MaxValue), max = new(float.MinValue);
-        foreach (var collider in GetAllInChildren<Collider>(false))
+        foreach (var collider in GetAllInChildren<Collider>(includeInactive: false))
         {
             if (collider.IsTrigger)
                 continue;

@@ -42,14 +42,15 @@ public static class MainThread
 
     internal static Task Wait(double seconds, bool realTime, CancellationToken cancelled) =>
         Add(waits, new(
-            New(), realTime ? Kind.RealTime : Kind.GameTime, (realTime ? Time.RealNow : Time.Now) + Math.Max(0, seconds), Time.Frame, null, cancelled));
+            New(), realTime ? Kind.RealTime : Kind.GameTime, (realTime ? Time.RealNow : Time.Now) + Math.Max(0, seconds), Time.Frame, Condition: null,
+            cancelled));
 
-    internal static Task WaitFrame(CancellationToken cancelled) => Add(waits, new(New(), Kind.Frame, 0, Time.Frame, null, cancelled));
+    internal static Task WaitFrame(CancellationToken cancelled) => Add(waits, new(New(), Kind.Frame, 0, Time.Frame, Condition: null, cancelled));
 
     internal static Task WaitUntil(Func<bool> condition, CancellationToken cancelled) =>
         Add(waits, new(New(), Kind.Condition, 0, Time.Frame, condition, cancelled));
 
-    internal static Task WaitLastStage(CancellationToken cancelled) => Add(lastStage, new(New(), Kind.Frame, 0, Time.Frame, null, cancelled));
+    internal static Task WaitLastStage(CancellationToken cancelled) => Add(lastStage, new(New(), Kind.Frame, 0, Time.Frame, Condition: null, cancelled));
 
     internal static void RunDue()
     {

@@ -184,7 +184,7 @@ public sealed class TextLayout
                 character = char.ConvertToUtf32(c, text[++i]);
             else if (char.IsSurrogate(c))
                 character = ReplacementCharacter;
-            Add(character, null, default, settings);
+            Add(character, picture: null, default, settings);
             CollectionsMarshal.AsSpan(glyphs)[^1].End = i + 1;
         }
     }
@@ -194,7 +194,7 @@ public sealed class TextLayout
         switch (tag.Kind)
         {
             case 'n':
-                Add('\n', null, default, settings);
+                Add('\n', picture: null, default, settings);
                 return;
             case 'p':
                 Add(0, tag.Name, tag.Color, settings);

@@ -16,7 +16,7 @@ public readonly record struct CallId
 
     public bool IsNone => number == 0 && text is null;
 
-    public static implicit operator CallId(int number) => number > 0 ? new(number, null) : default;
+    public static implicit operator CallId(int number) => number > 0 ? new(number, text: null) : default;
 
     public static implicit operator CallId(string? text) => string.IsNullOrEmpty(text) ? default : new(0, text);
 

@@ -14,15 +14,15 @@ public static class Calls
     /// <summary>Runs an action once after a number of seconds. Does nothing if there is no owner or action.</summary>
     /// <param name="realTime">Whether to use real time, which continues while the game is stopped.</param>
     public static Call After(EngineObject? owner, double seconds, Action? action, bool realTime = false, CallId id = default) =>
-        owner.Alive() && action is not null ? Schedule(owner, seconds, action, null, null, realTime, id) : default;
+        owner.Alive() && action is not null ? Schedule(owner, seconds, action, interval: null, step: null, realTime, id) : default;
 
     /// <summary>Runs an action repeatedly: first after <paramref name="first"/> seconds, then every <paramref name="interval"/> seconds.</summary>
     public static Call Every(EngineObject? owner, double first, double interval, Action? action, bool realTime = false, CallId id = default) =>
-        owner.Alive() && action is not null ? Schedule(owner, first, action, interval, null, realTime, id) : default;
+        owner.Alive() && action is not null ? Schedule(owner, first, action, interval, step: null, realTime, id) : default;
 
     /// <summary>Runs <paramref name="step"/> every frame for a number of seconds, then <paramref name="end"/>.</summary>
     public static Call During(EngineObject? owner, double seconds, Action<TweenStep> step, Action? end = null, bool realTime = false, CallId id = default) =>
-        owner.Alive() ? Schedule(owner, seconds, end, null, step, realTime, id) : default;
+        owner.Alive() ? Schedule(owner, seconds, end, interval: null, step, realTime, id) : default;
 
     /// <summary>Cancels all delayed calls and stops all tweens with this id, regardless of their owner.</summary>
     public static void Cancel(CallId id) => Timeline.Cancel(id);

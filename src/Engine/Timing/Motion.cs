@@ -364,17 +364,17 @@ internal sealed class SequenceMotion : Motion
         Timeline.Remove(motion);
         motion.FindLength();
         if (motion.RealTime)
-            SwitchClock(true);
+            SwitchClock(realTime: true);
         // Play an endless motion only once. Otherwise nothing could follow it.
         motion.Loops = Math.Max(1, motion.Loops);
-        Add(new(at, motion, null));
+        Add(new(at, motion, Call: null));
         lastStart = at;
         Length = Math.Max(Length, at + motion.WholeLength);
     }
 
     public void Insert(double at, Action call)
     {
-        Add(new(at, null, call));
+        Add(new(at, Motion: null, call));
         Length = Math.Max(Length, at);
     }
 

@@ -8,15 +8,15 @@ public abstract class Wait
     public static readonly Wait EndOfFrame = new EndOfFrameWait();
 
     /// <summary>Waits for a number of game seconds. The returned object can be yielded repeatedly.</summary>
-    public static Wait Seconds(double seconds) => new TimeWait(seconds, false);
+    public static Wait Seconds(double seconds) => new TimeWait(seconds, realTime: false);
 
     /// <summary>
     /// Waits for regular intervals of game time. If one wait ends late because of the frame rate, the next one is shorter.
     /// The returned object can be yielded repeatedly, but only by one routine.
     /// </summary>
-    public static Wait Beat(double seconds) => new TimeWait(seconds, false, isBeat: true);
+    public static Wait Beat(double seconds) => new TimeWait(seconds, realTime: false, isBeat: true);
 
-    public static Wait RealSeconds(double seconds) => new TimeWait(seconds, true);
+    public static Wait RealSeconds(double seconds) => new TimeWait(seconds, realTime: true);
 
     public static Wait Until(Func<bool> condition) => new ConditionWait(condition, true);
 

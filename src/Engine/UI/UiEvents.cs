@@ -79,9 +79,9 @@ internal static class UiEvents
                 continue;
             for (int r = Raised.Count - 1; r >= 0; r--)
                 if (Raised[r].Object.GetInParents<Canvas>() == canvas && ParentsAllowClicks(Raised[r].Transform)
-                    && Hit((RectTransform)Raised[r].Transform, canvas, point, true, isStart: true) is { } raised)
+                    && Hit((RectTransform)Raised[r].Transform, canvas, point, blocks: true, isStart: true) is { } raised)
                     return raised;
-            if (Hit(canvas.Rect, canvas, point, true, isStart: true) is { } graphic)
+            if (Hit(canvas.Rect, canvas, point, blocks: true, isStart: true) is { } graphic)
                 return graphic;
         }
         return null;

@@ -32,10 +32,10 @@ public class CharAnimator : Component
         foreach (var type in Enum.GetValues<AnimationType>())
             RegisterAnimation(type, type switch
             {
-                AnimationType.Run => new("Running", false),
-                AnimationType.Death => new("Death" + Rng.Whole(1, Variants), false, isNoninterruptable: true),
-                AnimationType.Dance => new("Dance" + Rng.Whole(1, Variants), false),
-                _ => new(type.ToString(), false),
+                AnimationType.Run => new("Running", isState: false),
+                AnimationType.Death => new("Death" + Rng.Whole(1, Variants), isState: false, isNoninterruptable: true),
+                AnimationType.Dance => new("Dance" + Rng.Whole(1, Variants), isState: false),
+                _ => new(type.ToString(), isState: false),
             });
     }
 

@@ -37,7 +37,7 @@ public partial class CoreAbilities
 
     private IEnumerator Thaw()
     {
-        while (!Time.IsDue(freezeEndTime, false))
+        while (!Time.IsDue(freezeEndTime, realTime: false))
             yield return null;
         SetFrozen(owner!, false);
         (owner as Enemy)?.RestartWindUp();

@@ -91,7 +91,8 @@ public partial class CoreAbilities : Component
         if (!guaranteedDodge && !(IsHero && Rng.Value < owner!.stats.GetActualStatCapped(Stat.Dodge) / 100))
             return false;
         OnStatAbilityTrigger?.Invoke("Dodge");
-        ST.FloatingTextManager.ShowFloatingText(owner!.Transform.Position + Vector3.UnitY * TextHeight, ST.Text("dodged"), 1, 10, false, true, Color.White);
+        ST.FloatingTextManager.ShowFloatingText(
+            owner!.Transform.Position + Vector3.UnitY * TextHeight, ST.Text("dodged"), 1, 10, isCritical: false, isRandomOffset: true, Color.White);
         return true;
     }
 
@@ -126,6 +127,7 @@ public partial class CoreAbilities : Component
         // Smaller amounts could be shown as "+0".
         if (healed >= 1)
             ST.FloatingTextManager.ShowFloatingText(
-                owner!.Transform.Position + Vector3.UnitY * TextHeight, ST.FormatNumber(healed, true), 1, 8, type: FloatingTextType.PlayerHealed);
+                owner!.Transform.Position + Vector3.UnitY * TextHeight, ST.FormatNumber(healed, ignoreDecimalsBelow1k: true), 1, 8,
+                type: FloatingTextType.PlayerHealed);
     }
 }

@@ -203,7 +203,7 @@ public partial class QVActor
         if (team == CharacterTeam.Player)
         {
             if (amount > 1)
-                Show(Transform.Position, 1.5f, 8, isCrit, false, FloatingTextType.PlayerGetHit);
+                Show(Transform.Position, 1.5f, 8, isCrit, offset: false, FloatingTextType.PlayerGetHit);
             return;
         }
         if (!SaveManager.options.floatingDamageTextOn)
@@ -212,7 +212,7 @@ public partial class QVActor
         switch (type)
         {
             case FloatingTextType.Normal:
-                Show(position + Vector3.UnitY * 4, isCrit ? 1.25f : 1, 5.5f, isCrit, true, type);
+                Show(position + Vector3.UnitY * 4, isCrit ? 1.25f : 1, 5.5f, isCrit, offset: true, type);
                 break;
             case FloatingTextType.Bleed:
                 Show(position + Vector3.UnitY * 2 + head.Right * 2.5f, 1, 5.5f, critical: false, offset: false, type);

@@ -45,7 +45,7 @@ public partial class QVActor
     private void TravelToWorld(PlayerController hero, int world, Vector3 destination)
     {
         var loading = ST.UIManager.Loading(
-            null, ST.Text("loading_world", "Discover <color=green>a vast world</color> as you embark on your adventure!"),
+            invokeOnComplete: null, ST.Text("loading_world", "Discover <color=green>a vast world</color> as you embark on your adventure!"),
             ST.GameplayManager.GetWorldSceneName(world));
         loading.invokeOnComplete = () => CrossOver(hero, world, destination, loading).Forget();
         loading.isIndefinite = true;
@@ -74,7 +74,7 @@ public partial class QVActor
             Log.Error($"World {world} can't be loaded: {e.Message}");
             hub.SetWorldLevel(previousWorld);
             if (Scene.ActiveKey != hub.GetWorldSceneName())
-                await ST.LoadSceneAsync(hub.GetWorldSceneName(), null);
+                await ST.LoadSceneAsync(hub.GetWorldSceneName(), onLoaded: null);
             Step(previousPosition);
             ST.UIManager.AddNotification(ST.Text("world_closed"), NotificationType.System);
         }
@@ -85,7 +85,7 @@ public partial class QVActor
         {
             loading.LoadingFinish();
             Move(position);
-            End(hero, position, true);
+            End(hero, position, withLanding: true);
         }
     }
 

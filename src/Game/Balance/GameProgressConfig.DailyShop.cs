@@ -57,7 +57,7 @@ public static partial class GameProgressConfig
 
             private static DailyShopDefinition CurrencyGood(
                 CurrencyType currency, int amount, int freeClaims, int timesCanBeBought, CurrencyType costCurrency, int cost) =>
-                new(ItemDropType.Currency, null, currency, amount, freeClaims, timesCanBeBought, freeClaimsInterval, ClaimIntervalInSeconds,
+                new(ItemDropType.Currency, itemData: null, currency, amount, freeClaims, timesCanBeBought, freeClaimsInterval, ClaimIntervalInSeconds,
                     ResetType.IntervalInDailyMidnight, costCurrency, cost);
 
             private static DailyShopDefinition Material(CurrencyType currency, int amount) =>
@@ -66,7 +66,7 @@ public static partial class GameProgressConfig
 
             /// <summary>The item and its price are chosen when the day's offers are created.</summary>
             private static DailyShopDefinition RandomItem(CurrencyType costCurrency) =>
-                new(ItemDropType.Item, null, CurrencyType.Gem, 1, 0, 1, 0, 0, ResetType.IntervalInSeconds, costCurrency, 0);
+                new(ItemDropType.Item, itemData: null, CurrencyType.Gem, 1, 0, 1, 0, 0, ResetType.IntervalInSeconds, costCurrency, 0);
         }
     }
 }

@@ -63,7 +63,7 @@ public static partial class GameProgressConfig
                 level <= StaticBossLevels.Length ? StaticBossLevels[level - 1] : (int)(Growth(level) * StaticBossLevels[^1]);
 
             public static EnemyType GetClanBossType(int level) =>
-                BossTowerController.BossTowerFeatureSettings.GetBossType(level - 1, true);
+                BossTowerController.BossTowerFeatureSettings.GetBossType(level - 1, clanRaid: true);
 
             public static List<AffixController.AffixType> GetAffixesForLevel(int level) =>
                 DrawAffixes(level, level < affixLevel_2 ? 1 : 2);

@@ -48,28 +48,28 @@ public static partial class GameProgressConfig
 
         public static readonly List<LabyrinthRewardSetup> bigRewards =
         [
-            new(LesserLuckShard, 2, 1, 0.025f, false, 1),
-            new(GreaterLuckShard, 3, 1, 0.0175f, false, 1),
-            new(UltimateLuckShard, 4, 1, 0.015f, false, 1),
-            new(EpicTreasureKey, 3, 1, 0.026f, false, 1),
-            new(LegendaryTreasureKey, 5, 1, 0.01f, false, 1),
-            new(BeastSoul, 5, 1, 0.008f, true, 1.5f),
-            new(AugmentStone, 10, 1, 0.005f, false, 1),
-            new(Gem, 1, 8, 0.25f, true, 1.25f),
-            new(PowerCore, 1, 10, 0.3f, true, 1.4f),
+            new(LesserLuckShard, 2, 1, 0.025f, multiplyByLevel: false, 1),
+            new(GreaterLuckShard, 3, 1, 0.0175f, multiplyByLevel: false, 1),
+            new(UltimateLuckShard, 4, 1, 0.015f, multiplyByLevel: false, 1),
+            new(EpicTreasureKey, 3, 1, 0.026f, multiplyByLevel: false, 1),
+            new(LegendaryTreasureKey, 5, 1, 0.01f, multiplyByLevel: false, 1),
+            new(BeastSoul, 5, 1, 0.008f, multiplyByLevel: true, 1.5f),
+            new(AugmentStone, 10, 1, 0.005f, multiplyByLevel: false, 1),
+            new(Gem, 1, 8, 0.25f, multiplyByLevel: true, 1.25f),
+            new(PowerCore, 1, 10, 0.3f, multiplyByLevel: true, 1.4f),
         ];
 
         public static readonly List<LabyrinthRewardSetup> smallRewards =
         [
-            new(Gold, 1, 20_000, 0.075f, true, 1.6f),
-            new(Gem, 1, 4, 0.06f, true, 1.1f),
-            new(ForgingDust, 1, 20, 0.11f, true, 1.5f),
-            new(ArmorUpgradeScroll, 1, 20, 0.15f, true, 1.5f),
-            new(FollowerUpgradeScroll, 1, 20, 0.15f, true, 1.5f),
-            new(WeaponUpgradeScroll, 1, 20, 0.15f, true, 1.5f),
-            new(JewelryUpgradeScroll, 1, 20, 0.15f, true, 1.5f),
-            new(TrinketUpgradeScroll, 1, 20, 0.15f, true, 1.5f),
-            new(AugmentShard, 4, 1, 0.04f, true, 1.3f),
+            new(Gold, 1, 20_000, 0.075f, multiplyByLevel: true, 1.6f),
+            new(Gem, 1, 4, 0.06f, multiplyByLevel: true, 1.1f),
+            new(ForgingDust, 1, 20, 0.11f, multiplyByLevel: true, 1.5f),
+            new(ArmorUpgradeScroll, 1, 20, 0.15f, multiplyByLevel: true, 1.5f),
+            new(FollowerUpgradeScroll, 1, 20, 0.15f, multiplyByLevel: true, 1.5f),
+            new(WeaponUpgradeScroll, 1, 20, 0.15f, multiplyByLevel: true, 1.5f),
+            new(JewelryUpgradeScroll, 1, 20, 0.15f, multiplyByLevel: true, 1.5f),
+            new(TrinketUpgradeScroll, 1, 20, 0.15f, multiplyByLevel: true, 1.5f),
+            new(AugmentShard, 4, 1, 0.04f, multiplyByLevel: true, 1.3f),
         ];
 
         public static LabyrinthLevelDefinition GetLabyrinthLevelDefinition(LabyrinthEnvironment environment) =>

@@ -165,7 +165,7 @@ public static partial class GameProgressConfig
     }
 
     public static List<UpgradeCostDetails> GetForgeCostForItemRank(ItemRank rank, ItemGreaterType itemType) =>
-        CostList(GetRequiredForgingCost(rank, itemType, false));
+        CostList(GetRequiredForgingCost(rank, itemType, onlyForgingMaterial: false));
 
     /// <summary>Returns the rift level that the hero must have completed to forge an item to a rank, or -1 if there is no such condition.</summary>
     public static int GetRequiredForgingRiftLevelRequirement(ItemRank rank) => rank switch
@@ -268,7 +268,7 @@ public static partial class GameProgressConfig
     {
         var sum = new Dictionary<CurrencyType, long>();
         for (var passed = rank; passed >= ItemRank.Basic; passed--)
-            foreach (var (material, amount) in GetRequiredForgingCost(passed, greaterType, true))
+            foreach (var (material, amount) in GetRequiredForgingCost(passed, greaterType, onlyForgingMaterial: true))
                 sum[material] = sum.GetValueOrDefault(material) + amount;
         return sum;
     }

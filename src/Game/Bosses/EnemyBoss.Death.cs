@@ -42,7 +42,7 @@ public partial class EnemyBoss
         progress.ProgressStatistics(Statistics.BossesKilled, 1);
         if (ActiveGameMode == GameMode.OpenWorld)
             progress.ProgressWorldBossKillCount(type, 1);
-        ResetBoss(true);
+        ResetBoss(dead: true);
         base.Die(ignoreEvent);
         CheckForSpecificDrops();
         CheckForCatalystDrop();

@@ -13,7 +13,7 @@ public partial class EnemyBoss
             (int)Math.Clamp(minionLevel, 1, 1000), chanceToSpawnGoblin: true, isSummoned: true);
         minions.Add(minion);
         minion.OnDeath += () => minions.Remove(minion);
-        minion.InCombat(activeTarget, true);
+        minion.InCombat(activeTarget, alsopullCloseEnemies: true);
     }
 
     /// <summary>Kills all enemies in the list.</summary>

@@ -237,7 +237,7 @@ public partial class EnemyBoss : Enemy
         outOfRangeSeconds = 0;
         StartEndurance(hero);
         StandOnGround();
-        base.InCombat(damager, false);
+        base.InCombat(damager, alsopullCloseEnemies: false);
         // Otherwise, if the hero is immune at the moment, a boss that has just spawned would go back to sleep during the fight.
         state = EnemyState.Combat;
         activeTarget = hero;
@@ -287,7 +287,7 @@ public partial class EnemyBoss : Enemy
         {
             if (isWorldBoss && activeTarget.isDead)
                 CountDefeat();
-            ResetBoss(false);
+            ResetBoss(dead: false);
         }
         OnUpdate();
     }

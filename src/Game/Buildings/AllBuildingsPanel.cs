@@ -89,7 +89,7 @@ public class AllBuildingsPanel : Component
 
     protected override void Deactivated() => ST.CurrencyManager.OnCurrencyChange -= OnCurrencyChange;
 
-    private void OnCurrencyChange(CurrencyType currency, long before, long now) => UpdateSelf(true);
+    private void OnCurrencyChange(CurrencyType currency, long before, long now) => UpdateSelf(forced: true);
 
     public void SetUp()
     {

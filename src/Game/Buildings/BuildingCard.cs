@@ -59,10 +59,10 @@ public class BuildingCard : Component
         detailsButton.Click.Add(() =>
         {
             panel.Close();
-            ST.UIManager.OpenBuildingsPanel(bindUid, building.type, true);
+            ST.UIManager.OpenBuildingsPanel(bindUid, building.type, openAllBuildingsOnClose: true);
         });
         (incomeBar.Min, incomeBar.Max) = (0, BuildingFeatureSettings.maxIntervalRepeatForGeneration);
-        UpdateSelf(true);
+        UpdateSelf(forced: true);
     }
 
     public void UpdateSelf(bool forced)
@@ -101,7 +101,7 @@ public class BuildingCard : Component
         ShowConstruction(false);
         foreach (var hidden in (ReadOnlySpan<Component>)[constructionBar, claimButton, incomeBar, incomeText, actionButton, detailsButton, heroPowerText])
             hidden.Object.Active = false;
-        ShowPrice(null);
+        ShowPrice(price: null);
         levelText.Text = ST.Text("undiscovered");
         string site = BuildingDialogs.BuildingsText($"site_in_world_{building.presentationData.world}");
         siteText.Text = $"{ST.ContentManager.GetBuildingDesc(building.type)}\n{site}";
@@ -118,7 +118,7 @@ public class BuildingCard : Component
         constructionBar.Object.Active = !isLast && (isBuilt || isBeingBuilt);
         actionButton.Object.Active = !isLast;
         if (isLast)
-            ShowPrice(null);
+            ShowPrice(price: null);
         else if (isBeingBuilt)
             OfferSpeedUp(building);
         else
@@ -127,7 +127,7 @@ public class BuildingCard : Component
         string next = isBeingBuilt ? $" -> {(isBuilt ? level + 1 : ST.Text("level_x", 1))}" : "";
         levelText.Text = isBuilt ? ST.Text("level_x", level) + next : isBeingBuilt ? next : BuildingDialogs.BuildingsText("not_built_yet");
         incomeText.Text = !isBuilt ? "" : BuildingDialogs.Amounts(BuildingFeatureSettings.GetGenerationAmountForLevel(building.presentationData, level))
-            + $"\n<size=25>/{ST.FormatToMinutes(BuildingFeatureSettings.generationInterval, true)}</size>";
+            + $"\n<size=25>/{ST.FormatToMinutes(BuildingFeatureSettings.generationInterval, abbreviated: true)}</size>";
         heroPowerText.Text = !isBuilt ? "" : string.Create(
             CultureInfo.CurrentCulture, $"<sprite name=heroPower> {ST.GameplayManager.buildingsController.GetBuildingPower(building):N0}");
     }
@@ -151,7 +151,7 @@ public class BuildingCard : Component
         actionButton.Object.Active = building.skippedSeconds < 1;
         if (building.skippedSeconds >= 1)
         {
-            ShowPrice(null);
+            ShowPrice(price: null);
             return;
         }
         ShowSpeedUpPrice(building);
@@ -225,7 +225,7 @@ public class BuildingCard : Component
     {
         if (!this.Alive())
             return;
-        UpdateSelf(true);
+        UpdateSelf(forced: true);
         allBuildingsPanel.SortBuildingCards();
     }
 }

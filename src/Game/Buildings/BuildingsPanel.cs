@@ -102,13 +102,13 @@ public class BuildingsPanel : PlainWindow
 
     protected override void Created()
     {
-        infoButton.Click.Add(() => OpenInspectDetails(InspectDetailsTab.Income, false));
-        inspectNextLevelButton.Click.Add(() => OpenInspectDetails(InspectDetailsTab.Income, false));
-        inspectStatsButton.Click.Add(() => OpenInspectDetails(InspectDetailsTab.Stats, false));
+        infoButton.Click.Add(() => OpenInspectDetails(InspectDetailsTab.Income, ignoreAnim: false));
+        inspectNextLevelButton.Click.Add(() => OpenInspectDetails(InspectDetailsTab.Income, ignoreAnim: false));
+        inspectStatsButton.Click.Add(() => OpenInspectDetails(InspectDetailsTab.Stats, ignoreAnim: false));
         inspectDetailsCloseButton.Click.Add(CloseInspectDetails);
         inspectDetailsBg.Click.Add(CloseInspectDetails);
         foreach (var tab in Enum.GetValues<InspectDetailsTab>())
-            tabButtons[(int)tab].Click.Add(() => OpenInspectDetails(tab, true));
+            tabButtons[(int)tab].Click.Add(() => OpenInspectDetails(tab, ignoreAnim: true));
         skipDurationButton.Click.Add(OnSkipDurationClick);
         constructionStartButton.ExplainLock(() => viewBuildingData is { } building ? BuildingDialogs.WhatLacks(building) : null);
         inspectDetails.Object.Active = false;
@@ -183,7 +183,7 @@ public class BuildingsPanel : PlainWindow
         UpdateSelf();
         // Also show the new level in the overview of all levels, unless it is closed or closing.
         if (inspectDetails is { Object.Active: true, Interactable: true })
-            OpenInspectDetails(inspectedTab, true);
+            OpenInspectDetails(inspectedTab, ignoreAnim: true);
     }
 
     private void OnCurrencyChange(CurrencyType currency, long before, long now) => UpdateSelf();
@@ -238,7 +238,7 @@ public class BuildingsPanel : PlainWindow
         ShowStats(level);
     }
 
-    private string Income(int level) => $"{Amounts(level)} /{ST.FormatToMinutes(BuildingFeatureSettings.generationInterval, true)}";
+    private string Income(int level) => $"{Amounts(level)} /{ST.FormatToMinutes(BuildingFeatureSettings.generationInterval, abbreviated: true)}";
 
     private string Amounts(int level) => BuildingDialogs.Amounts(BuildingFeatureSettings.GetGenerationAmountForLevel(Kind, level));
 
@@ -378,7 +378,7 @@ public class BuildingsPanel : PlainWindow
                 return Titled("total_construction_cost", BuildingDialogs.Amounts(costs));
             default:
                 var stats = BuildingFeatureSettings.GetTotalStatBuffs(Kind, BuildingFeatureSettings.maxBuildingLevel);
-                return Titled("total_at_max_level", string.Join("   ", stats.Select(static buff => Bonus(buff.Key, buff.Value, true))));
+                return Titled("total_at_max_level", string.Join("   ", stats.Select(static buff => Bonus(buff.Key, buff.Value, isReached: true))));
         }
 
         static string Titled(string key, string text) => $"<b>{BuildingDialogs.BuildingsText(key)}:</b>  {text}";

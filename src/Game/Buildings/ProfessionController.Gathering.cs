@@ -71,7 +71,7 @@ public partial class ProfessionController
         {
             if (!MayShowRefusal(node, laborNotificationOnCooldown))
                 return;
-            LaborNotification(ST.Text("not_enough_labor"), true);
+            LaborNotification(ST.Text("not_enough_labor"), force: true);
             StartLaborNotificationCooldown(RefusalCooldown);
         }
         else
@@ -120,7 +120,7 @@ public partial class ProfessionController
             OnSkillStart(GetSkillDuration(node.Profession), node.Profession, node);
         else if (MayShowRefusal(node, skillNotificationOnCooldown))
         {
-            SkillNotification(GetNotEnoughSkillMessageFor(node.Profession, required), true);
+            SkillNotification(GetNotEnoughSkillMessageFor(node.Profession, required), force: true);
             StartSkillNotificationCooldown(RefusalCooldown);
         }
     }
@@ -255,7 +255,7 @@ public partial class ProfessionController
         int gained = 2 * (int)(GetProfessionDefinition(profession).skillGainMultiplier * experience);
         saved.Experience += gained;
         OnProfessionSkillGain?.Invoke(profession);
-        SkillNotification(ST.Text("profession_gained_skill", gained, GetProfessionName(profession)), true);
+        SkillNotification(ST.Text("profession_gained_skill", gained, GetProfessionName(profession)), force: true);
         while (saved.Rank < ProfessionRank.Legendary && GetExperienceRequiredForRank(saved.Rank) is var required && saved.Experience >= required)
         {
             saved.Experience -= required;
@@ -267,10 +267,10 @@ public partial class ProfessionController
     private void Celebrate(ProfessionType profession, ProfessionRank rank)
     {
         string name = GetProfessionName(profession), message = ST.Text("profession_rank_up", GetProfessionRankName(rank), name);
-        SkillNotification(message, true);
+        SkillNotification(message, force: true);
         OnProfessionRankUp?.Invoke(profession);
         ST.GameplayManager.CalculatePlayerPower();
-        ST.UIManager.ShowLevelUp(true, $"{ST.Text("profession")} {ST.Text("level_up")}", $"{name} / {GetProfessionRankName(rank)}",
+        ST.UIManager.ShowLevelUp(isMastery: true, $"{ST.Text("profession")} {ST.Text("level_up")}", $"{name} / {GetProfessionRankName(rank)}",
             [new() { resultIcon = GetProfessionDefinition(profession).coloredIcon, resultLine1 = name, resultLine2 = message }]);
         Templates.Get("TemporaryLevelUp")?.Instantiate(Hero.Transform.Position).Destroy(2);
         ST.AudioManager.PlaySound("PlayerLevelUp");

@@ -91,7 +91,7 @@ public partial class ProfessionController : Component
     public static void EnableProfession(ProfessionType profession, bool enable)
     {
         GetProfessionSaveData(profession).IsEnabled = enable;
-        ST.SaveManager.SaveAll_Local(true);
+        ST.SaveManager.SaveAll_Local(isForced: true);
     }
 
     public static string GetProfessionName(ProfessionType profession) => ST.Text($"profession_name_{profession.ToString().ToLowerInvariant()}");

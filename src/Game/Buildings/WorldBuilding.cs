@@ -52,7 +52,7 @@ public class WorldBuilding : Component, IMapPoi
         building.OnConstructionComplete += OnConstructionComplete;
         building.OnAccumulation += OnAccumulation;
         building.OnAccumationConsumed += OnAccumulationConsumed;
-        CheckState(false);
+        CheckState(completeVfx: false);
         OnAccumulation();
     }
 
@@ -128,7 +128,8 @@ public class WorldBuilding : Component, IMapPoi
         popUpController = ST.UIManager.ShowBottomPopUp(
             ST.GetLocalizedString(LocalizationTable.Buildings, "title_construction_site"),
             ST.GetLocalizedString(LocalizationTable.Buildings, "title_construction_site_message", BuildingName),
-            ST.Text("inspect"), () => ST.UIManager.OpenBuildingsPanel(uniqueID, buildingPresentationData.buildingType, false), "Construction");
+            ST.Text("inspect"), () => ST.UIManager.OpenBuildingsPanel(uniqueID, buildingPresentationData.buildingType, openAllBuildingsOnClose: false),
+            "Construction");
     }
 
     /// <summary>Opens the income chest and drops its contents on the ground.</summary>
@@ -146,9 +147,9 @@ public class WorldBuilding : Component, IMapPoi
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
-    public void OnConstructionStart() => CheckState(false);
+    public void OnConstructionStart() => CheckState(completeVfx: false);
 
-    public void OnConstructionComplete() => CheckState(true);
+    public void OnConstructionComplete() => CheckState(completeVfx: true);
 
     public void OnAccumulation()
     {
@@ -165,11 +166,12 @@ public class WorldBuilding : Component, IMapPoi
     public PoiStatus? GetPoiStatus()
     {
         if (buildingData is not { } building)
-            return new(false, 0, "");
+            return new(isDepleted: false, 0, "");
         bool isBuilt = building.level >= 1;
         if (building.isUnderConstruction)
             return new(
-                false, building.GetRemainingTime(), $"{BuildingName}{(isBuilt ? $"\n{ST.Text("level")} {building.level}" : "")} -> {building.level + 1}");
+                isDepleted: false, building.GetRemainingTime(),
+                $"{BuildingName}{(isBuilt ? $"\n{ST.Text("level")} {building.level}" : "")} -> {building.level + 1}");
         string text = SaveManager.options.mapPreferences.showTimersOnly ? "" : BuildingName + (isBuilt ? "\n" + ST.Text("level_x", building.level) : "");
         return new(!isBuilt, 0, text);
     }

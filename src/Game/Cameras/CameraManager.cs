@@ -233,7 +233,7 @@ public partial class CameraManager : Component
             ST.AudioManager.PauseMusic(true);
         DisablePlayer(true);
         ST.UIManager.HideAllMainCanvas(true);
-        BindCameraTo(CameraState.Focus, targetBody, true, targetLookAt);
+        BindCameraTo(CameraState.Focus, targetBody, withLookAt: true, targetLookAt);
         SwitchCameraTo(CameraState.Focus);
         this.CallAfter(() => Zoom(0.6f, 0.25f), 0.6f);
         this.CallAfter(() => Zoom(0.9f, 3), 0.85f);

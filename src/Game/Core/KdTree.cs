@@ -137,7 +137,7 @@ public class KdTree<T>(bool just2D = false) : IEnumerable<T> where T : Component
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
-    public T? FindClosest(Vector3 position) => Search(position, null);
+    public T? FindClosest(Vector3 position) => Search(position, visited: null);
 
     /// <summary>Returns the items that a search for the closest one visits, in the same order.</summary>
     public IEnumerable<T> FindClose(Vector3 position)

@@ -47,7 +47,8 @@ public static partial class ST
     {
         int count = 0;
         foreach (var enemy in EnemyManager.activeEnemies)
-            if (IsCandidate(enemy, null, null) && Vector3.DistanceSquared(enemy.Transform.Position, origin) < SingleTargetRange && ++count > 1)
+            if (IsCandidate(enemy, exceptions: null, exception: null) && Vector3.DistanceSquared(enemy.Transform.Position, origin) < SingleTargetRange
+                && ++count > 1)
                 return false;
         return true;
     }
@@ -97,7 +98,7 @@ public static partial class ST
     /// <summary>Returns the closest enemies within the range, but no more than <paramref name="count"/>.</summary>
     public static List<Enemy> PickEnemies(Vector3 origin, float squaredRange, int count) =>
         [.. EnemyManager.activeEnemies
-            .Where(enemy => IsCandidate(enemy, null, null) && SquaredDistance(enemy, origin) < squaredRange)
+            .Where(enemy => IsCandidate(enemy, exceptions: null, exception: null) && SquaredDistance(enemy, origin) < squaredRange)
             .OrderBy(enemy => SquaredDistance(enemy, origin))
             .Take(count)];
 

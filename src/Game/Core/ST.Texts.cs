@@ -46,9 +46,9 @@ public static partial class ST
     public static string FormatNumber(float number, bool ignoreDecimalsBelow1k = false) =>
         float.IsFinite(number) ? ProcessFormat(number, ignoreDecimalsBelow1k) : "0";
 
-    public static string FormatNumber(int number) => ProcessFormat(number, true);
+    public static string FormatNumber(int number) => ProcessFormat(number, ignoreDecimalsBelow1k: true);
 
-    public static string FormatNumber(long number) => ProcessFormat(number, true);
+    public static string FormatNumber(long number) => ProcessFormat(number, ignoreDecimalsBelow1k: true);
 
     /// <summary>Formats 1234567 as 1.234.567 in every culture.</summary>
     public static string FormatNumberWithPeriods(int number) => number.ToString("N0", periods);

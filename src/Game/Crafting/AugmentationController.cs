@@ -139,13 +139,13 @@ public class AugmentationController : PlainWindow
                 new(CurrencyType.ProtectionSigil, InventoryRenderer.CurrencyViewType.Stacked),
                 new(CurrencyType.UltimateLuckShard, InventoryRenderer.CurrencyViewType.Stacked),
             ],
-            true);
+            showItemsOverlay: true);
         Play("ForgeFurnace");
         inventoryRenderer.OnItemSelected += OnItemSelected;
         inventoryRenderer.OnItemUnselected += OnItemUnselected;
         inventoryRenderer.OnTabChanged += TabChanged;
         inventoryRenderer.OnItemChanged += ShowChanges;
-        CraftingTools.Fill(selectedItemContainer, null);
+        CraftingTools.Fill(selectedItemContainer, item: null);
         UpdateSelections();
     }
 
@@ -164,7 +164,7 @@ public class AugmentationController : PlainWindow
         if (selected.itemData is { } item)
         {
             if (selectedItemData is { } before)
-                inventoryRenderer.UnSelectItemContainer(before, true);
+                inventoryRenderer.UnSelectItemContainer(before, ignoreEvent: true);
             selectedItemData = item;
             CraftingTools.Fill(selectedItemContainer, item);
             Play("ForgeAddItem");
@@ -186,12 +186,12 @@ public class AugmentationController : PlainWindow
                     Play("RefiningMaterial");
                     int index = augmentStoneContainers.FindIndex(slot => !IsFilled(slot));
                     if (index < 0)
-                        inventoryRenderer.UnSelectItemContainer(pickedStones[index = pickedStones.Length - 1]!, true);
+                        inventoryRenderer.UnSelectItemContainer(pickedStones[index = pickedStones.Length - 1]!, ignoreEvent: true);
                     pickedStones[index] = selected;
                     ShowMaterial(augmentStoneContainers[index], selected);
                     break;
                 default:
-                    inventoryRenderer.UnSelectItemContainer(selected, true);
+                    inventoryRenderer.UnSelectItemContainer(selected, ignoreEvent: true);
                     return;
             }
         UpdateSelections();
@@ -204,7 +204,7 @@ public class AugmentationController : PlainWindow
             if (item != selectedItemData)
                 return;
             selectedItemData = null;
-            CraftingTools.Fill(selectedItemContainer, null);
+            CraftingTools.Fill(selectedItemContainer, item: null);
         }
         else if (unselected.currencyData.Value == CurrencyType.UltimateLuckShard)
             luckShardContainer.SetEmpty(null);
@@ -243,11 +243,11 @@ public class AugmentationController : PlainWindow
     {
         Play("ForgeRemoveItem");
         if (selectedItemData is { } item)
-            inventoryRenderer.UnSelectItemContainer(item, true);
+            inventoryRenderer.UnSelectItemContainer(item, ignoreEvent: true);
         selectedItemData = null;
-        CraftingTools.Fill(selectedItemContainer, null);
+        CraftingTools.Fill(selectedItemContainer, item: null);
         foreach (var picked in inventoryRenderer.selectedContainers.ToList())
-            inventoryRenderer.UnSelectItemContainer(picked, true);
+            inventoryRenderer.UnSelectItemContainer(picked, ignoreEvent: true);
         Array.Clear(pickedStones);
         foreach (var slot in Materials)
             slot.SetEmpty(null);

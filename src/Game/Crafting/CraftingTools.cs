@@ -61,7 +61,7 @@ internal static class CraftingTools
         Place(slot, item);
         slot.opensOnOverlay = true;
         slot.RemoveSubscriptions();
-        slot.ItemChangedEffect(0, false);
+        slot.ItemChangedEffect(0, changeSibling: false);
     }
 
     public static void ScrollBagUp()

@@ -140,7 +140,7 @@ public class ForgingController : Component
     private void ItemChanged(QVInventory.QVItemData item)
     {
         if (item == Item)
-            ItemSelected(selectedItemContainer, false);
+            ItemSelected(selectedItemContainer, coolDownCheck: false);
         UpdateRedBadges();
     }
 
@@ -149,7 +149,7 @@ public class ForgingController : Component
     {
         if (Item is null)
             return;
-        CraftingTools.Place(selectedItemContainer, null);
+        CraftingTools.Place(selectedItemContainer, item: null);
         ST.AudioManager.OrNull()?.PlaySound("ForgeRemoveItem");
         upgradedVersionContainer.SetEmpty(null);
         removeSelectedItemButton.Object.Active = false;

@@ -28,7 +28,7 @@ public class GenericMissionContainer : Component
         missionId = id;
         rewardContainer.SetData(rewardType, rewardAmount);
         rewardContainer.CompactModeQuantity(1, 0, 25);
-        rewardContainer.SetBottomCenterQuantityText(1.2f, 25, 15, false);
+        rewardContainer.SetBottomCenterQuantityText(1.2f, 25, 15, hideQuantityIfOne: false);
         rewardContainer.SetQuantityFontSize(PrestigePanel.QuantitySize);
         rewardContainer.HideType();
         descriptionText.Text = description;

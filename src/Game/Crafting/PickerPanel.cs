@@ -28,7 +28,8 @@ public abstract class PickerPanel : Component
 
     protected override void Started()
     {
-        inventoryRenderer.SetContentType(InventoryRenderer.InventoryContentType.Item, InventoryRenderer.InventoryRenderType.Selection, null, false);
+        inventoryRenderer.SetContentType(
+            InventoryRenderer.InventoryContentType.Item, InventoryRenderer.InventoryRenderType.Selection, currencies: null, showItemsOverlay: false);
         SetUpPicker();
         inventoryRenderer.OnItemSelected += OnItemSelected;
         inventoryRenderer.OnItemUnselected += OnItemUnselected;
@@ -64,6 +65,6 @@ public abstract class PickerPanel : Component
     {
         var inventory = ST.GameplayManager.player.inventory;
         foreach (var slot in inventory.activeEquipment.Where(entry => entry.Value == item).Select(static entry => entry.Key).ToList())
-            inventory.UnequipItem(slot, true);
+            inventory.UnequipItem(slot, doUpdates: true);
     }
 }

@@ -102,13 +102,13 @@ public partial class PrestigeController
             case UpgradeItems or EquipWeaponOfRarity: ui.RedirectToHeroTab(); break;
             case ForgeAndEquipItems: ui.RedirectToHeroTabForging(); break;
             case RefineAndEquipItems: ui.RedirectToHeroTabRefining(); break;
-            case ReachRiftLevel or CompleteRiftLevels: Open(() => ui.OpenEternalRiftPanel(false)); break;
-            case ReachHeroicRiftLevel or CompleteHeroicRiftLevels: Open(() => ui.OpenEternalRiftPanel(true)); break;
+            case ReachRiftLevel or CompleteRiftLevels: Open(() => ui.OpenEternalRiftPanel(heroic: false)); break;
+            case ReachHeroicRiftLevel or CompleteHeroicRiftLevels: Open(() => ui.OpenEternalRiftPanel(heroic: true)); break;
             case ReachLabyrinthLevel or CompleteLabyrinthLevels: Open(ui.OpenLabyrinthPanel); break;
             case ReachTowerLevel or AugmentAndEquipItems: Open(ui.OpenTheTowerPanel); break;
             case ReachAnyProfessionRank or ReachAllProfessionRank: Open(ui.OpenProfessionsPanel); break;
             case OpenWorldChests or KillWorldBoss: Open(() => ST.MapManager.ShowWorldMap(true)); break;
-            case var _ when Enum.IsDefined(type): ui.RedirectToWorldTab(false); break;
+            case var _ when Enum.IsDefined(type): ui.RedirectToWorldTab(skipAnimation: false); break;
             default: throw Unknown(type);
         }
 
@@ -116,7 +116,7 @@ public partial class PrestigeController
         {
             if (ST.GameplayManager.gameMode != GameMode.OpenWorld)
                 return;
-            ui.RedirectToWorldTab(true);
+            ui.RedirectToWorldTab(skipAnimation: true);
             this.CallAfter(panel, 0.1f);
         }
     }

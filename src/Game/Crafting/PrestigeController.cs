@@ -99,7 +99,7 @@ public partial class PrestigeController : Component
             rewards.Grant(currency, amount);
         PrestigeData.tier = tierId;
         OnPrestigeLevelUp?.Invoke();
-        ST.UIManager.PrestigePromotion(GetPrestigeIconKey(tierId, true), GetPrestigeTierName(tierId), () => ST.UIManager.RewardsClaimed(rewards));
+        ST.UIManager.PrestigePromotion(GetPrestigeIconKey(tierId, isBig: true), GetPrestigeTierName(tierId), () => ST.UIManager.RewardsClaimed(rewards));
         CheckProgressForCurrentTierTasks();
         ApplyPrestigeBuffs();
         ST.GameplayManager.CalculatePlayerPower();

@@ -60,7 +60,7 @@ public class PrestigePanel : Component
         {
             var node = prestigeTierNodePrefab.Instantiate(prestigeTierContainer);
             int tier = i;
-            node.SetUp(Prestige.GetPrestigeIconKey(tier, false), Prestige.GetPrestigeTierName(tier), tier);
+            node.SetUp(Prestige.GetPrestigeIconKey(tier, isBig: false), Prestige.GetPrestigeTierName(tier), tier);
             node.GetButton().Click.Add(() => SelectPrestigeTierNode(tier));
             prestigeTierNodes.Add(node);
         }
@@ -86,7 +86,7 @@ public class PrestigePanel : Component
         prestigeTierLockedGroup.Active = isLocked;
         if (isLocked)
         {
-            ST.UIManager.SetSpriteAsync(prestigeTierLockedIcon, Prestige.GetPrestigeIconKey(tier, false));
+            ST.UIManager.SetSpriteAsync(prestigeTierLockedIcon, Prestige.GetPrestigeIconKey(tier, isBig: false));
             prestigeTierLockedText.Text = ST.Text("prestige_tier_locked", string.Format(Green, Prestige.GetPrestigeTierName(tier)));
         }
         var level = Prestige.GetPrestigeLevel(tier)!;
@@ -106,7 +106,8 @@ public class PrestigePanel : Component
         {
             var line = prestigeTierStatBuffTexts[i];
             if (line.Object.Active = i < level.rewards.stats.Count)
-                line.Text = ContentDatabase.GetFormattedStatBonusText(level.rewards.stats.GetAt(i).Key, level.rewards.stats.GetAt(i).Value, false, false);
+                line.Text = ContentDatabase.GetFormattedStatBonusText(
+                    level.rewards.stats.GetAt(i).Key, level.rewards.stats.GetAt(i).Value, includeIcon: false, justValue: false);
         }
     }
 
@@ -142,7 +143,7 @@ public class PrestigePanel : Component
             var slot = ItemContainer.AddTo(prestigeTierRewardContainer);
             fill(slot);
             slot.CompactModeQuantity(1.1f, -3.2f, 25);
-            slot.SetBottomCenterQuantityText(1.1f, 25, 15, false);
+            slot.SetBottomCenterQuantityText(1.1f, 25, 15, hideQuantityIfOne: false);
             slot.SetQuantityFontSize(QuantitySize);
             slot.HideType();
         }

@@ -15,6 +15,6 @@ public class PrestigeRenderer : Component
     public void SetUpPrestige(int tierId)
     {
         var prestige = ST.GameplayManager.prestigeController;
-        SetUpPrestige(prestige.GetPrestigeIconKey(tierId, false), prestige.GetPrestigeTierName(tierId));
+        SetUpPrestige(prestige.GetPrestigeIconKey(tierId, isBig: false), prestige.GetPrestigeTierName(tierId));
     }
 }

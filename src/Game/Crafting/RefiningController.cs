@@ -177,7 +177,7 @@ public class RefiningController : Component
         if (Item is null || refiningInProgress && Object.ActiveInHierarchy)
             return;
         refiningInProgress = false;
-        CraftingTools.Place(selectedItemContainer, null);
+        CraftingTools.Place(selectedItemContainer, item: null);
         ST.AudioManager.OrNull()?.PlaySound("ForgeRemoveItem");
         selectedItemContainer.Transform.TweenScale(0.9f, 0.35);
         cancelItemButton.Object.Active = false;
@@ -238,7 +238,7 @@ public class RefiningController : Component
         }
         tab.ApplyFilter();
         bool hasCatalyst = false;
-        foreach (var currency in GameProgressConfig.GetAppropriateResourcesForItem(Item!.itemRefinementQuality, false))
+        foreach (var currency in GameProgressConfig.GetAppropriateResourcesForItem(Item!.itemRefinementQuality, onlyCatalysts: false))
         {
             long owned = ST.CurrencyManager.GetAmount(currency);
             if (owned < 1)
@@ -261,7 +261,7 @@ public class RefiningController : Component
     {
         var currency = itemContainer.currencyData;
         if (refiningInProgress || Item is not { } item
-            || !GameProgressConfig.GetAppropriateResourcesForItem(item.itemRefinementQuality, false).Contains(currency))
+            || !GameProgressConfig.GetAppropriateResourcesForItem(item.itemRefinementQuality, onlyCatalysts: false).Contains(currency))
             return;
         var (slot, cancel) = IsShard(currency) ? (chanceBoostContainer, cancelChanceBoostButton) : (refiningMaterialContainer, cancelMaterialButton);
         slot.SetData(currency, 1);
@@ -309,7 +309,8 @@ public class RefiningController : Component
             slot.HideBadges();
             if (slot.itemData is { } owned)
                 slot.OverrideRedBadge(!IsMaxed(owned) && GameProgressConfig.CanAffordCostDetails(BaseCost(owned))
-                    && GameProgressConfig.GetAppropriateResourcesForItem(owned.itemRefinementQuality, true).Exists(c => ST.CurrencyManager.GetAmount(c) > 0));
+                    && GameProgressConfig.GetAppropriateResourcesForItem(owned.itemRefinementQuality, onlyCatalysts: true)
+                        .Exists(c => ST.CurrencyManager.GetAmount(c) > 0));
         }
     }
 
@@ -326,7 +327,8 @@ public class RefiningController : Component
             return ST.Text("select_catalyst");
         canRefine = GameProgressConfig.CanAffordCostDetails(FullCost());
         var quality = item.itemRefinementQuality.Value;
-        return $"{ST.ContentManager.GetRefinementName(quality, true)} -> {ST.ContentManager.GetRefinementName(quality + 1, true)}\n"
+        return $"{ST.ContentManager.GetRefinementName(quality, includeRomanNumeral: true)} -> "
+            + $"{ST.ContentManager.GetRefinementName(quality + 1, includeRomanNumeral: true)}\n"
             + $"{ChanceLine}\n<size=5> </size>\n{string.Concat(BaseCost(item).Select(CraftingTools.Describe))}";
     }
 

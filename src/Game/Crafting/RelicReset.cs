@@ -23,7 +23,7 @@ public class RelicReset : PickerPanel
     public override void OnItemSelected(ItemContainer selected)
     {
         if (selectedRelic.itemData is { } before)
-            inventoryRenderer.UnSelectItemContainer(before, true);
+            inventoryRenderer.UnSelectItemContainer(before, ignoreEvent: true);
         CraftingTools.Fill(selectedRelic, selected.itemData);
         UpdateMessage();
     }
@@ -32,14 +32,14 @@ public class RelicReset : PickerPanel
     {
         if (selectedRelic.itemData != unselected.itemData)
             return;
-        CraftingTools.Fill(selectedRelic, null);
+        CraftingTools.Fill(selectedRelic, item: null);
         UpdateMessage();
     }
 
     protected override void OnClearSelectionClick()
     {
         if (selectedRelic.itemData is { } relic)
-            inventoryRenderer.UnSelectItemContainer(relic, false);
+            inventoryRenderer.UnSelectItemContainer(relic, ignoreEvent: false);
     }
 
     protected override void UpdateMessage()

@@ -58,12 +58,12 @@ public class TransfusionPanelController : PickerPanel
         if (!AreItemsCompatible(item.itemType))
         {
             ST.UIManager.ShowError(ST.Text("transfusion_error"));
-            inventoryRenderer.UnSelectItemContainer(item, true);
+            inventoryRenderer.UnSelectItemContainer(item, ignoreEvent: true);
             return;
         }
         var slot = itemA.itemData is null ? itemA : itemB;
         if (slot.itemData is { } before)
-            inventoryRenderer.UnSelectItemContainer(before, true);
+            inventoryRenderer.UnSelectItemContainer(before, ignoreEvent: true);
         CraftingTools.Fill(slot, item);
         Changed();
     }
@@ -73,7 +73,7 @@ public class TransfusionPanelController : PickerPanel
         foreach (var slot in SelectedSlots)
             if (slot.itemData == unselected.itemData)
             {
-                CraftingTools.Fill(slot, null);
+                CraftingTools.Fill(slot, item: null);
                 break;
             }
         Changed();
@@ -84,8 +84,8 @@ public class TransfusionPanelController : PickerPanel
         foreach (var slot in SelectedSlots)
             if (slot.itemData is { } item)
             {
-                inventoryRenderer.UnSelectItemContainer(item, true);
-                CraftingTools.Fill(slot, null);
+                inventoryRenderer.UnSelectItemContainer(item, ignoreEvent: true);
+                CraftingTools.Fill(slot, item: null);
             }
         Changed();
     }

@@ -24,7 +24,7 @@ public partial class CharDresser
             await WearBeard(hasBeard ? outfit.beardId : -1);
             await WearMoustache(hasBeard ? outfit.moustaceId : -1);
             if (!ignoreCostume)
-                await WearCostume(costume, false);
+                await WearCostume(costume, wearLastEquipmentSet: false);
             if (this.Alive())
                 ApplyColor(outfit);
         }
@@ -104,7 +104,7 @@ public partial class CharDresser
             outfit.blushColorIndex = Rng.Index(Count(ColorOptionType.Blush));
         outfit.clothesColorIndex = Rng.Index(Count(ColorOptionType.Underwear));
         onDecide?.Invoke();
-        await WearOutfit(outfit, true);
+        await WearOutfit(outfit, ignoreCostume: true);
 
         int Count(ColorOptionType option) => db.colorOptions[option].Count;
     }

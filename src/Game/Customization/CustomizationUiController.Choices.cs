@@ -16,7 +16,7 @@ public partial class CustomizationUiController
             DisableInput();
             Click();
             ShowBodyType();
-            UpdateDummyCharacter(true);
+            UpdateDummyCharacter(disableDummyWhileOperation: true);
             SetUpBodyGroup();
             SetUpFaceGroup();
             CheckHairTabSubOptions();
@@ -29,7 +29,7 @@ public partial class CustomizationUiController
         OfferColors(underwearColorSelector, ColorOptionType.Underwear, static o => o.clothesColorIndex, static (o, index) => o.clothesColorIndex = index,
             () => hideArmour.IsOn = true);
 
-        void ShowBodyType() => bodyTypeSelector.SetStyle(ST.Text($"body_{outfit.bodyType}".ToLowerInvariant()), null);
+        void ShowBodyType() => bodyTypeSelector.SetStyle(ST.Text($"body_{outfit.bodyType}".ToLowerInvariant()), title: null);
     }
 
     public void SetUpFaceGroup()
@@ -59,7 +59,7 @@ public partial class CustomizationUiController
                 DisableInput();
                 Click();
                 RefreshButtons();
-                UpdateDummyCharacter(false);
+                UpdateDummyCharacter(disableDummyWhileOperation: false);
             });
         }
         RefreshButtons();
@@ -93,7 +93,7 @@ public partial class CustomizationUiController
             Click();
             Show();
             changed?.Invoke();
-            UpdateDummyCharacter(false);
+            UpdateDummyCharacter(disableDummyWhileOperation: false);
         };
         selector.ShowOptions([.. colors.Select(static color => color.WithAlpha(1))]);
         Show();
@@ -101,7 +101,7 @@ public partial class CustomizationUiController
         void Show()
         {
             if (colors.Count > 0)
-                selector.SetStyle(colors[CurrentIndex()], null);
+                selector.SetStyle(colors[CurrentIndex()], title: null);
         }
 
         // This body type may not offer the stored color.

@@ -94,15 +94,15 @@ public partial class CustomizationUiController : Component
         foreach (var (type, tab) in tabGroups)
         {
             tab.group.Active = false;
-            Bind(tab.button, () => SetTab(type, false));
+            Bind(tab.button, () => SetTab(type, force: false));
         }
         foreach (var (kind, button) in hairSubCategoryTabButtons)
-            Bind(button, () => SetHairSubCategory(kind, false));
-        UpdateDummyCharacter(false);
+            Bind(button, () => SetHairSubCategory(kind, force: false));
+        UpdateDummyCharacter(disableDummyWhileOperation: false);
         SetUpBodyGroup();
         SetUpFaceGroup();
-        SetTab(CustomizationCategoryType.Body, true);
-        SetHairSubCategory(CustomizationHairSubcategory.Hair, true);
+        SetTab(CustomizationCategoryType.Body, force: true);
+        SetHairSubCategory(CustomizationHairSubcategory.Hair, force: true);
         CheckHairTabSubOptions();
         if (outfit.costume == Costumes.None)
         {
@@ -155,7 +155,7 @@ public partial class CustomizationUiController : Component
         closeView?.Priority = showsHead ? CloseViewPriority : 0;
         dummyChar.charDresser.BareHead(showsHead || hideArmour.IsOn);
         if (type == CustomizationCategoryType.Hair)
-            SetHairSubCategory(CustomizationHairSubcategory.Hair, true);
+            SetHairSubCategory(CustomizationHairSubcategory.Hair, force: true);
         Click();
         DisableInput();
     }
@@ -229,7 +229,7 @@ public partial class CustomizationUiController : Component
         }
         dresser.isBareHeaded = currentTab != CustomizationCategoryType.Body;
         if (showCostume.IsOn && outfit.costume != Costumes.None)
-            await dresser.WearCostume(outfit.costume, false);
+            await dresser.WearCostume(outfit.costume, wearLastEquipmentSet: false);
         if (dresser.Alive())
             dresser.WearLastEquipmentSet();
     }
@@ -240,9 +240,9 @@ public partial class CustomizationUiController : Component
         Click();
         DisableInput();
         if (!val)
-            await dummyChar.charDresser.WearCostume(Costumes.None, true);
+            await dummyChar.charDresser.WearCostume(Costumes.None, wearLastEquipmentSet: true);
         else if (outfit.costume != Costumes.None)
-            await dummyChar.charDresser.WearCostume(outfit.costume, false);
+            await dummyChar.charDresser.WearCostume(outfit.costume, wearLastEquipmentSet: false);
         // The model now wears armor or a costume again, so the option to hide both must be off.
         if (this.Alive())
             hideArmour.IsOn = false;
@@ -259,7 +259,7 @@ public partial class CustomizationUiController : Component
 
     public void RebuildUi()
     {
-        SetTab(CustomizationCategoryType.Body, true);
+        SetTab(CustomizationCategoryType.Body, force: true);
         SetUpBodyGroup();
         SetUpFaceGroup();
     }

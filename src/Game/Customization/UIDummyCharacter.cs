@@ -119,7 +119,7 @@ public class UIDummyCharacter : Component
     {
         if (dummyType != DummyType.Player)
             return;
-        charDresser.WearOutfit(ST.SaveManager.playerAccountData.outfitData, false).Forget();
+        charDresser.WearOutfit(ST.SaveManager.playerAccountData.outfitData, ignoreCostume: false).Forget();
         charDresser.WearEquipmentSet(ST.GameplayManager.player.inventory.activeEquipment);
     }
 
@@ -133,7 +133,7 @@ public class UIDummyCharacter : Component
     }
 
     /// <summary>Not used by the game.</summary>
-    public Task WearCostume(Costumes costume) => charDresser.WearCostume(costume, false);
+    public Task WearCostume(Costumes costume) => charDresser.WearCostume(costume, wearLastEquipmentSet: false);
 
     public Task WearOutfit(Outfit outfit, bool ignoreCostume) => charDresser.WearOutfit(outfit, ignoreCostume);
 

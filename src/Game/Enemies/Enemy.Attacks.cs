@@ -455,8 +455,8 @@ public partial class Enemy
         var target = activeTarget!.Transform.Position;
         float hitRadius = shots.hitSqr > 0 ? shots.hitSqr : 1, randomSpeed = Rng.Between(shots.projectileSpeed.X, shots.projectileSpeed.Y);
         var order = new ProjectileOrder(
-            false, detail.projectilePrefab, muzzle, new(this, activeTarget),
-            (actors, position) => Land(detail, actors, position, null, hitRadius), shots.projectileSpeed.X,
+            isGuided: false, detail.projectilePrefab, muzzle, new(this, activeTarget),
+            (actors, position) => Land(detail, actors, position, dangerZone: null, hitRadius), shots.projectileSpeed.X,
             sineFrequency: shots.slitherFreq, sineAmplitude: shots.slitherSine, projectileHitRadiusSqr: hitRadius);
         switch (shots.shape)
         {

@@ -109,7 +109,7 @@ public partial class Enemy
     private void Loiter()
     {
         if (ST.GameplayManager.Rules.enemiesHunt)
-            InCombat(ST.GameplayManager.player, false);
+            InCombat(ST.GameplayManager.player, alsopullCloseEnemies: false);
         // An enemy that has been stopped by a hit ignores `StartMoving`, and would then walk in place.
         if (state == EnemyState.Idle && idleTimer >= Rng.Between(4, 8) && !isMovementPaused)
         {
@@ -215,7 +215,7 @@ public partial class Enemy
         yield return EnemyManager.wait_125;
         aggroRoutine = null;
         if (state != EnemyState.Combat && SeesHero())
-            InCombat(ST.GameplayManager.player, true);
+            InCombat(ST.GameplayManager.player, alsopullCloseEnemies: true);
     }
 
     /// <summary>Starts to fight an actor, unless the enemy is already in combat or the actor can't be targeted.</summary>
@@ -227,7 +227,7 @@ public partial class Enemy
         if (alsopullCloseEnemies)
             // The distance between two enemies doesn't include their visible bodies.
             foreach (var other in ST.GameplayManager.GetEnemiesInArea(Transform.Position, PullRadius - col.Margin, this))
-                (other as Enemy)?.InCombat(damager, false);
+                (other as Enemy)?.InCombat(damager, alsopullCloseEnemies: false);
         activeTarget = damager;
         state = EnemyState.Combat;
     }

@@ -186,7 +186,7 @@ public partial class Enemy
     {
         if (damager.Alive())
             TurnTo(damager.Transform);
-        InCombat(damager, true);
+        InCombat(damager, alsopullCloseEnemies: true);
         if (!IsBoss)
             PauseMoving();
         // Knock the enemy back after the pause, because the pause stops all movement.
@@ -235,7 +235,7 @@ public partial class Enemy
         if (isDead)
             return;
         stats.SetStat(Stat.CurrentHp, 0);
-        Die(true);
+        Die(ignoreEvent: true);
     }
 
     /// <summary>Hides the enemy when it is far from the hero, and shows it again when he returns.</summary>
@@ -270,9 +270,10 @@ public partial class Enemy
         for (int i = 0; i < count; i++)
         {
             var position = Walkable(pos + Rng.InSphere() * radius);
-            var minion = ST.EnemyManager.InstantiateEnemy(enemyType, position, rotation, ST.WorldManager.world, summonLevel, true, true);
+            var minion = ST.EnemyManager.InstantiateEnemy(
+                enemyType, position, rotation, ST.WorldManager.world, summonLevel, chanceToSpawnGoblin: true, isSummoned: true);
             minion.Transform.LocalScale = new(0.8f);
-            minion.InCombat(activeTarget, true);
+            minion.InCombat(activeTarget, alsopullCloseEnemies: true);
         }
     }
 

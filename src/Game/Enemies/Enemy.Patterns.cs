@@ -87,7 +87,7 @@ public partial class Enemy
         if (vfx is not null)
             ST.GameplayManager.ShowVfx(vfx, position, vfx.Transform.Rotation, BurstEffectSeconds, effectScale);
         if (activeTarget.Alive())
-            Land(lastAttack, new(this, activeTarget), position, null, sqrRadius);
+            Land(lastAttack, new(this, activeTarget), position, dangerZone: null, sqrRadius);
     }
 
     /// <summary>Prepares a projectile. The caller sets its path.</summary>
@@ -101,7 +101,7 @@ public partial class Enemy
             projectilePrefab = projectile,
             travelSpeed = speed,
             projectileHitRadiusSqr = sqrTouch,
-            actionOnHit = (actors, position) => Land(sender, actors, position, null, sqrHit, hitVfx, nameof(Aim)),
+            actionOnHit = (actors, position) => Land(sender, actors, position, dangerZone: null, sqrHit, hitVfx, nameof(Aim)),
         };
     }
 

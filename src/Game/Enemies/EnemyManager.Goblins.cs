@@ -23,7 +23,7 @@ public partial class EnemyManager
         var offset = Rng.InSphere() * 2;
         ST.AudioManager.PlaySound("GoblinSpawn");
         var goblin = InstantiateEnemy(
-            EnemyType.LootGoblin, spawnPosition + offset.Flat(), rotation, null,
+            EnemyType.LootGoblin, spawnPosition + offset.Flat(), rotation, parent: null,
             (int)(heroLevel * EnemySettings.LootGoblin_HP_LevelMultiplier), chanceToSpawnGoblin: false);
         string name = GetEnemyName(EnemyType.LootGoblin, 1);
         hub.pointerController.AddPointer(goblin.Transform, destroyOnReach: false, textAbove: name);

@@ -130,7 +130,7 @@ public partial class Spawner : Component, IMapPoi
     private void UpdateEntry(SpawnerDetail entry, SpawnerData record)
     {
         if (isFirstUpdateTick)
-            SpawnEnemies(entry.count - record.deadCount, entry, record, false);
+            SpawnEnemies(entry.count - record.deadCount, entry, record, resetDeadCount: false);
         if (record.deadCount != 0)
         {
             double remaining = (DateTime.FromBinary(record.cooldownEndTime) - ZavikTimeManager.ServerTime).TotalSeconds;
@@ -142,7 +142,7 @@ public partial class Spawner : Component, IMapPoi
                     infoText.Text = ST.FormatSeconds((int)remaining);
             }
             if (remaining <= 0)
-                SpawnEnemies(record.deadCount, entry, record, true);
+                SpawnEnemies(record.deadCount, entry, record, resetDeadCount: true);
         }
         if (record.deadCount == 0 && entry.shouldShowTimerInfo)
             ShowTimer(false);
@@ -190,7 +190,7 @@ public partial class Spawner : Component, IMapPoi
     /// <summary>Returns free ground near the spawner, or the spawner's own position if there is none.</summary>
     private Vector3 FindPosition(float range)
     {
-        return FindSpace(FreeGround, null) ?? Transform.Position;
+        return FindSpace(FreeGround, enemy: null) ?? Transform.Position;
 
         Vector3? FreeGround()
         {

@@ -87,7 +87,7 @@ public partial class GameplayManager
         victoryCamera.Offset = defaultOffset * distance;
         camera.SwitchCameraTo(CameraState.Win);
         if (head.Alive())
-            camera.BindCurrentCameraTo(head, true);
+            camera.BindCurrentCameraTo(head, withLookAt: true);
         player.EnableResImmunity();
         TimeTweens.TweenScale(0.4f, 1).OnEnd(() =>
         {

@@ -210,7 +210,7 @@ public partial class GameplayManager
             ST.CurrencyManager.AddAmount(currency, gained);
             collectionRecorder.OnCurrencyLoot(currency, gained);
             var screen = GameCamera.World?.ToScreen(trigger.Transform.Position) ?? default;
-            ST.UIManager.CurrencyAnimation(currency, new(screen.X, screen.Y, 0), gained, true, 1.5f);
+            ST.UIManager.CurrencyAnimation(currency, new(screen.X, screen.Y, 0), gained, skipFirstStep: true, 1.5f);
         }
     }
 

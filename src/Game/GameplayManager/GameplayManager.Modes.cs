@@ -79,14 +79,14 @@ public partial class GameplayManager
         var account = ST.SaveManager.playerAccountData;
         var outfit = account.outfitData;
         if (gameMode == GameMode.Customization)
-            player.charTypeReferences.charDresser.WearOutfit(outfit, false).Forget();
+            player.charTypeReferences.charDresser.WearOutfit(outfit, ignoreCostume: false).Forget();
         if (customizationTicket is { } ticket)
         {
             customizationTicket = null;
             account.outfitBeforeTicket = null;
             player.inventory.ConsumableUsed(ticket);
         }
-        ReturnToOpenWorld(GameMode.Customization, null, loading =>
+        ReturnToOpenWorld(GameMode.Customization, assets: null, loading =>
         {
             ST.UIManager.HideAllMainCanvas(false);
             SetMainLight(true);
@@ -116,7 +116,7 @@ public partial class GameplayManager
     public void TurnBack()
     {
         if (ActiveMode is { } mode)
-            Return(mode, null);
+            Return(mode, exited: null);
     }
 
     /// <summary>Whether the hero can enter a game mode. A dead hero can't, because only the open world asks the player how to revive him.</summary>
@@ -153,7 +153,7 @@ public partial class GameplayManager
     /// <param name="place">Scene whose name and picture the loading screen shows. Null for the current world.</param>
     private void Travel(string? tip, Func<LoadingController, Task> changeScene, string? place = null)
     {
-        var loading = ST.UIManager.Loading(null, tip, place);
+        var loading = ST.UIManager.Loading(invokeOnComplete: null, tip, place);
         loading.invokeOnComplete = () => changeScene(loading).Forget();
         loading.isIndefinite = true;
         Run(loading.Started());
@@ -191,7 +191,7 @@ public partial class GameplayManager
             if (hasArrived)
                 arrived?.Invoke();
             else
-                Return(mode, null);
+                Return(mode, exited: null);
         }
     }
 
@@ -214,7 +214,7 @@ public partial class GameplayManager
         if (gameMode != mode)
             return;
         DisableAndHealHero();
-        Travel(null, loading => ST.LoadSceneAsync(
+        Travel(tip: null, loading => ST.LoadSceneAsync(
             GetWorldSceneName(), () => arrive(loading), assets is { } type ? new(type, ST.AssetLoadOperation.Unload) : null, isExitingGameMode: true));
     }
 

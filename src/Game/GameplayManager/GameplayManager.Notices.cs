@@ -55,7 +55,7 @@ public partial class GameplayManager
                 new(ST.Text("take_the_risk_button"), ButtonGenericTypes.Positive),
                 new(ST.Text("sign_in_now_button"), ButtonGenericTypes.Neutral, UI.OpenAccountSettings),
             ],
-            700, true);
+            700, hideCloseButtons: true);
     }
 
     /// <summary>Updates which packs the shop offers to this player, and whether an NPC in the world advertises them.</summary>

@@ -75,7 +75,7 @@ public partial class GameplayManager
     /// Returns a tutorial step about a quest arrow. The text is next to the arrow, because below the arrow it would cover what the arrow points at.
     /// </summary>
     private static TutorialData QuestArrowStep(int questId, string key, Vector2 offset, Action? onStart, Action onComplete) => new(
-        null, TutorialTargetType.TransformWorld, TutorialText(key), new(140, 150), offset, StepEnd.Tap, TextPlacement.Right, 400, onStart, onComplete)
+        target: null, TutorialTargetType.TransformWorld, TutorialText(key), new(140, 150), offset, StepEnd.Tap, TextPlacement.Right, 400, onStart, onComplete)
     {
         targetTrackerForNullPrevention = () => ST.QuestManager.GetPointerArrowForQuestId(questId),
     };
@@ -198,7 +198,7 @@ public partial class GameplayManager
         Tutorials.QueueTutorial(
         [
             QuestPanelStep("OnBoardingQuestTutorial_01", EnemyType.PracticeDummy, 3, 3.5f),
-            new(null, TutorialTargetType.RectTransformSSOverlay, TutorialText("QuestTutorialExtra_09"), new(80, 40), new(25, -75), StepEnd.Action,
+            new(target: null, TutorialTargetType.RectTransformSSOverlay, TutorialText("QuestTutorialExtra_09"), new(80, 40), new(25, -75), StepEnd.Action,
                 TextPlacement.Left, 500,
                 onStart: () =>
                 {
@@ -271,7 +271,7 @@ public partial class GameplayManager
         Tutorials.QueueTutorial(
         [
             QuestPanelStep("QuestTutorialExtra_01", EnemyType.TrainingDummy, 1, 0),
-            QuestArrowStep(1, "QuestTutorialExtra_02", new(30, 15), null, () => AwaitTarget(OnTargetAcquiredTutorialTraininDummy)),
+            QuestArrowStep(1, "QuestTutorialExtra_02", new(30, 15), onStart: null, () => AwaitTarget(OnTargetAcquiredTutorialTraininDummy)),
         ], "SecondQuestTutorial");
     }
 
@@ -401,7 +401,7 @@ public partial class GameplayManager
         }
         Tutorials.QueueTutorial(
         [
-            new(null, TutorialTargetType.RectTransformSSCamera, TutorialText("QuestTutorialExtra_07"), default, default, StepEnd.TapOnTarget,
+            new(target: null, TutorialTargetType.RectTransformSSCamera, TutorialText("QuestTutorialExtra_07"), default, default, StepEnd.TapOnTarget,
                 onStart: () => BlockClicks(false), completeOnExternalAction: true)
             {
                 targetTrackerForNullPrevention = () => UI.HeroTab.OrNull()?.inventoryOnUi.Find(static slot => slot.itemData?.isEquipped == false)?.Transform,
@@ -467,12 +467,12 @@ public partial class GameplayManager
         }
         Tutorials.QueueTutorial(
         [
-            new(null, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_03"), default, default, StepEnd.Tap,
+            new(target: null, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_03"), default, default, StepEnd.Tap,
                 onStart: () => this.CallAfter(() => BlockClicks(false), 0.5f))
             {
                 targetTrackerForNullPrevention = static () => UI.MasteryTab.OrNull()?.activeMasteryDetails.Transform,
             },
-            new(null, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_04"), default, default, StepEnd.Action,
+            new(target: null, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_04"), default, default, StepEnd.Action,
                 onStart: () => UI.MasteryTab!.OnTalentPopUp += OnTalentPopUp, onComplete: () => BlockClicks(true))
             {
                 targetTrackerForNullPrevention = static () => UI.MasteryTab.OrNull()?.GetFirstAvailableTalentSlot(),

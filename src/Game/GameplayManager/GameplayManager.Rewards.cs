@@ -166,16 +166,16 @@ public partial class GameplayManager
         switch (type)
         {
             case WorldTreasureType.Mythic:
-                RewardContent(RewardingContentType.TreasureChestMythic, level, position, null, isSummoned, ignorePassXP);
+                RewardContent(RewardingContentType.TreasureChestMythic, level, position, enemyType: null, isSummoned, ignorePassXP);
                 break;
             case WorldTreasureType.Legendary:
-                RewardContent(RewardingContentType.TreasureChestLegendary, level, position, null, isSummoned, ignorePassXP);
+                RewardContent(RewardingContentType.TreasureChestLegendary, level, position, enemyType: null, isSummoned, ignorePassXP);
                 break;
             case WorldTreasureType.Epic:
                 if (ST.SaveManager.playerProgressData.GetStatistics(Statistics.BossesKilled) < 1)
                     RewardCommonChests(2);
                 else
-                    RewardContent(RewardingContentType.TreasureChestEpic, level, position, null, isSummoned, ignorePassXP);
+                    RewardContent(RewardingContentType.TreasureChestEpic, level, position, enemyType: null, isSummoned, ignorePassXP);
                 if (!isSummoned)
                     DailyChestNotification();
                 break;

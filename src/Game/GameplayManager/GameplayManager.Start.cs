@@ -92,7 +92,7 @@ public partial class GameplayManager
         DoTemporaryBoolsCheck();
         HandleAnnouncement();
         gameInitialized = true;
-        ST.MasteryManager.ApplyPlayerTalents(true);
+        ST.MasteryManager.ApplyPlayerTalents(validateFirst: true);
         UpdateShopBundleEligibility();
         Run(UpdateGraphCoroutine());
         this.CallAfter(() => gameJustLaunched = false, 3);
@@ -217,7 +217,7 @@ public partial class GameplayManager
         if (flags.LoyaltyPointsReset)
             return;
         flags.LoyaltyPointsReset = true;
-        ST.CurrencyManager.SetAmount(CurrencyType.LoyaltyPoint, 0, true);
+        ST.CurrencyManager.SetAmount(CurrencyType.LoyaltyPoint, 0, triggerEvent: true);
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 }

@@ -28,7 +28,7 @@ public partial class GameplayManager
         player.SetUp();
         GiveDefaultPlayerItems();
         lastPlayerPosition = nowhere;
-        UpdateGraph(false);
+        UpdateGraph(isForced: false);
         player.Disable(true);
         player.OnTeleport += OnPlayerTeleport;
     }
@@ -98,7 +98,7 @@ public partial class GameplayManager
     }
 
     /// <summary>Scans the path grid again after 0.1 seconds. Calls in the meantime are combined.</summary>
-    public void ForceUpdateGraph() => this.OnceSoon(() => UpdateGraph(true), 0.1f);
+    public void ForceUpdateGraph() => this.OnceSoon(() => UpdateGraph(isForced: true), 0.1f);
 
     private void OnPlayerTeleport(Vector3 pos) => ForceUpdateGraph();
 
@@ -107,7 +107,7 @@ public partial class GameplayManager
         while (true)
         {
             yield return updateGraphWait;
-            UpdateGraph(false);
+            UpdateGraph(isForced: false);
         }
     }
 

@@ -121,7 +121,7 @@ public partial class PlayerController
         for (float angle = 15; angle < 80; angle += 15)
         {
             Vector3 left = velocity.RotateVector(-angle), right = velocity.RotateVector(angle);
-            bool isLeftSafe = HazardAhead(left, false, margin) is null, isRightSafe = HazardAhead(right, false, margin) is null;
+            bool isLeftSafe = HazardAhead(left, mayLeap: false, margin) is null, isRightSafe = HazardAhead(right, mayLeap: false, margin) is null;
             if (isLeftSafe && isRightSafe)
                 return null;
             if (!isLeftSafe && !isRightSafe)

@@ -40,11 +40,11 @@ public partial class PlayerController
         environmentalDeathWhileInGameModes = false;
         base.Die(ignoreEvent);
         // Save now. If the player quits, the hero will start at the checkpoint.
-        ST.SaveManager.SaveAll_Local(true);
+        ST.SaveManager.SaveAll_Local(isForced: true);
         HideMount(true);
         SwitchState(Standing);
         joystick.Active(false);
-        ST.CameraManager.BindCameraTo(CameraState.Default, null);
+        ST.CameraManager.BindCameraTo(CameraState.Default, bindedTransform: null);
         ST.CameraManager.SwitchCameraTo(CameraState.Lose);
         ST.AudioManager.StopMusic();
         ST.AudioManager.PlaySound("PlayerFail");
@@ -104,7 +104,7 @@ public partial class PlayerController
             NotifyInRed(title);
         if (reason is "Drowning" or "FallToDeath" or "Frozen")
             this.CallAfter(() => HoldBody(Revival, true), PopUpDelay);
-        Die(true);
+        Die(ignoreEvent: true);
         if (reason is "Drowning" or "Frozen")
         {
             // Let him float. If he sank, the camera would follow him below his companions, who would then fill the screen.
@@ -130,7 +130,7 @@ public partial class PlayerController
         else
             InPlace();
 
-        void InPlace() => RevivePlayer(respawnAtCheckPoint, !respawnAtCheckPoint, false);
+        void InPlace() => RevivePlayer(respawnAtCheckPoint, !respawnAtCheckPoint, ignoreMusic: false);
     }
 
     /// <summary>Revives the hero if he is dead after leaving a game mode. Flames that are still burning can kill him after the end of a run.</summary>

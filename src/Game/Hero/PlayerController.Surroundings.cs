@@ -278,7 +278,7 @@ public partial class PlayerController
     {
         if (found.Get<IncomeCollectController>() is { } income)
         {
-            PickUpSlowly(found, () => income.OrNull()?.PickedUp(), 7, null);
+            PickUpSlowly(found, () => income.OrNull()?.PickedUp(), 7, middle: null);
             return;
         }
         if (found.Get<TreasureChestGroundPickUpController>() is not { onCooldown: false, cantBePickedUp: false } chest)

@@ -191,7 +191,7 @@ public partial class PlayerController : QVHumanoidActor
         oldAnimator.SetAnimation(AnimationType.Idle);
         if (currentState == Running)
             oldAnimator.SetAnimation(AnimationType.Run);
-        charTypeReferences.charDresser.WearOutfit(ST.SaveManager.playerAccountData.outfitData, false).Forget();
+        charTypeReferences.charDresser.WearOutfit(ST.SaveManager.playerAccountData.outfitData, ignoreCostume: false).Forget();
     }
 
     /// <summary>Adjusts the speed of the running animation to the hero's movement speed.</summary>
@@ -316,10 +316,10 @@ public partial class PlayerController : QVHumanoidActor
 
     private void SetDefaultStats()
     {
-        stats.SetStat(Stat.MaxHp, InitialHealth, true);
-        stats.SetStat(Stat.CurrentHp, InitialHealth, true);
-        stats.SetStat(Stat.HpRegen, 2, true);
-        stats.SetStat(Stat.MovementSpeed, 6, true);
+        stats.SetStat(Stat.MaxHp, InitialHealth, isDefaultSetting: true);
+        stats.SetStat(Stat.CurrentHp, InitialHealth, isDefaultSetting: true);
+        stats.SetStat(Stat.HpRegen, 2, isDefaultSetting: true);
+        stats.SetStat(Stat.MovementSpeed, 6, isDefaultSetting: true);
     }
 
     /// <summary>Keeps the shadow and the attack ring when another scene is loaded.</summary>

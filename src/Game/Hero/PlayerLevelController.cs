@@ -132,7 +132,7 @@ public class PlayerLevelController : Component
             resultLine2OfLevels = RewardOf,
         };
         ST.UIManager.ShowLevelUp(
-            false,
+            isMastery: false,
             ST.Text("level_up"),
             ST.Text("level_x", playerLevel),
             [result]);

@@ -126,17 +126,17 @@ public class ConsumableItemPopUp : PanelWindow
             return;
         var content = ST.ContentManager;
         var mount = content.GetMountData((MountType)data.itemId.Value);
-        AddLine(ST.Text("level_x", 1), null);
-        AddLine($"{ST.Text("Stat_MovementSpeed")}: <color=green>+{mount.speed}%</color> ({ST.Text("while_riding")})", null);
+        AddLine(ST.Text("level_x", 1), best: null);
+        AddLine($"{ST.Text("Stat_MovementSpeed")}: <color=green>+{mount.speed}%</color> ({ST.Text("while_riding")})", best: null);
         statLineSeperatorPrefab.Instantiate(statLinesContainer).Active = true;
         foreach (var (rank, bonus) in mount.ItemRankBonus)
         {
             string sign = $"<sprite index={content.GetItemGradePresentationData(rank).iconIndex}>";
             if (bonus.isStatBonus)
-                AddLine($"{sign} {ContentDatabase.GetFormattedStatBonusText(bonus.stat, bonus.bonus, false)}",
+                AddLine($"{sign} {ContentDatabase.GetFormattedStatBonusText(bonus.stat, bonus.bonus, includeIcon: false)}",
                     $"({ST.Text("max")}: {GameProgressConfig.MountSettings.GetMountStatBonus(bonus.bonus, MaxMountLevel):0.##})");
             if (!string.IsNullOrEmpty(bonus.specialBonusDescriptionKey))
-                AddLine($"{sign} {ST.GetLocalizedString(LocalizationTable.SpecialItemDescriptions, bonus.specialBonusDescriptionKey)}", null);
+                AddLine($"{sign} {ST.GetLocalizedString(LocalizationTable.SpecialItemDescriptions, bonus.specialBonusDescriptionKey)}", best: null);
         }
     }
 

@@ -82,7 +82,7 @@ public class CostumeContainerController : Component
             if (!SeasonalEventsController.IsPlayerEligibleForEvents)
                 return;
             ST.AudioManager.PlaySound("ButtonPositive");
-            ST.UIManager.RedirectToWorldTab(false);
+            ST.UIManager.RedirectToWorldTab(skipAnimation: false);
             if (definition.IsActive())
                 ST.UIManager.OpenSeasonalEventPanel(season);
         });

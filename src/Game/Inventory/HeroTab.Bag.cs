@@ -45,7 +45,7 @@ public partial class HeroTab
             slot.Object.Destroy();
             inventoryOnUi.RemoveAt(i);
         }
-        OrderInventory(inventoryOnUi, true);
+        OrderInventory(inventoryOnUi, ignoreAnimation: true);
         UpdateCapacityIndicator();
         DoInventoryAdjustmentsRelatedToViewState();
     }
@@ -58,7 +58,7 @@ public partial class HeroTab
     {
         // Items in the stash can't be equipped.
         if (Inventory.SlotOf(itemData) is { } slot)
-            Inventory.UnequipItem(slot, true);
+            Inventory.UnequipItem(slot, doUpdates: true);
         itemData.isStashed = !itemData.isStashed;
         UpdateContents();
         ST.SaveManager.SavePlayerProgressData();
@@ -103,7 +103,7 @@ public partial class HeroTab
                     continue;
                 slot.RemoveOnClick();
                 if (currentState == ViewState.Forge)
-                    slot.button.Click.Add(() => forging.OrNull()?.ItemSelected(slot, true));
+                    slot.button.Click.Add(() => forging.OrNull()?.ItemSelected(slot, coolDownCheck: true));
                 else
                     slot.button.Click.Add(() => refining.OrNull()?.ItemSelected(slot));
             }
@@ -143,7 +143,7 @@ public partial class HeroTab
             slot.Object.Destroy();
             itemContainersInStash.RemoveAt(i);
         }
-        OrderInventory(itemContainersInStash, true);
+        OrderInventory(itemContainersInStash, ignoreAnimation: true);
         stashEmpty.Active = itemContainersInStash.Count == 0;
     }
 

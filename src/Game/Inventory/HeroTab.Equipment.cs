@@ -21,13 +21,14 @@ public partial class HeroTab
             slot.ShouldShowRedBadge();
     }
 
-    public void OnPlayerItemChange(EquipmentSlot slot, QVInventory.QVItemData itemData) => equipmentSlotsOnUi[slot].ItemChangedEffect(0.15f, true);
+    public void OnPlayerItemChange(EquipmentSlot slot, QVInventory.QVItemData itemData) =>
+        equipmentSlotsOnUi[slot].ItemChangedEffect(0.15f, changeSibling: true);
 
     /// <summary>Updates the displayed hero power and health. Calls within the same frame are combined.</summary>
     public void UpdatePlayerInfo()
     {
         this.OnceSoon(() => charMainStats.Text = $"<sprite name=\"heroPower\"> {ST.GameplayManager.GetCachedAttackPowerText()}"
-            + $"    <sprite index=3> {ST.FormatNumber(MathF.Round(Player.stats.GetActualStatCapped(Stat.MaxHp)), true)}");
+            + $"    <sprite index=3> {ST.FormatNumber(MathF.Round(Player.stats.GetActualStatCapped(Stat.MaxHp)), ignoreDecimalsBelow1k: true)}");
     }
 
     public void OnHeroPowerChange(int before, int after) => UpdatePlayerInfo();

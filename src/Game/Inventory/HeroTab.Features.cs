@@ -61,7 +61,8 @@ public partial class HeroTab
         var quality = item.itemRefinementQuality.Value;
         return quality < ItemRefinementQuality.Exceptional
             && GameProgressConfig.CanAffordCostDetails(GameProgressConfig.GetRefineCostForItemRefinement(quality + 1, item.itemType))
-            && GameProgressConfig.GetAppropriateResourcesForItem(quality, true).Exists(static catalyst => ST.CurrencyManager.GetAmount(catalyst) >= 1);
+            && GameProgressConfig.GetAppropriateResourcesForItem(quality, onlyCatalysts: true)
+                .Exists(static catalyst => ST.CurrencyManager.GetAmount(catalyst) >= 1);
     }
 
     private static bool IsForgeable(QVInventory.QVItemData item)

@@ -42,15 +42,15 @@ public partial class HeroTab
     /// <summary>Shows a costume on the 3D model of the hero, without equipping it.</summary>
     public void PreviewCostume(Costumes bindCostume)
     {
-        dummyChar.charDresser.WearCostume(bindCostume, true).Forget();
+        dummyChar.charDresser.WearCostume(bindCostume, wearLastEquipmentSet: true).Forget();
         AnimateFigure();
     }
 
     public void EquipCostume(Costumes bindCostume)
     {
         ST.SaveManager.playerAccountData.outfitData.costume = bindCostume;
-        dummyChar.charDresser.WearCostume(bindCostume, true).Forget();
-        Player.charTypeReferences.OrNull()?.charDresser.WearCostume(bindCostume, true).Forget();
+        dummyChar.charDresser.WearCostume(bindCostume, wearLastEquipmentSet: true).Forget();
+        Player.charTypeReferences.OrNull()?.charDresser.WearCostume(bindCostume, wearLastEquipmentSet: true).Forget();
         ST.SaveManager.SavePlayerAccountData();
         AnimateFigure();
         UpdateCostumesGrid();

@@ -116,9 +116,9 @@ public partial class HeroTab
     public void OnOrderButtonClicked()
     {
         ChooseNextOrder(orderByIcon.Transform);
-        OrderInventory(inventoryOnUi, false);
+        OrderInventory(inventoryOnUi, ignoreAnimation: false);
         if (currentState == ViewState.Stash)
-            OrderInventory(itemContainersInStash, false);
+            OrderInventory(itemContainersInStash, ignoreAnimation: false);
         ST.SaveManager.SaveOptions();
     }
 

@@ -160,7 +160,7 @@ public partial class HeroTab : Component
         SwitchState(ViewState.Inventory);
         UpdateItemSlots();
         UpdatePlayerInfo();
-        OrderInventory(inventoryOnUi, true);
+        OrderInventory(inventoryOnUi, ignoreAnimation: true);
         UpdateCapacityIndicator();
         UpdatePets();
         CheckForTutorial();

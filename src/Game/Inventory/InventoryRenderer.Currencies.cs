@@ -77,7 +77,7 @@ public partial class InventoryRenderer
             }
             for (int i = 0; i < slots.Count - count; i++)
             {
-                UnSelectItemContainer(slots[i], false);
+                UnSelectItemContainer(slots[i], ignoreEvent: false);
                 _inventoryOnUiCurrency.Remove(slots[i]);
                 slots[i].Object.Destroy();
             }

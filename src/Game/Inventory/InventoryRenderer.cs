@@ -123,7 +123,7 @@ public partial class InventoryRenderer : Component
     private void ItemExpired(QVInventory.QVItemData item) => UpdateExternal();
 
     /// <summary>Deselects the item, even while the tab with currencies is open.</summary>
-    private void ItemRemoved(QVInventory.QVItemData item) => UnSelectItemContainer(item, false);
+    private void ItemRemoved(QVInventory.QVItemData item) => UnSelectItemContainer(item, ignoreEvent: false);
 
     public void ShowItemTab() => Show(InventoryContentType.Item);
 
@@ -176,7 +176,7 @@ public partial class InventoryRenderer : Component
             // Items that remain in the set afterward don't have a slot yet.
             if (owned.Remove(slot.itemData!))
                 continue;
-            UnSelectItemContainer(slot.itemData!, false);
+            UnSelectItemContainer(slot.itemData!, ignoreEvent: false);
             _inventoryOnUiItems.RemoveAt(i);
             slot.Object.Destroy();
         }
@@ -189,7 +189,7 @@ public partial class InventoryRenderer : Component
         if (inventoryItemsSetUp)
             _inventoryOnUiItems.ForEach(static slot => slot.CheckNewItemStatus());
         inventoryItemsSetUp = true;
-        OrderInventory(true);
+        OrderInventory(ignoreAnimation: true);
     }
 
     private ItemContainer AddSlot()
@@ -323,7 +323,7 @@ public partial class InventoryRenderer : Component
     private void OnOrderButtonClicked()
     {
         ChooseNextOrder(orderByIcon.Transform);
-        OrderInventory(false);
+        OrderInventory(ignoreAnimation: false);
         ST.SaveManager.SaveOptions();
     }
 

@@ -41,7 +41,7 @@ public partial class ItemContainer
         itemData = null;
         currencyData = CurrencyType.None;
         currencyQuantity = 0;
-        ShowResource(look.itemRank, null);
+        ShowResource(look.itemRank, quantity: null);
         if (look.iconSprite is { } sprite)
             itemIcon.Sprite = sprite;
         else
@@ -158,8 +158,8 @@ public partial class ItemContainer
             default:
                 throw new ArgumentOutOfRangeException(nameof(reward), reward.rewardType, null);
         }
-        CompactModeQuantity(1.1f, 0.5f, 50, Overlay, false);
-        SetBottomCenterQuantityText(1, 40, 15, true);
+        CompactModeQuantity(1.1f, 0.5f, 50, Overlay, ignoreQuantityTextPosChange: false);
+        SetBottomCenterQuantityText(1, 40, 15, hideQuantityIfOne: true);
         RemoveSubscriptions();
     }
 

@@ -244,7 +244,7 @@ public partial class ItemPopUp
             ST.AudioManager.PlaySound("ItemUnEquip");
             // Ask the inventory for the slot. The slots on the hero page are only updated while that page is open.
             if (Inventory.SlotOf(item) is { } slot)
-                Inventory.UnequipItem(slot, true);
+                Inventory.UnequipItem(slot, doUpdates: true);
         }
         else
         {

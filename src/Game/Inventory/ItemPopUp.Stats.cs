@@ -58,7 +58,7 @@ public partial class ItemPopUp
         var item = itemData!;
         var rank = RelicSettings.GetRequiredRank(level - 1);
         bool isLocked = item.upgradeLevel < level || item.itemGrade.Value < rank;
-        string text = bonus.isStatBonus ? ContentDatabase.GetFormattedStatBonusText(bonus.stat, bonus.bonus, false) : Special(behavior, bonus);
+        string text = bonus.isStatBonus ? ContentDatabase.GetFormattedStatBonusText(bonus.stat, bonus.bonus, includeIcon: false) : Special(behavior, bonus);
         AddLine($"<color={HexOf(rank)}>{ST.Text("level_x", level)}: </color>{(isLocked ? WithoutGreen(text) : text)}", isLocked ? LockedLine : NormalLine);
     }
 
@@ -70,7 +70,7 @@ public partial class ItemPopUp
         string icon = isReached ? $"<sprite index={ST.ContentManager.GetItemGradePresentationData(rank).iconIndex}>" : $"<sprite index=0 color={HexOf(rank)}>";
         if (bonus.isStatBonus)
         {
-            string text = ContentDatabase.GetFormattedStatBonusText(bonus.stat, power * bonus.bonus, false);
+            string text = ContentDatabase.GetFormattedStatBonusText(bonus.stat, power * bonus.bonus, includeIcon: false);
             AddLine($"{icon} {(isReached ? text : WithoutGreen(text))}", color, $"({Value(MinRoll).Replace("%", "")} - {Value(MaxRoll)})");
         }
         else
@@ -135,7 +135,7 @@ public partial class ItemPopUp
     private void AddSeparator() => statLineSeperatorPrefab.Instantiate(statLinesContainer).Active = true;
 
     private static string Special(QVItem behavior, ContentDatabase.ItemRankBonus bonus) => behavior.GetFormattedDescriptionSpecific(
-        ST.GetLocalizedString(LocalizationTable.SpecialItemDescriptions, bonus.specialBonusDescriptionKey), false);
+        ST.GetLocalizedString(LocalizationTable.SpecialItemDescriptions, bonus.specialBonusDescriptionKey), includeGreenColor: false);
 
     private static string WithoutGreen(string text) => text.Replace("<color=green>", "").Replace("</color>", "");
 

@@ -190,7 +190,8 @@ public partial class ItemPopUp : PanelWindow
         testItemIcon.Object.Active = item.isTestItem;
         timedItemIcon.Object.Active = expireText.Object.Active = item.isTimedItem;
         if (item.expirationDate is { } end)
-            expireText.Text = ST.Text("item_expire", ST.FormatSeconds((int)(end - ZavikTimeManager.ServerTime).TotalSeconds, false, true));
+            expireText.Text = ST.Text(
+                "item_expire", ST.FormatSeconds((int)(end - ZavikTimeManager.ServerTime).TotalSeconds, includeWeek: false, includeSeconds: true));
     }
 
     private void CurrencyChanged(CurrencyType type, long before, long after)

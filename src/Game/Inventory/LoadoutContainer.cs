@@ -30,7 +30,7 @@ public class LoadoutContainer : Component
         {
             var slot = ItemContainer.AddTo(itemSetGrid);
             slot.SetData(item);
-            slot.CompactMode(0.35f, -7.7f, true);
+            slot.CompactMode(0.35f, -7.7f, removeListeners: true);
         }
         // The template has space for two rows of items. Remove the second one if it is empty.
         if (items.Count() <= ItemsInRow)

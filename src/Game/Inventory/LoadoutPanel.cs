@@ -92,8 +92,8 @@ public class LoadoutPanel : Component
 
         row.deleteButton.SetButtonOnClick(_ => DeleteLoadout(row));
         row.equipButton.SetButtonOnClick(_ => EquipLoadout(row));
-        row.saveButton.SetButtonOnClick(_ => SaveLoadout(row, true));
-        row.includeMasteryToggle.Changed.Add(_ => SaveLoadout(row, false));
+        row.saveButton.SetButtonOnClick(_ => SaveLoadout(row, notification: true));
+        row.includeMasteryToggle.Changed.Add(_ => SaveLoadout(row, notification: false));
         row.markAsFavoriteToggle.Changed.Add(isOn => OnLoadOutFavoriteChange(row, id, isOn));
         row.loadoutNameInputField.Changed.Add(text => UpdateLoadoutName(row, text));
 
@@ -122,7 +122,7 @@ public class LoadoutPanel : Component
         if (isFull)
             return;
         int id = playerLoadoutCount == 0 ? 1 : playerLoadouts.Keys.Max() + 1;
-        playerInventory.SaveCurrentEquipmentToLoadOut(id, $"{ST.Text("new_loadout")} {id.ToString(CultureInfo.InvariantCulture)}", true);
+        playerInventory.SaveCurrentEquipmentToLoadOut(id, $"{ST.Text("new_loadout")} {id.ToString(CultureInfo.InvariantCulture)}", includeMastery: true);
         // The new loadout contains the current equipment, and is therefore the active one.
         Progress.activeLoadoutIndex = id;
         UpdateContents();

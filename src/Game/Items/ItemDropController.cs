@@ -162,7 +162,7 @@ public class ItemDropController : Component
         this.currencyType = currencyType;
         currencyAmount = amount;
         if (currencyType != CurrencyType.Gold && !CurrencyManager.IsRiftGem(currencyType))
-            ShowRankLight(currencyType == CurrencyType.Gem ? ItemRank.Common : data.grade, null);
+            ShowRankLight(currencyType == CurrencyType.Gem ? ItemRank.Common : data.grade, sound: null);
     }
 
     /// <summary>Turns the drop into a power-up, whose effect is triggered by another component.</summary>
@@ -257,7 +257,7 @@ public class ItemDropController : Component
                     owned.itemId.Value == item.itemId && owned.itemGrade.Value >= item.itemGrade && owned.rankRoll >= item.rankRoll
                     && owned.itemRefinementQuality.Value >= item.itemRefinementQuality && owned.upgradeLevel.Value >= item.upgradeLevel))
                 item.isSecured = false;
-            player.inventory.AddItemToInventory(item, false);
+            player.inventory.AddItemToInventory(item, alsoEquip: false);
             ShowNotification("looted", name, NotificationType.ItemLoot);
         }
         ST.GameplayManager.OnItemLoot?.Invoke(this);

@@ -135,7 +135,7 @@ public class ItemTagController : Component
     public void SetData(ConsumableItemType consumableType, int id, ItemDropController itemDrop, QVInventory.QVConsumableItemData? setConsumableData = null)
     {
         var presentation = ST.ContentManager.GetConsumableItemPresentation(setConsumableData ?? new(consumableType, id));
-        Show(presentation.name, presentation.itemRank, ItemGreaterType.Resource, null, itemDrop, DefaultScale);
+        Show(presentation.name, presentation.itemRank, ItemGreaterType.Resource, upgradeLevel: null, itemDrop, DefaultScale);
     }
 
     public void SetData(string itemName, ItemRank itemGrade, ItemGreaterType itemType, int upgradeLevel, ItemDropController droppedItem) =>
@@ -151,7 +151,7 @@ public class ItemTagController : Component
         }
         Show(
             $"{quantity} x {ST.CurrencyManager.GetCurrencyName(type, quantity)}",
-            ST.CurrencyManager.GetCurrencyData(type).grade, ItemGreaterType.Resource, null,
+            ST.CurrencyManager.GetCurrencyData(type).grade, ItemGreaterType.Resource, upgradeLevel: null,
             droppedItem, SmallScale);
         if (type != CurrencyType.Gold && !CurrencyManager.IsUpgradeScroll(type))
             return;

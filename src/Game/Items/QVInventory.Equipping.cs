@@ -28,7 +28,7 @@ public partial class QVInventory
             return;
         }
 
-        UnequipItem(slot, false);
+        UnequipItem(slot, doUpdates: false);
         record.isEquipped = true;
         record.isStashed = false;
         activeEquipment[slot] = record;
@@ -69,7 +69,7 @@ public partial class QVInventory
     public void UnequipAllItems()
     {
         foreach (var slot in Enum.GetValues<EquipmentSlot>())
-            UnequipItem(slot, true);
+            UnequipItem(slot, doUpdates: true);
     }
 
     private static bool IsSecondCopy(QVItemData record, ItemGreaterType type, EquipmentSlot first, EquipmentSlot second) =>

@@ -55,7 +55,7 @@ public partial class QVInventory
         if (IsHeroInventory && record.isEquipped)
         {
             if (SlotOf(record) is { } slot)
-                UnequipItem(slot, true);
+                UnequipItem(slot, doUpdates: true);
             else
                 Log.Error("Item is equipped but not found in equipment slots (msg from salvage)");
         }

@@ -14,7 +14,7 @@ public partial class QVItem
     public string GetFormattedDescriptionSpecific(string? description, bool includeGreenColor) =>
         string.IsNullOrEmpty(description) ? "" : Placeholder.Replace(description, match => ValueText(match.Groups[1].Value, includeGreenColor));
 
-    public string GetFormattedDescription() => GetFormattedDescriptionSpecific(ContentDatabase.GetItemDesc(itemId), true);
+    public string GetFormattedDescription() => GetFormattedDescriptionSpecific(ContentDatabase.GetItemDesc(itemId), includeGreenColor: true);
 
     private string ValueText(string name, bool isGreen)
     {
@@ -31,7 +31,7 @@ public partial class QVItem
         string? Format(object? value) => value switch
         {
             string text => text,
-            float number => Colored(ST.FormatNumber(number, false)),
+            float number => Colored(ST.FormatNumber(number, ignoreDecimalsBelow1k: false)),
             int number => Colored(ST.FormatNumber(number)),
             _ => null,
         };

@@ -44,7 +44,7 @@ public partial class QVWeapon
     {
         if (attackRoutine is { IsOver: false })
             return;
-        AdjustAttackSpeed(false, 1);
+        AdjustAttackSpeed(forced: false, 1);
         attackRoutine = Run(AttackLoop());
     }
 
@@ -68,7 +68,7 @@ public partial class QVWeapon
         {
             this.listenForAttackCount = true;
             this.resetAttackSpeedAfterAttackCount = resetAttackSpeedAfterAttackCount;
-            AdjustAttackSpeed(true, overrideMultiplier);
+            AdjustAttackSpeed(forced: true, overrideMultiplier);
         }
         PlayAttackAnim();
     }
@@ -102,7 +102,7 @@ public partial class QVWeapon
         if (!listenForAttackCount || --resetAttackSpeedAfterAttackCount > 0)
             return;
         listenForAttackCount = false;
-        AdjustAttackSpeed(false, 1);
+        AdjustAttackSpeed(forced: false, 1);
     }
 
     public virtual void OnAttackEnd()
@@ -131,7 +131,7 @@ public partial class QVWeapon
             return;
         // Attack speed can change during the fight. If the animation didn't keep up with the cooldown, the next attack would start before this one hits.
         if (!listenForAttackCount)
-            AdjustAttackSpeed(false, 1);
+            AdjustAttackSpeed(forced: false, 1);
         PlayAttackAnim();
         onCooldown = true;
         cooldown = Calls.After(this, GetCooldown(), endCooldown ??= () => onCooldown = false);

@@ -205,7 +205,7 @@ public class JewelPopUp : Component
     {
         if (ST.GameplayManager.jewelsController.GetJewelDefinition(boundJewel.rank, boundJewel.family) is not { } definition)
         {
-            Show(0, true, ST.Text("global_bonus"), "");
+            Show(0, isReached: true, ST.Text("global_bonus"), "");
             for (int star = 1; star < TotalLines; star++)
                 Show(star, star <= currentStar, BuildStarsPrefix(star, JewelFeatureSettings.maxStar), "");
             return;
@@ -214,7 +214,7 @@ public class JewelPopUp : Component
         string bonus = ContentDatabase.GetFormattedStatBonusText(
             definition.globalStatBonus, JewelFeatureSettings.AtLevel(definition.globalStatStatAmountAtMaxLevel, level), includeIcon: false, justValue: false);
         Show(
-            0, true, ST.Text("global_bonus") + ":",
+            0, isReached: true, ST.Text("global_bonus") + ":",
             $"{bonus}   <sprite name=\"heroPower\"> {JewelFeatureSettings.CalculateGlobalHeroPowerForJewel(boundJewel):N0}");
         for (int star = 0; star <= JewelFeatureSettings.maxStar; star++)
         {

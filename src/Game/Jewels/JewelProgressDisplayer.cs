@@ -80,7 +80,8 @@ public class JewelProgressDisplayer : Component
             ST.UIManager.OpenJewelEquipPopUp(progress);
         else if (isPreview || progress is null)
             ST.UIManager.OpenJewelPopUp(
-                new() { rank = boundTier, family = Family, level = JewelFeatureSettings.maxJewelLevel, star = JewelFeatureSettings.maxStar }, isPreview, true);
+                new() { rank = boundTier, family = Family, level = JewelFeatureSettings.maxJewelLevel, star = JewelFeatureSettings.maxStar }, isPreview,
+                openOnOverlay: true);
         else
             ST.UIManager.OpenJewelPopUp(progress, readOnly: false, openOnOverlay: true);
     }

@@ -34,7 +34,7 @@ public class JewelSocketDisplayerGroup : Component
             socket.button.Click.Clear();
             if (shouldOpenJewelPopUp)
                 socket.button.Click.Add(() => ST.UIManager.OpenJewelPopUp(
-                    jewel, true, openOverlay, isOtherPlayersJewel: !ST.SaveManager.playerProgressData.jewelsData.IsJewelProgressExist(jewel)));
+                    jewel, readOnly: true, openOverlay, isOtherPlayersJewel: !ST.SaveManager.playerProgressData.jewelsData.IsJewelProgressExist(jewel)));
         }
     }
 

@@ -63,7 +63,7 @@ public partial class JewelsPanel
     {
         long held = ST.CurrencyManager.GetAmount(CurrencyType.RawGemstone);
         long affordable = held / JewelFeatureSettings.costPerCarving;
-        Offer(attemptButtonSingle, 1, false);
+        Offer(attemptButtonSingle, 1, showAmountHave: false);
         Offer(attemptButtonMultiple, affordable > 0 ? (int)Math.Min(affordable, JewelFeatureSettings.maxMultipleCarvings) : defaultMultipleCarvings, held > 0);
 
         void Offer(GenericButton button, int carvings, bool showAmountHave)
@@ -162,7 +162,7 @@ public partial class JewelsPanel
     {
         foreach (var jewel in newJewels)
             if (jewel.rank > ItemRank.Divine)
-                ST.UIManager.ShowJewelPromotion(jewel.rank, jewel.family, 0, JewelPromotion.JewelPromotionType.NewJewel, null);
+                ST.UIManager.ShowJewelPromotion(jewel.rank, jewel.family, 0, JewelPromotion.JewelPromotionType.NewJewel, onClose: null);
         if (!this.Alive())
             return;
         foreach (var counter in fragmentContainers)

@@ -196,7 +196,8 @@ public partial class JewelsPanel : Component
         foreach (var (stat, sum) in bonuses)
         {
             var line = statLinePrefab.Instantiate(globalBonusStatsContainer);
-            line.mainLine.Text = $"<sprite index={grade.iconIndex}> {ContentDatabase.GetFormattedStatBonusText(stat, sum, false, false)}";
+            string bonus = ContentDatabase.GetFormattedStatBonusText(stat, sum, includeIcon: false, justValue: false);
+            line.mainLine.Text = $"<sprite index={grade.iconIndex}> {bonus}";
             line.mainLine.Color = grade.color;
         }
         globalBonusEmpty.Active = bonuses.Count == 0;

@@ -33,14 +33,14 @@ public class FogOfWarSystem : Component
     {
         if (!LoadExplored())
             ClearExplored();
-        TryStamp(true);
+        TryStamp(isForced: true);
     }
 
     protected override void Activated()
     {
         ST.MapManager.OnMapIsChanging += SaveExplored;
         ST.MapManager.OnMapChanged += OnMapChanged;
-        TryStamp(true);
+        TryStamp(isForced: true);
     }
 
     protected override void Deactivated()
@@ -58,7 +58,7 @@ public class FogOfWarSystem : Component
         if ((stampTimer += Time.Step) >= StampInterval)
         {
             stampTimer = 0;
-            TryStamp(false);
+            TryStamp(isForced: false);
         }
         if ((autoSaveTimer += Time.RealStep) >= AutoSaveInterval)
         {
@@ -72,7 +72,7 @@ public class FogOfWarSystem : Component
         if (!LoadExplored())
             ClearExplored();
         lastStampPos = Vector3.Zero;
-        TryStamp(true);
+        TryStamp(isForced: true);
     }
 
     public void TryStamp(bool isForced)

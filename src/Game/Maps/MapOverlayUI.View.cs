@@ -53,7 +53,7 @@ public partial class MapOverlayUI : IDragHandler, IWheelHandler
             CenterOnPlayer();
         }
         else
-            ZoomAround(null, target);
+            ZoomAround(screenPoint: null, target);
         Preferences.SetFloat(Settings.zoomPrefKey, zoom);
     }
 

@@ -75,8 +75,8 @@ public partial class MapOverlayUI : Component
         uvSize = ViewSizeAt(zoom);
         uvPos = (Vector2.One - uvSize) / 2;
         ApplyUvRect();
-        zoomInButton?.Click.Add(() => ChangeZoom(true));
-        zoomOutButton?.Click.Add(() => ChangeZoom(false));
+        zoomInButton?.Click.Add(() => ChangeZoom(zoomIn: true));
+        zoomOutButton?.Click.Add(() => ChangeZoom(zoomIn: false));
         centerOnPlayerButton?.Click.Add(CenterOnPlayer);
         settingsButton?.Click.Add(OpenSettings);
         openMapButton?.Click.Add(() => Maps.ShowWorldMap(true));

@@ -57,7 +57,7 @@ public class MapPOI : Component
         icon.Color = look.iconColor;
         (cachedIconScale, cachedTextScale) = (look.iconScale, text.Transform.LocalScale.X);
         text.Text = "";
-        text.Transform.SetParent(mapOverlayUI.mapCaptions, false);
+        text.Transform.SetParent(mapOverlayUI.mapCaptions, keepWorldPose: false);
         text.Transform.LocalRotation = Rotations.FromEuler(new(0, 0, baseRotationZ));
         ignoreUpdateStatusAndCache = UpdatesOf(type);
         if (ignoreUpdateStatusAndCache != IgnoreUpdateType.Completely)
@@ -106,7 +106,7 @@ public class MapPOI : Component
             Show(text.Object, false);
             return;
         }
-        UpdatePoiStatus(false);
+        UpdatePoiStatus(forced: false);
         _rt.AnchoredPosition = position;
         _rt.LocalRotation = Rotations.FromEuler(new(0, 0, baseRotationZ));
         Show(medal.Object, true);
@@ -237,7 +237,7 @@ public class MapPOI : Component
     public void ForcedUpdatePoiStatus()
     {
         poiStatusUpdate = poiStatusUpdateInterval;
-        UpdatePoiStatus(true);
+        UpdatePoiStatus(forced: true);
     }
 
     /// <summary>The edge of the area in which icons are visible.</summary>

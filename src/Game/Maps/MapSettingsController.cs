@@ -34,7 +34,7 @@ public class MapSettingsController : Component
             showMinimap, new(static () => MapPreferences.showMinimap, static on => MapPreferences.showMinimap = on),
             () => finger.OrNull()?.Active = !MapPreferences.showMinimap);
         SetUpSwitch(showTexts, new(static () => MapPreferences.showTexts, static on => MapPreferences.showTexts = on), AllowTimersOnly);
-        SetUpSwitch(showTimersOnly, new(static () => MapPreferences.showTimersOnly, static on => MapPreferences.showTimersOnly = on), null);
+        SetUpSwitch(showTimersOnly, new(static () => MapPreferences.showTimersOnly, static on => MapPreferences.showTimersOnly = on), afterwards: null);
         AllowTimersOnly();
         finger.OrNull()?.Active = !MapPreferences.showMinimap;
         SetUpSlider(minimapSize, MapPreferences.minimapSize);

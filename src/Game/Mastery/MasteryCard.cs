@@ -47,7 +47,8 @@ public sealed class MasteryCard : Component
         masteryIcon.Sprite = entry.masteryIcon;
         masteryName.Text = MasteryManager.GetMasteryName(mastery);
         statBonusName.Text = ST.ContentManager.GetStatName(entry.masteryStatBonus);
-        statBonusAmount.Text = ContentDatabase.GetFormattedStatBonusText(entry.masteryStatBonus, entry.masteryStatBonusPerLevel * level, false, true);
+        statBonusAmount.Text = ContentDatabase.GetFormattedStatBonusText(
+            entry.masteryStatBonus, entry.masteryStatBonusPerLevel * level, includeIcon: false, justValue: true);
         masteryLevel.Text = ST.Text("level_x", level);
         MasteryProgress.Show(mastery, masteryXpSlider, masteryXp, static (_, _, percent) => $"{percent:F1}%", "100%");
 

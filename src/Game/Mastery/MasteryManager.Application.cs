@@ -33,7 +33,7 @@ public partial class MasteryManager
     }
 
     /// <summary>Applies the learned talents again after a short delay. Calls within that time are combined.</summary>
-    public void ScheduleTalentUpdate() => this.OnceSoon(() => ApplyPlayerTalents(false), UpdateDelay);
+    public void ScheduleTalentUpdate() => this.OnceSoon(() => ApplyPlayerTalents(validateFirst: false), UpdateDelay);
 
     /// <summary>Applies the talents again when the stat that strengthens them has changed. Otherwise their effects would keep the old value.</summary>
     public void OnStatChange(Stat stat, float before, float after)

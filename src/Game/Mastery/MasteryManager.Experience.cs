@@ -58,7 +58,7 @@ public partial class MasteryManager
         OnMasteryGainXp?.Invoke(0);
         OnMasteryLevelUp?.Invoke();
         ApplyMasteryBonuses();
-        ApplyPlayerTalents(false);
+        ApplyPlayerTalents(validateFirst: false);
         ST.GameplayManager.CalculatePlayerPower();
     }
 
@@ -129,7 +129,7 @@ public partial class MasteryManager
                 : ST.Text("power_increased"),
         };
         ST.UIManager.ShowLevelUp(
-            true,
+            isMastery: true,
             ST.Text("mastery_leveled_up", GetMasteryName(type)),
             ST.Text("level_x", level),
             [result]);

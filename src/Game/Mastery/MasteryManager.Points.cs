@@ -106,7 +106,7 @@ public partial class MasteryManager
     {
         GetActiveMastery().points.Clear();
         OnTalentsReset?.Invoke();
-        ApplyPlayerTalents(false);
+        ApplyPlayerTalents(validateFirst: false);
         SavePlayerMasteryData();
     }
 
@@ -128,7 +128,7 @@ public partial class MasteryManager
                 }
         if (!isChanged)
             return;
-        ApplyPlayerTalents(false);
+        ApplyPlayerTalents(validateFirst: false);
         SavePlayerMasteryData();
     }
 

@@ -98,7 +98,7 @@ public partial class MasteryManager
             float now = effect.EffectCooldown();
             return next?.EffectCooldown() is { } then && MathF.Abs(then - now) > MinDifference
                 ? Value(now, then, format: static now => $"{now:N1}", nextFormat: Number)
-                : Value(now, null);
+                : Value(now, then: null);
         }
 
         private static string Value(float now, float? then, string unit = "", Func<float, string>? format = null, Func<float, string>? nextFormat = null)

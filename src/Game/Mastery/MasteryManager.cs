@@ -99,7 +99,7 @@ public partial class MasteryManager : Component
                 return;
             OnMasteryChange?.Invoke();
             ApplyMasteryBonuses();
-            ApplyPlayerTalents(false);
+            ApplyPlayerTalents(validateFirst: false);
             SavePlayerMasteryData();
         }
     }

@@ -135,7 +135,7 @@ public sealed partial class MasteryTab : TalentTreeView
     {
         if (!Object.ActiveInHierarchy)
             return;
-        ShowToolTip(shouldShowTooltip, true);
+        ShowToolTip(shouldShowTooltip, ignoreAnimation: true);
         UpdateContents();
     }
 
@@ -233,7 +233,7 @@ public sealed partial class MasteryTab : TalentTreeView
         var (slot, mastery) = (openTooltip.bindedTalentSlot!, ShownMastery);
         Masteries.RemoveMasteryTalentPoints(mastery, slot.bindedTalentId, 1);
         UpdateTalentSlotStates();
-        Masteries.ApplyPlayerTalents(false);
+        Masteries.ApplyPlayerTalents(validateFirst: false);
         openTooltip.LevelDown();
         openTooltip.SetForTalent(slot, mastery);
         ST.AudioManager.PlaySound("ButtonNegative");
@@ -299,7 +299,7 @@ public sealed partial class MasteryTab : TalentTreeView
             return;
         Masteries.AddMasteryTalentPoints(ShownMastery, slot.bindedTalentId, count);
         UpdateTalentSlotStates();
-        Masteries.ApplyPlayerTalents(false);
+        Masteries.ApplyPlayerTalents(validateFirst: false);
         openTooltip.LevelUp();
         openTooltip.SetForTalent(slot, ShownMastery);
     }

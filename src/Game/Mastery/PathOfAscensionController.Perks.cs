@@ -129,7 +129,7 @@ public partial class PathOfAscensionController
         {
             var offset = Rng.InDisc();
             var goblin = ST.EnemyManager.InstantiateEnemy(
-                EnemyType.LootGoblin, position + new Vector3(offset.X, 0, offset.Y), Quaternion.Identity, null,
+                EnemyType.LootGoblin, position + new Vector3(offset.X, 0, offset.Y), Quaternion.Identity, parent: null,
                 Hub.playerLevelController.playerLevel * 3, chanceToSpawnGoblin: false);
             Hub.pointerController.AddPointer(goblin.Transform, textAbove: EnemyManager.GetEnemyName(EnemyType.LootGoblin, 1));
         }

@@ -35,7 +35,7 @@ public class ConfigManager : Component
 
     public float GetConfigFloat(string key) => Read(key, 0f, (values, fallback) => values.GetFloat(key, fallback));
 
-    public string? GetConfigString(string key) => Read<string?>(key, null, (values, fallback) => values.GetString(key, fallback!));
+    public string? GetConfigString(string key) => Read<string?>(key, neutral: null, (values, fallback) => values.GetString(key, fallback!));
 
     private static T Read<T>(string key, T neutral, Func<IRemoteConfiguration, T, T> ask)
     {

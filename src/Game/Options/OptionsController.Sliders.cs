@@ -89,7 +89,7 @@ public partial class OptionsController
     private void SwitchHaptic(float value)
     {
         Options.hapticOn = IsOn(value);
-        ShowSwitch(Options.hapticOn, hapticIcon, null);
+        ShowSwitch(Options.hapticOn, hapticIcon, volume: null);
     }
 
     private void PlayWaitingMusic()

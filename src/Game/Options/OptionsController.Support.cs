@@ -69,14 +69,14 @@ public partial class OptionsController
     {
         if (!Hub.IsInGame() || Hub.gameMode != GameMode.OpenWorld || Hub.player.IsDead)
         {
-            ShowError(ST.Text("rescue_not_now"), false);
+            ShowError(ST.Text("rescue_not_now"), isAttached: false);
             return;
         }
         var now = ZavikTimeManager.Now();
         double passed = (now - ReadLastRescue()).TotalSeconds;
         if (passed is >= 0 and < RescueCooldown)
         {
-            ShowError(ST.Text("rescue_again_in", ST.FormatSeconds((int)(RescueCooldown - passed))), true);
+            ShowError(ST.Text("rescue_again_in", ST.FormatSeconds((int)(RescueCooldown - passed))), isAttached: true);
             return;
         }
         stopUpdate = true;

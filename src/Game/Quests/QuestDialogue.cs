@@ -133,7 +133,8 @@ public class QuestDialogue : Component
         var hub = ST.GameplayManager;
         var stats = hub.player.stats;
         int level = hub.playerLevelController.playerLevel, world = hub.GetWorldLevel();
-        Slot().SetData(GameProgressConfig.CalculateXPReward(level, level, RewardingContentType.Quest, stats.GetActualStatCapped(Stat.XPBuff), world), false);
+        Slot().SetData(
+            GameProgressConfig.CalculateXPReward(level, level, RewardingContentType.Quest, stats.GetActualStatCapped(Stat.XPBuff), world), masteryXp: false);
 
         // Some drops are random. Show the guaranteed amount and the maximum.
         var totals = new OrderedDictionary<CurrencyType, (long Min, long Max)>();

@@ -46,7 +46,7 @@ public sealed class Runaway : Component
         else if (next < 0)
             Hop(home ?? ST.GameplayManager.player.Transform.Position + Vector3.UnitY, () => look.Active = false);
         else if (tasks![next].targetPosition is var goal && wasVisible)
-            Hop(goal.WithY(Terrain.HeightAt(goal)), null);
+            Hop(goal.WithY(Terrain.HeightAt(goal)), then: null);
         else
         {
             Transform.Position = goal.WithY(Terrain.HeightAt(goal));
@@ -61,7 +61,7 @@ public sealed class Runaway : Component
         cameraTarget.Transform.Position = position;
         var camera = ST.CameraManager;
         camera.CinematicOn(cameraTarget.Transform, cameraTarget.Transform, withHighlight: false, pauseMusic: false, distance: HomeViewDistance);
-        ST.GameplayManager.CallAfter(() => camera.CinematicOff(false), HomeViewSeconds);
+        ST.GameplayManager.CallAfter(() => camera.CinematicOff(continueMusic: false), HomeViewSeconds);
         cameraTarget.Destroy(HomeViewSeconds + 1);
         this.CallAfter(() => Hop(position, () =>
         {

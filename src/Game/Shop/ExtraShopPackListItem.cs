@@ -78,7 +78,8 @@ public class ExtraShopPackListItem : Component
             button.SetButtonTitle(
                 isLevelTooLow ? ST.Text("unlock_at_level_x", pack.requiredLevel)
                 : pack.isResetting ? ST.Text(
-                    "refresh_in", ST.FormatSeconds(ST.SaveManager.playerProgressData.GetTimeRemainingAsSeconds(pack.limitType), false, false))
+                    "refresh_in",
+                    ST.FormatSeconds(ST.SaveManager.playerProgressData.GetTimeRemainingAsSeconds(pack.limitType), includeWeek: false, includeSeconds: false))
                 : ST.Text("sold_out"));
             // Packs that will never be available again move to the end of the list.
             if (!pack.isResetting && remaining == 0)
@@ -93,12 +94,12 @@ public class ExtraShopPackListItem : Component
         if (pack.purchaseType == ExtraShopPackPurchaseType.IAP)
         {
             var packs = ST.GameplayManager.extraShopController.GetExtraShopData(shopType)!.extraShopPackItems;
-            button.SetButtonIAP(pack.iapProductId, order: new(shopType, null, packs.IndexOf(pack)));
+            button.SetButtonIAP(pack.iapProductId, order: new(shopType, season: null, packs.IndexOf(pack)));
             return;
         }
         if (pack.purchaseType == ExtraShopPackPurchaseType.Gems)
         {
-            button.SetCurrencySpender(CurrencyType.Gem, pack.gemCost, null, sideBySide: true);
+            button.SetCurrencySpender(CurrencyType.Gem, pack.gemCost, firstLine: null, sideBySide: true);
             button.isStillWorthIt = () => !pack.isLimited || ExtraShopController.GetRemaining(pack) > 0;
         }
         else

@@ -108,7 +108,7 @@ public class LoyaltyController : Component
 
     private void ProgressMission(MissionType missionType, string loyaltyType, int amount)
     {
-        if (Saved.GetLoyaltyData(loyaltyType) is not { } record || GetMission(missionType, record, false) is not { } mission)
+        if (Saved.GetLoyaltyData(loyaltyType) is not { } record || GetMission(missionType, record, includeCompletedButNotClaimed: false) is not { } mission)
             return;
         if (missionType == MissionType.LoginDaily)
         {

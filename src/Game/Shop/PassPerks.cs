@@ -49,10 +49,10 @@ public static class PassPerks
     public static void Offer(string product)
     {
         if (product == ZavikIAPManager.HeroPassProductId)
-            ST.UIManager.OpenHeroPassPopUp(HeroPassType.HeroPass, null);
+            ST.UIManager.OpenHeroPassPopUp(HeroPassType.HeroPass, onClose: null);
         else if (product == ZavikIAPManager.HeroPassPlusProductId)
-            ST.UIManager.OpenHeroPassPopUp(HeroPassType.HeroPassPlus, null);
+            ST.UIManager.OpenHeroPassPopUp(HeroPassType.HeroPassPlus, onClose: null);
         else
-            ZavikIAPManager.PerformPurchase(product, null);
+            ZavikIAPManager.PerformPurchase(product, result: null);
     }
 }

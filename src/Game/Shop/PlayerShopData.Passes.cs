@@ -56,7 +56,7 @@ public partial class PlayerShopData
         {
             passLevel++;
             ST.UIManager.ShowLevelUp(
-                false,
+                isMastery: false,
                 ST.Text("level_up"),
                 $"{ST.Text("hero_pass")} - {ST.Text("level_x", GetLevel())}",
                 [new() { resultIcon = ST.UIManager.levelUpSprite, resultLine1 = ST.Text("hero_pass"), resultLine2 = ST.Text("hero_pass_reward_available") }]);

@@ -53,6 +53,6 @@ public class ShopBundleContainerIAP : ShopProductTile
                 slot.SetQuantityScale(1.5f);
             }
         }
-        Sell(iapId, false);
+        Sell(iapId, keepsCaption: false);
     }
 }

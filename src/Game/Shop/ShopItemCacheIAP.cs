@@ -30,6 +30,6 @@ public class ShopItemCacheIAP : ShopProductTile
         foreach (int id in content.itemIds)
             ItemContainer.AddTo(
                 contentGrid, ContentDatabase.CreateItemData(id, content.cacheRank, content.cacheItemLevel, content.cacheQuality, 0, content.cacheRankPower));
-        Sell(iapId, false);
+        Sell(iapId, keepsCaption: false);
     }
 }

@@ -83,7 +83,7 @@ public class ShopItemContainer : ShopTile
         }
         else
         {
-            button.SetCurrencySpender(dailyGood.costCurrencyType, PriceOf(dailyGood), null);
+            button.SetCurrencySpender(dailyGood.costCurrencyType, PriceOf(dailyGood), firstLine: null);
             button.isStillWorthIt = () => !dailyGood.isClaimed;
         }
         button.SetButtonOnClick(success =>
@@ -146,7 +146,7 @@ public class ShopItemContainer : ShopTile
     {
         button.ResetToDefault();
         button.SetButtonVisibility(true);
-        button.SetCurrencySpender(currency, price, null);
+        button.SetCurrencySpender(currency, price, firstLine: null);
         button.SetButtonOnClick(success =>
         {
             if (success)

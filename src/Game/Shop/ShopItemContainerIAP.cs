@@ -66,7 +66,7 @@ public class ShopItemContainerIAP : ShopProductTile
         if (!isConsumable && IsBought(iapId!) || PassPerks.Owns(iapId))
             ShowBought();
         else
-            Sell(iapId!, false);
+            Sell(iapId!, keepsCaption: false);
     }
 
     private bool IsForThisPlayer()
@@ -109,7 +109,7 @@ public class ShopItemContainerIAP : ShopProductTile
             ShowBought();
             return;
         }
-        button.SetCurrencySpender(CurrencyType.Gem, GameProgressConfig.MountSettings.FreeMountGemCost, null);
+        button.SetCurrencySpender(CurrencyType.Gem, GameProgressConfig.MountSettings.FreeMountGemCost, firstLine: null);
         button.SetButtonOnClick(success =>
         {
             if (!success)

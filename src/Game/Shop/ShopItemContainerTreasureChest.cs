@@ -85,9 +85,9 @@ public class ShopItemContainerTreasureChest : Component
         long maxKeys = ShopTab.SalvagesChests ? MaxKeysWhenSalvaging : MaxKeys;
         int keys = (int)Math.Clamp(ST.CurrencyManager.GetAmount(chest.costKeyType), 1, maxKeys);
         buttonPayWithKey.SetCurrencySpender(chest.costKeyType, keys, Line(keys));
-        Bind(buttonPayWithKey, keys, false);
+        Bind(buttonPayWithKey, keys, countTowardsReset: false);
         buttonBuyTenTimes.SetCurrencySpender(CurrencyType.Gem, TenTimesPrice, Line(10));
-        Bind(buttonBuyTenTimes, 10, false);
+        Bind(buttonBuyTenTimes, 10, countTowardsReset: false);
 
         static string Line(int count) => $"<size=28>{ST.Text("open")} x {count}</size>";
     }
@@ -106,7 +106,7 @@ public class ShopItemContainerTreasureChest : Component
     {
         if (countTowardsReset)
             History.TakeFreeChest(assignedChestType);
-        History.closed = new(assignedChestType, amount, false);
+        History.closed = new(assignedChestType, amount, countTowardsReset: false);
         ST.UIManager.OpenShopTreasureChest(assignedChestType, amount, countTowardsReset: false, isIncreaseAmount: true);
         ST.SaveManager.ForcedRemoteAndLocalSave();
         Updated();

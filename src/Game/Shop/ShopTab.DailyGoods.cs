@@ -109,7 +109,8 @@ public partial class ShopTab
     }
 
     private void ShowCountdown() => dailyGoodsExpireText.Text = ST.Text(
-        "refresh_in", ST.FormatSeconds((int)(Data.shopDailyGoods.expireDate - ZavikTimeManager.ServerTime).TotalSeconds, false, true));
+        "refresh_in",
+        ST.FormatSeconds((int)(Data.shopDailyGoods.expireDate - ZavikTimeManager.ServerTime).TotalSeconds, includeWeek: false, includeSeconds: true));
 
     public void DailyGoodsUpdate()
     {

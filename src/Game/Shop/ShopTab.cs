@@ -75,10 +75,10 @@ public partial class ShopTab : Component
     protected override void Started()
     {
         SetUpDailyGoods();
-        customizationTicketContainer.SetUpShopItem(new(ConsumableItemType.Customization, 0), CurrencyType.Gem, CustomizationTicketPrice, false, 0, 1);
+        customizationTicketContainer.SetUpShopItem(new(ConsumableItemType.Customization, 0), CurrencyType.Gem, CustomizationTicketPrice, showDeal: false, 0, 1);
         foreach (var (tile, offer) in goldOffers.Zip(GoldOffers))
             tile.SetUpShopItem(CurrencyType.Gold, offer.Gold, offer.BonusPercent > 0, offer.BonusPercent, offer.IconScale);
-        purseOfGold.SetUpShopItem(CurrencyType.Gold, PurseOfGoldAmount, false, 0, 1);
+        purseOfGold.SetUpShopItem(CurrencyType.Gold, PurseOfGoldAmount, showDeal: false, 0, 1);
         heroPassDetailsButton.Click.Add(static () => ST.UIManager.OpenHeroPassPanel());
         SetUpRefreshDailyGoodsButton();
         Explain(petCharmInfoButton, "pet_charms", "pet_charms_help_short", 350);
@@ -113,7 +113,7 @@ public partial class ShopTab : Component
         UpdateAutoSalvage();
         // Continue with chests that the player couldn't open before the game was closed.
         if (Data.treasureChestHistory.closed is { } chests && !Scene.FindFirst<ShopTreasureChestInterface>().Alive())
-            ST.UIManager.OpenShopTreasureChest(chests.type, chests.amount, chests.countTowardsReset, true, chests.risenTo);
+            ST.UIManager.OpenShopTreasureChest(chests.type, chests.amount, chests.countTowardsReset, isIncreaseAmount: true, chests.risenTo);
     }
 
     protected override void Deactivated()
@@ -258,7 +258,7 @@ public partial class ShopTab : Component
     /// <summary>Scrolls to a product once the tab's layout is complete.</summary>
     public void ShowProduct(string productId) => this.CallAfter(() =>
     {
-        if (Object.GetAllInChildren<ShopItemContainerIAP>(false).FirstOrDefault(tile => tile.iapId == productId) is { } tile)
+        if (Object.GetAllInChildren<ShopItemContainerIAP>(includeInactive: false).FirstOrDefault(tile => tile.iapId == productId) is { } tile)
             tile.GetInParents<ScrollView>()?.ShowItem((RectTransform)tile.Transform);
     }, 0.1f);
 
@@ -266,13 +266,13 @@ public partial class ShopTab : Component
 
     public void ExternalUpdate() => UpdateTreasureChests();
 
-    public void UpdateTreasureChests() => Object.GetAllInChildren<ShopItemContainerTreasureChest>(true).ForEach(static tile => tile.Updated());
+    public void UpdateTreasureChests() => Object.GetAllInChildren<ShopItemContainerTreasureChest>(includeInactive: true).ForEach(static tile => tile.Updated());
 
     public void UpdateBundles()
     {
-        Object.GetAllInChildren<ShopProductTile>(true).ForEach(static tile => tile.TryUpdateIAPStatus());
+        Object.GetAllInChildren<ShopProductTile>(includeInactive: true).ForEach(static tile => tile.TryUpdateIAPStatus());
         // The bundles closest to the hero's level come first.
-        foreach (var bundle in Object.GetAllInChildren<ShopBundleContainerIAP>(true)
+        foreach (var bundle in Object.GetAllInChildren<ShopBundleContainerIAP>(includeInactive: true)
             .OrderByDescending(static bundle => Math.Abs(PlayerLevel - bundle.ItemLevel)))
             bundle.Transform.SetAsFirstSibling();
     }
@@ -313,7 +313,8 @@ public partial class ShopTab : Component
         UpdateStorageExpansionButtons();
     }
 
-    public void UpdateStorageExpansionButtons() => Object.GetAllInChildren<ShopItemStorageExpansion>(true).ForEach(static tile => tile.SetUp(tile.type));
+    public void UpdateStorageExpansionButtons() =>
+        Object.GetAllInChildren<ShopItemStorageExpansion>(includeInactive: true).ForEach(static tile => tile.SetUp(tile.type));
 
     /// <summary>Creates a pet for display, with the rank and power that the sold pet has. Returns null if the item doesn't exist.</summary>
     internal static QVInventory.QVItemData? CreatePetForDisplay(int itemId)

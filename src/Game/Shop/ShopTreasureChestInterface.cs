@@ -182,7 +182,7 @@ public class ShopTreasureChestInterface : Component
     private void UpgradeSuccess()
     {
         var before = Look.chest.Transform;
-        SetUp(chestType + 1, 1, countTowardsReset, initialIsIncreaseAmount, true);
+        SetUp(chestType + 1, 1, countTowardsReset, initialIsIncreaseAmount, isAnimated: true);
         if (History.closed is { } closed)
             History.closed = closed with { risenTo = chestType };
         ST.SaveManager.ForcedRemoteAndLocalSave();

@@ -20,7 +20,7 @@ internal static class ServerLoot
             return consumable;
         consumable.itemCacheContent = ItemCacheFactory.CreateItemCacheContent(
             [.. cache.ItemIds.Select(static id => (int)id)], cache.ItemGrade, cache.ItemRefinementQuality, cache.RankRoll,
-            (int)cache.UpgradeLevel, (int)cache.MaxItemsCanSelect, null);
+            (int)cache.UpgradeLevel, (int)cache.MaxItemsCanSelect, itemsExpiresAfterDays: null);
         if (cache.ItemsExpiresAfterDays is { } days)
             consumable.itemCacheContent.itemsExpiresAfterDays = (int)days;
         return consumable;

@@ -97,7 +97,7 @@ public class AudioManager : Component
     }
 
     /// <summary>Plays a footstep that matches the ground at a position.</summary>
-    public void PlayStep(string clipName, Vector3 position) => PlaySoundAsync(clipName, 1, 1, false, Terrain.FootingAt(position)).Forget();
+    public void PlayStep(string clipName, Vector3 position) => PlaySoundAsync(clipName, 1, 1, isForced: false, Terrain.FootingAt(position)).Forget();
 
     private async Task PlaySoundAsync(string clipName, float volumeScale, float doPitch, bool isForced, FootstepSurface? ground = null)
     {

@@ -155,7 +155,7 @@ public sealed partial class FirstMinutes : Component
     {
         var enemy = ST.EnemyManager.InstantiateEnemy(
             type, position, Rotations.Look((Hub.player.Transform.Position - position).Flat()), ST.WorldManager.world, level, chanceToSpawnGoblin: false);
-        enemy.CallAfter(() => enemy.InCombat(Hub.player, false), 0);
+        enemy.CallAfter(() => enemy.InCombat(Hub.player, alsopullCloseEnemies: false), 0);
         return enemy;
     }
 

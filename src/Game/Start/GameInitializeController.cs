@@ -150,7 +150,8 @@ public class GameInitializeController : Component
         if (notifications.CachedPermission is NotificationPermission.Denied or NotificationPermission.Authorized)
             InitiliazeAuthentication();
         else
-            notifications.RequestPermission(NotificationKinds.Badge | NotificationKinds.Sound | NotificationKinds.Alert, true, _ => InitiliazeAuthentication());
+            notifications.RequestPermission(
+                NotificationKinds.Badge | NotificationKinds.Sound | NotificationKinds.Alert, explainFirst: true, _ => InitiliazeAuthentication());
     }
 
     public void InitiliazeAuthentication()
@@ -298,7 +299,7 @@ public class GameInitializeController : Component
         canUpdate = true;
         loadingScreen.Active = false;
         loadingText.Text = "";
-        AddMessage(ex.Message, false, ignorePlayerId);
+        AddMessage(ex.Message, dontDestroy: false, ignorePlayerId);
         Accounts.SignOut();
     }
 

@@ -91,7 +91,7 @@ public partial class DoubleBladeTalents
             var effect = ShowOnOwner("DodgeBuff");
             auraTracker.AddAuraTracker(
                 AuraType.Buff, key, (int)parameters.power, parameters.duration,
-                ContentDatabase.GetFormattedStatBonusText(parameters.stat, parameters.power, false),
+                ContentDatabase.GetFormattedStatBonusText(parameters.stat, parameters.power, includeIcon: false),
                 StatBonus);
             owner.stats.AddTemporaryBonus(parameters.stat, parameters.power, parameters.duration, () =>
             {

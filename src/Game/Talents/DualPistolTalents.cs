@@ -68,7 +68,7 @@ public partial class DualPistolTalents : TalentFamily
         {
             if (target.Alive() && !target.IsDead)
                 ST.ProjectileManager.AddGuidedProjectile(new(
-                    true, ST.MasteryManager.GetTalentPrefab("GuidedRocket"), Center, new(owner, target),
+                    isGuided: true, ST.MasteryManager.GetTalentPrefab("GuidedRocket"), Center, new(owner, target),
                     (actors, position) => Hit(actors.receiver, position, rockets),
                     Rng.Between(2.25f, 3.5f), Rng.Between(4f, 6f), Rng.Between(-8f, 8f), sineFrequency: Rng.Between(-0.75f, 0.75f),
                     sineAmplitude: Rng.Between(-0.4f, 0.4f), easing: ZavikEase.InQuad, easingMagnitude: 1.5f,
@@ -201,7 +201,7 @@ public partial class DualPistolTalents : TalentFamily
             Show("StickyBombThrow", Center + owner.Transform.Forward * 0.75f, 2, owner.Transform.Rotation);
             ST.AudioManager.PlaySound("BombThrow");
             ST.ProjectileManager.AddGuidedProjectile(new(
-                true, ST.MasteryManager.GetTalentPrefab("StickyBomb"), Center + owner.Transform.Forward, new(owner, target),
+                isGuided: true, ST.MasteryManager.GetTalentPrefab("StickyBomb"), Center + owner.Transform.Forward, new(owner, target),
                 (actors, position) => Stick(actors.receiver, position), Rng.Between(5f, 8f), 3, sideArc, easing: ZavikEase.OutQuad, easingMagnitude: 0.9f));
         }
 

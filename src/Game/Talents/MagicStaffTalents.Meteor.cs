@@ -106,7 +106,7 @@ public partial class MagicStaffTalents
             if (isFirst)
                 LeaveStorm(damage);
             ST.AudioManager.PlaySound("MeteorCrash");
-            ST.CameraManager.TriggerShake(CameraShake.Small, true);
+            ST.CameraManager.TriggerShake(CameraShake.Small, overridePrevious: true);
             abilities.DealArea(position, ShowerRadius * size, ST.Percent(damage, abilities.meteorShowerParams.power), parameters.talentId);
         }
 

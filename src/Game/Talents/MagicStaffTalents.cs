@@ -117,7 +117,7 @@ public partial class MagicStaffTalents : TalentFamily
             var start = owner.Transform.Position + owner.Transform.Forward * Rng.Between(-4f, -3f) + owner.Transform.Right * Rng.Between(-4f, 4f)
                 + Vector3.UnitY * 3;
             ST.ProjectileManager.AddGuidedProjectile(new(
-                true, ST.MasteryManager.GetTalentPrefab("IceLance"), start, new(owner, Rng.Pick(targets)), Hit, travelSpeed: Rng.Between(8f, 12f),
+                isGuided: true, ST.MasteryManager.GetTalentPrefab("IceLance"), start, new(owner, Rng.Pick(targets)), Hit, travelSpeed: Rng.Between(8f, 12f),
                 animatedAppear: true, easing: ZavikEase.InQuad, easingMagnitude: Rng.Between(3f, 4f)));
         }
         this.CallAfter(() => iceLanceOnCooldown = false, parameters.cooldown);

@@ -150,7 +150,8 @@ public class RifleTalents : TalentFamily
         void Launch(Enemy target)
         {
             var order = new ProjectileOrder(
-                false, ST.MasteryManager.GetTalentPrefab(isBeam ? "EmptyObject" : "NukeProjectile"), ST.GetRandomPositionBehind(owner.Transform, 20, 7, 4),
+                isGuided: false, ST.MasteryManager.GetTalentPrefab(isBeam ? "EmptyObject" : "NukeProjectile"),
+                ST.GetRandomPositionBehind(owner.Transform, 20, 7, 4),
                 new(owner, target), Land, Rng.Index(20, 40), arcHeight: 6, sideArcHeight: Rng.Between(-4, 4),
                 nonGuidedTargetPosition: target.centerTransform.Position, easing: ZavikEase.InQuad);
             this.CallAfter(
@@ -305,7 +306,8 @@ public class RifleTalents : TalentFamily
         ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", start)?.Destroy(2);
         bool isPyromaniac = owner.talents.IsTalentExists(PyromaniacTalent);
         ST.ProjectileManager.AddGuidedProjectile(new(
-            true, ST.MasteryManager.GetTalentPrefab("NapalmProjectile"), start, new(owner, target), Burn, Rng.Between(6, 8), arcHeight: Rng.Between(2, 5),
+            isGuided: true, ST.MasteryManager.GetTalentPrefab("NapalmProjectile"), start, new(owner, target), Burn, Rng.Between(6, 8),
+            arcHeight: Rng.Between(2, 5),
             easing: ZavikEase.InQuad, easingMagnitude: 1.1f));
 
         void Burn(ProjectileActors actors, Vector3 position)

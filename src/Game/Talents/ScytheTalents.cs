@@ -309,7 +309,8 @@ public class ScytheTalents : TalentFamily
         {
             var start = owner.Transform.Position - owner.Transform.Forward * 6 + owner.Transform.Right * Rng.Between(-5, 5) + Vector3.UnitY * 3;
             ST.ProjectileManager.AddGuidedProjectile(new(
-                true, ST.MasteryManager.GetTalentPrefab("ShatteringStrikes"), start, new(owner, Rng.Pick(targets)), Hit, travelSpeed: 8, animatedAppear: true,
+                isGuided: true, ST.MasteryManager.GetTalentPrefab("ShatteringStrikes"), start, new(owner, Rng.Pick(targets)), Hit, travelSpeed: 8,
+                animatedAppear: true,
                 easing: ZavikEase.InQuad, easingMagnitude: 2));
         }
         auraTracker.AddAuraTracker(AuraType.Cooldown, GetDamageSourceKey(parameters.talentId), followerCount, parameters.cooldown);

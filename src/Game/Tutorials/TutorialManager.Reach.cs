@@ -57,7 +57,8 @@ public partial class TutorialManager
             OnCompleteTutorialStep(step);
             return;
         }
-        if (step.FindTarget()?.Object.GetAllInChildren<Button>(false).Find(button => button.Reacts && WithoutTutorial(() => button.Rect.IsReachable))
+        if (step.FindTarget()?.Object.GetAllInChildren<Button>(includeInactive: false)
+            .Find(button => button.Reacts && WithoutTutorial(() => button.Rect.IsReachable))
             is not { } asked)
             return;
         if (step.clickOnFocusSkips)
@@ -112,7 +113,8 @@ public partial class TutorialManager
         if (completeStepDelay || delayBeforeNextStep || !step.blockRaycastThroughCutout
             || !WithoutTutorial(() => (button = Pointer.PartAt(Pointer.PressPosition)?.GetInParents<Button>()) is { Reacts: true }))
             return null;
-        return IsIn(step, step.holdsButtons) || activeTutorialSequence.Exists(next => next.completeOnExternalAction && IsIn(next, true)) ? button : null;
+        return IsIn(step, step.holdsButtons)
+            || activeTutorialSequence.Exists(next => next.completeOnExternalAction && IsIn(next, isDeep: true)) ? button : null;
 
         bool IsIn(TutorialData of, bool isDeep) =>
             of.FindTarget() is { } target && (target == button!.Transform || isDeep && button.Transform.IsChildOf(target));

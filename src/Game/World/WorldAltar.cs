@@ -230,10 +230,11 @@ public class WorldAltar : Component, IMapPoi
             // Don't create an enemy after the altar has burned out, because nothing would remove it.
             if (!isActive)
                 return;
-            var enemy = ST.EnemyManager.InstantiateEnemy(type, position, Rotations.FromEuler(new(0, Rng.Between(0f, 360), 0)), null, spawnLevel, false);
+            var enemy = ST.EnemyManager.InstantiateEnemy(
+                type, position, Rotations.FromEuler(new(0, Rng.Between(0f, 360), 0)), parent: null, spawnLevel, chanceToSpawnGoblin: false);
             liveEnemies.Add(enemy);
             enemy.OnDeathProvideSelf += Drop;
-            enemy.InCombat(Hub.player, false);
+            enemy.InCombat(Hub.player, alsopullCloseEnemies: false);
         }, SpawnDelay);
     }
 

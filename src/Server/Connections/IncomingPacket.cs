@@ -33,7 +33,7 @@ internal sealed class IncomingPacket : IDisposable
         {
             string text = keys.Decrypt(frame);
             if (!HasWholeCharacters(text))
-                return new IncomingPacket(null, default, default);
+                return new IncomingPacket(document: null, default, default);
             document = JsonDocument.Parse(text);
             var packet = document.RootElement;
             if (packet.ValueKind == JsonValueKind.Object
@@ -47,7 +47,7 @@ internal sealed class IncomingPacket : IDisposable
             // The client uses other keys, or the message isn't a packet.
         }
         document?.Dispose();
-        return new IncomingPacket(null, default, default);
+        return new IncomingPacket(document: null, default, default);
     }
 
     public void Dispose() => document?.Dispose();

@@ -59,7 +59,7 @@ internal sealed class GuildChat
         {
             GuildRequests.Require(items.Count <= MaxItems, $"You can share at most {MaxItems} items at once.");
             GuildRequests.Require(items.TrueForAll(IsValid), "These items can't be shared.");
-            Say(member.Guild, member.Player, null, items.ConvertAll(Link));
+            Say(member.Guild, member.Player, message: null, items.ConvertAll(Link));
             return;
         }
         GuildRequests.Require(received.Message is { Length: > 0 and <= MaxMessageLength }, $"A message must have 1 to {MaxMessageLength} characters.");

@@ -67,9 +67,9 @@ internal sealed class SocialNetwork(DeviceFile device, Faults faults) : ISocialN
         if (faults.Has("sign-in", "social-missing"))
             return null;
         if (faults.Has("sign-in", "social-error"))
-            return new SocialLoginResult("The network refused the login.", false, null);
+            return new SocialLoginResult("The network refused the login.", Cancelled: false, RawResult: null);
         if (faults.Has("sign-in", "social-cancelled"))
-            return new SocialLoginResult(null, true, """{"cancelled":true}""");
-        return new SocialLoginResult(null, false, faults.Has("sign-in", "social-empty") ? "" : """{"granted":"public_profile"}""");
+            return new SocialLoginResult(Error: null, Cancelled: true, """{"cancelled":true}""");
+        return new SocialLoginResult(Error: null, Cancelled: false, faults.Has("sign-in", "social-empty") ? "" : """{"granted":"public_profile"}""");
     }
 }

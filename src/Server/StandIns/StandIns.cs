@@ -34,7 +34,7 @@ public static class StandIns
         () => server.Invitation is { } invitation ? new TlsSocket(invitation) : new MemorySocket(server.Connect),
         server.LoginKeys,
         server.Faults,
-        null,
+        serverElsewhere: null,
         options);
 
     /// <summary>Creates the services for a guest on another person's server.</summary>

@@ -111,7 +111,7 @@ public class NavigationTests
         foreach (float side in new[] { -0.6f, 0.6f })
             Box("Post", new(0, 1, side), new(0.5f, 2, 0.5f), Layer.Obstacle);
         service.Scan();
-        var agent = Agent(new(-6, 0, startZ), false);
+        var agent = Agent(new(-6, 0, startZ), kinematic: false);
         agent.Destination = new(6, 0, 0);
         Run(6);
         Assert.True(agent.Arrived, $"{agent.Transform.Position}");
@@ -128,7 +128,7 @@ public class NavigationTests
             Box("Water", new(0, 0.5f, side * 6.4f), new(40, 1, 10), Layer.Water).Get<Collider>()!.IsTrigger = true;
         }
         service.Scan();
-        var agent = Agent(new(-3, 0, 0), false);
+        var agent = Agent(new(-3, 0, 0), kinematic: false);
         agent.Destination = new(6, 0, 0);
         Run(6, () => Assert.InRange(agent.Transform.Position.Z, -1.4f, 1.4f));
         Assert.InRange(agent.Transform.Position.X, -1, 0);
@@ -139,7 +139,7 @@ public class NavigationTests
     {
         Box("Wall", new(0, 1, 0), new(1, 2, 20), Layer.Obstacle);
         service.Scan();
-        var agent = Agent(new(-6, 0, 0), null);
+        var agent = Agent(new(-6, 0, 0), kinematic: null);
         agent.Destination = new(6, 0, 0);
         Run(2.5);
         Assert.True(agent.Arrived);
@@ -157,7 +157,7 @@ public class NavigationTests
     {
         Box("Wall", new(4, 1, 0), new(4, 2, 20), Layer.Obstacle);
         service.Scan();
-        var agent = Agent(new(-6, 0, 0), false);
+        var agent = Agent(new(-6, 0, 0), kinematic: false);
         agent.StopDistance = 2.5f;
         agent.Surrounds = true;
         agent.Destination = new(4.5f, 0, 0);
@@ -170,8 +170,8 @@ public class NavigationTests
     public void Impulse_pushes_an_agent_back_and_agents_do_not_overlap()
     {
         service.Scan();
-        var one = Agent(new(-3, 0, 0), false);
-        var two = Agent(new(3, 0, 0.1f), null);
+        var one = Agent(new(-3, 0, 0), kinematic: false);
+        var two = Agent(new(3, 0, 0.1f), kinematic: null);
         one.Destination = two.Destination = Vector3.Zero;
         Run(0.1);
         one.Get<Body>()!.AddVelocity(new(-20, 0, 0));
@@ -187,7 +187,7 @@ public class NavigationTests
     public void Pack_spreads_around_its_target(int count, float distance, float minAngle)
     {
         service.Scan();
-        var pack = Enumerable.Range(0, count).Select(i => Agent(new(distance + i / 5, 0, i % 5 - 2), null)).ToList();
+        var pack = Enumerable.Range(0, count).Select(i => Agent(new(distance + i / 5, 0, i % 5 - 2), kinematic: null)).ToList();
         foreach (var agent in pack)
         {
             agent.Surrounds = true;
@@ -205,7 +205,7 @@ public class NavigationTests
     public void Agent_without_room_waits_behind_others_and_turns_to_its_destination()
     {
         service.Scan();
-        var pack = new Vector3[] { new(3, 0, 0), new(4, 0, -1), new(4, 0, 1), new(4, 0, 0) }.Select(position => Agent(position, null)).ToList();
+        var pack = new Vector3[] { new(3, 0, 0), new(4, 0, -1), new(4, 0, 1), new(4, 0, 0) }.Select(position => Agent(position, kinematic: null)).ToList();
         foreach (var agent in pack)
         {
             agent.Surrounds = true;
@@ -227,7 +227,7 @@ public class NavigationTests
     public void Pack_around_a_moving_target_does_not_start_and_stop_all_the_time()
     {
         service.Scan();
-        var pack = Enumerable.Range(0, 20).Select(i => Agent(Vector3.Transform(new(0, 0, 4 + i * 0.2f), Rotations.Yaw(i * 50)), null)).ToList();
+        var pack = Enumerable.Range(0, 20).Select(i => Agent(Vector3.Transform(new(0, 0, 4 + i * 0.2f), Rotations.Yaw(i * 50)), kinematic: null)).ToList();
         foreach (var agent in pack)
         {
             agent.Surrounds = true;
@@ -258,7 +258,7 @@ public class NavigationTests
         foreach (int side in new[] { -1, 1 })
             Box("Water", new(0, 0.5f, side * 5.5f), new(40, 1, 6), Layer.Water);
         service.Scan();
-        var pack = Enumerable.Range(0, 5).Select(i => Agent(new(9, 0, i * 0.6f - 1.2f), null)).ToList();
+        var pack = Enumerable.Range(0, 5).Select(i => Agent(new(9, 0, i * 0.6f - 1.2f), kinematic: null)).ToList();
         foreach (var agent in pack)
         {
             agent.Surrounds = true;

@@ -4,8 +4,10 @@ namespace Game.Tests;
 
 public class DamageTests
 {
-    private static readonly DamageInfo plain = new(false, false, false, false, FloatingTextType.Normal);
-    private static readonly DamageInfo critical = new(true, false, false, false, FloatingTextType.Normal);
+    private static readonly DamageInfo plain = new(
+        canCrit: false, canTriggerBloodVfx: false, canLifeSteal: false, canKnockback: false, FloatingTextType.Normal);
+    private static readonly DamageInfo critical = new(
+        canCrit: true, canTriggerBloodVfx: false, canLifeSteal: false, canKnockback: false, FloatingTextType.Normal);
 
     private readonly PlayerController hero = TestGame.StartWithHero().SetHealth(1000);
 

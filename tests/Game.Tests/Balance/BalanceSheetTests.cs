@@ -167,7 +167,7 @@ public class BalanceSheetTests
             .OrderBy(static quest => (quest.requiredPlayerLevel, quest.id)))
         {
             if (levels.playerLevel < quest.requiredPlayerLevel && quest.id > firstRiftQuest)
-                AddXp(GameProgressConfig.GetEternalRiftXpReward(levels.playerLevel / 2, levels.playerLevel, false)
+                AddXp(GameProgressConfig.GetEternalRiftXpReward(levels.playerLevel / 2, levels.playerLevel, heroic: false)
                     + XpFor(RewardingContentType.Boss, 1, levels.playerLevel));
             int hunted = 0;
             for (; levels.playerLevel < quest.requiredPlayerLevel; hunted++)
@@ -223,7 +223,7 @@ public class BalanceSheetTests
         ST.MasteryManager.ApplyMasteryBonuses();
         while (TalentChoice.Next(mastery) is { } talent)
             ST.MasteryManager.AddMasteryTalentPoints(mastery, talent, 1);
-        ST.MasteryManager.ApplyPlayerTalents(false);
+        ST.MasteryManager.ApplyPlayerTalents(validateFirst: false);
         TestInput.Wait(1);
         return hero;
 

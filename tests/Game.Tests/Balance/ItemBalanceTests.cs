@@ -98,8 +98,8 @@ public class ItemBalanceTests
     {
         Assert.Equal(
             [CurrencyType.SuperiorCatalyst, CurrencyType.ExceptionalCatalyst],
-            GetAppropriateResourcesForItem(ItemRefinementQuality.Normal, true));
-        Assert.Equal(4, GetAppropriateResourcesForItem(ItemRefinementQuality.Exceptional, false).Count);
+            GetAppropriateResourcesForItem(ItemRefinementQuality.Normal, onlyCatalysts: true));
+        Assert.Equal(4, GetAppropriateResourcesForItem(ItemRefinementQuality.Exceptional, onlyCatalysts: false).Count);
     }
 
     [Fact]

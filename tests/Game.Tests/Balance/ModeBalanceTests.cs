@@ -35,10 +35,10 @@ public class ModeBalanceTests
     [Fact]
     public void Labyrinth_rewards_grow_with_the_level()
     {
-        var reward = LabyrinthSettings.GetLabyrinthReward(true, 1, 0.3f)!;
+        var reward = LabyrinthSettings.GetLabyrinthReward(isBig: true, 1, 0.3f)!;
         Assert.Equal((CurrencyType.PowerCore, 10), (reward.currencyType, reward.amount));
-        Assert.Equal(28, LabyrinthSettings.GetLabyrinthReward(true, 4, 0.3f)!.amount);
-        Assert.Null(LabyrinthSettings.GetLabyrinthReward(true, 4, 0.31f));
+        Assert.Equal(28, LabyrinthSettings.GetLabyrinthReward(isBig: true, 4, 0.3f)!.amount);
+        Assert.Null(LabyrinthSettings.GetLabyrinthReward(isBig: true, 4, 0.31f));
         Assert.Equal(10, LabyrinthSettings.bigRewards[^1].amount);
     }
 
@@ -50,9 +50,9 @@ public class ModeBalanceTests
     [InlineData(1250, 525, 750, 0.08f)]
     public void Rift_rewards_grow_with_the_level(int level, int dust, float goldPercent, float uniqueChance)
     {
-        Assert.Equal(dust, EternalRiftSettings.GetForgingDustRewardForLevel(level, false));
-        Assert.Equal(dust * 2, EternalRiftSettings.GetForgingDustRewardForLevel(level, true));
-        Assert.Equal(goldPercent, EternalRiftSettings.GetGoldBoostPercentForLevel(level, false));
+        Assert.Equal(dust, EternalRiftSettings.GetForgingDustRewardForLevel(level, heroic: false));
+        Assert.Equal(dust * 2, EternalRiftSettings.GetForgingDustRewardForLevel(level, heroic: true));
+        Assert.Equal(goldPercent, EternalRiftSettings.GetGoldBoostPercentForLevel(level, heroic: false));
         Assert.Equal(uniqueChance, EternalRiftSettings.GetUniqueDropChanceFor(level), 6);
     }
 

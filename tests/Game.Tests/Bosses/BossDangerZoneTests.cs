@@ -31,7 +31,7 @@ public sealed class BossDangerZoneTests
         hero.actualDamageTakenPrevented = true;
         hero.stats.SetStat(Stat.Dodge, 0);
         Rng.Seed(11);
-        boss.InCombat(hero, false);
+        boss.InCombat(hero, alsopullCloseEnemies: false);
         var unfairHits = new List<string>();
         int hits = 0;
         hero.OnGetHit += _ =>

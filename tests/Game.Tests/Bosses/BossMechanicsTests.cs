@@ -151,7 +151,7 @@ public sealed class BossMechanicsTests : IDisposable
         {
             while (dragon.isDisabled)
                 yield return null;
-            dragon.InCombat(hero, false);
+            dragon.InCombat(hero, alsopullCloseEnemies: false);
         }
     }
 
@@ -417,7 +417,7 @@ public sealed class BossMechanicsTests : IDisposable
     {
         var dragon = StartFight<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon");
         TestInput.WaitUntil(() => Scene.Find("DragonMeteor") is not null, 4);
-        dragon.ResetBoss(false);
+        dragon.ResetBoss(dead: false);
         TestInput.Wait(4);
         Assert.Null(Scene.Find("DragonMeteor"));
     }
@@ -428,7 +428,7 @@ public sealed class BossMechanicsTests : IDisposable
         var dragon = TestGame.EnterArena(EnemyType.BossElderDragon, "ElderDragon");
         hero = ST.GameplayManager.player;
         hero.immunity.Set(this, true);
-        dragon.InCombat(hero, false);
+        dragon.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.Wait(4.2);
         Assert.Equal("MeteorRain", dragon.animator.animatorComponent!.CurrentState().Name);
     }
@@ -437,7 +437,7 @@ public sealed class BossMechanicsTests : IDisposable
     public void Boss_that_ends_the_fight_disappears_in_smoke()
     {
         var hound = StartFight<EnemyBossSwampHound>(EnemyType.BossSwampHound, "SwampHound");
-        hound.ResetBoss(false);
+        hound.ResetBoss(dead: false);
         Assert.False(hound.Object.Active);
         Assert.NotNull(Scene.Find("EnemyDeathPoof"));
     }
@@ -612,7 +612,7 @@ public sealed class BossMechanicsTests : IDisposable
         hero.PlayWeaponIdleAnimation();
         TestInput.Wait(1);
         Assert.Equal((false, "Dizzy"), (hero.CanOperate, hero.animator.GetCurrentAnim()));
-        glaciron.ResetBoss(false);
+        glaciron.ResetBoss(dead: false);
         Assert.True(hero.CanOperate && !hero.rb!.IsKinematic && !glaciron.playerSqueezing);
         Assert.True(Vector3.Distance(position, hero.Transform.Position) < 0.5f);
     }
@@ -690,7 +690,7 @@ public sealed class BossMechanicsTests : IDisposable
         TestInput.Wait(5);
         Assert.Equal("Idle", swampHound.animator.GetCurrentAnim());
         Assert.True(Vector3.Distance(position, swampHound.Transform.Position) < 1);
-        hero.RevivePlayer(false, false, true);
+        hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: false, ignoreMusic: true);
         TestInput.Wait(0.4);
         Assert.Equal("Run", swampHound.animator.GetCurrentAnim());
         Assert.True(Vector3.Distance(position, swampHound.Transform.Position) > 1);
@@ -731,12 +731,12 @@ public sealed class BossMechanicsTests : IDisposable
     public void The_Cage_fights_on_the_ground_even_if_the_hero_has_lifted_it()
     {
         var cage = StartFight<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
-        cage.ResetBoss(false);
+        cage.ResetBoss(dead: false);
         TestInput.WaitUntil(() => cage.Object.Active && !cage.isDisabled, 5);
         MoveHero(cage.birthPosition + new Vector3(0.1f, 0.1f, 0));
         TestInput.Wait(0.2);
         Assert.True(cage.Transform.Position.Y > 0.5f);
-        cage.InCombat(hero, false);
+        cage.InCombat(hero, alsopullCloseEnemies: false);
         Assert.Equal(cage.birthPosition.Y, cage.startPos.Y, 0.1f);
     }
 
@@ -803,11 +803,11 @@ public sealed class BossMechanicsTests : IDisposable
         hero = ST.GameplayManager.player;
         Scene.FindFirst<TowerGround>()!.Enter(1);
         TestInput.Wait(0.5);
-        ST.GameplayManager.UpdateGraph(true);
+        ST.GameplayManager.UpdateGraph(isForced: true);
         var dragon = (EnemyBossElderDragon)ST.GameplayManager.bossTowerController.currentBoss!;
         dragon.Transform.Position = dragon.rb!.Position = Vector3.UnitX * -24;
         MoveHero(default);
-        dragon.InCombat(hero, false);
+        dragon.InCombat(hero, alsopullCloseEnemies: false);
         dragon.StopAllRoutines();
 
         if (isLanding)
@@ -978,7 +978,7 @@ public sealed class BossMechanicsTests : IDisposable
         var wargoth = StartFight<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
         wargoth.TriggerVoidShield();
         TestInput.Wait(0.3);
-        wargoth.ResetBoss(false);
+        wargoth.ResetBoss(dead: false);
         TestInput.Wait(3);
         Assert.Empty(Scene.FindAll<WargothBallistaReferences>());
     }
@@ -1162,7 +1162,7 @@ public sealed class BossMechanicsTests : IDisposable
         hero.Die();
         TestInput.Wait(5);
         Assert.Equal("Idle", zozivoda.animator.GetCurrentAnim());
-        hero.RevivePlayer(false, false, true);
+        hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: false, ignoreMusic: true);
         TestInput.Wait(1);
         Assert.Equal("Attack01", zozivoda.animator.GetCurrentAnim());
     }
@@ -1326,7 +1326,7 @@ public sealed class BossMechanicsTests : IDisposable
         hero = ST.GameplayManager.player;
         TestGame.SetHealth(hero, 1e10f);
         TestInput.Wait(2);
-        boss.InCombat(hero, false);
+        boss.InCombat(hero, alsopullCloseEnemies: false);
         return boss;
     }
 }

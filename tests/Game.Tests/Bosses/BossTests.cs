@@ -84,7 +84,7 @@ public sealed class BossTests : IDisposable
         });
         TestGame.SetHealth(hero, 1e15f);
         AssertSameStateAsBefore();
-        boss.InCombat(hero, false);
+        boss.InCombat(hero, alsopullCloseEnemies: false);
         Assert.Equal((true, 100), (boss.engaged, boss.CurrentHealthPercent));
     }
 
@@ -121,7 +121,7 @@ public sealed class BossTests : IDisposable
         var guardian = (EnemyBoss)EnemyField.Add(type, new(0, 0, 6));
         int hits = 0;
         victim.OnGetHit += _ => hits++;
-        guardian.InCombat(victim, false);
+        guardian.InCombat(victim, alsopullCloseEnemies: false);
         TestInput.Wait(12);
         Assert.InRange(hits, 3, 12);
         guardian.TurnBerserk();
@@ -137,7 +137,7 @@ public sealed class BossTests : IDisposable
     {
         var victim = EnemyField.Start(EnemyType.BossDesertDrakeRift);
         var drake = (EnemyBoss)EnemyField.Add(EnemyType.BossDesertDrakeRift, new(0, 0, 6));
-        drake.InCombat(victim, false);
+        drake.InCombat(victim, alsopullCloseEnemies: false);
         TestInput.Wait(1);
         Assert.False(drake.CanBeTargeted);
         victim.Transform.Position = victim.rb.Position = new(8, 0, 0);
@@ -157,7 +157,7 @@ public sealed class BossTests : IDisposable
         Fight(EnemyType.BossElderDragon, "ElderDragon", rounds: 0);
         var camera = ST.CameraManager.Camera(CameraState.Default);
         var followed = camera.Follow;
-        ST.CameraManager.BindCameraTo(CameraState.Default, null);
+        ST.CameraManager.BindCameraTo(CameraState.Default, bindedTransform: null);
         ST.CameraManager.BindAllCameras(hero.Transform);
         Assert.NotSame(hero.Transform, followed);
         Assert.Same(followed, camera.Follow);
@@ -235,7 +235,7 @@ public sealed class BossTests : IDisposable
         TestInput.Wait(2);
         before = Describe();
 
-        boss.InCombat(hero, false);
+        boss.InCombat(hero, alsopullCloseEnemies: false);
         Assert.True(ST.GameplayManager.IsInBossFight() && ST.UIManager.bossHeaderController!.Object.Active);
         for (int round = 0; round < rounds; round++)
         {

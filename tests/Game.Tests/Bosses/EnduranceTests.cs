@@ -14,7 +14,7 @@ public class EnduranceTests
     public void Guardian_cannot_be_killed_too_quickly(float maxSeconds, double min, double max)
     {
         guardian.ProlongFirstFight(maxSeconds: maxSeconds);
-        guardian.InCombat(hero, false);
+        guardian.InCombat(hero, alsopullCloseEnemies: false);
         double start = Time.Now;
         while (!guardian.isDead && Time.Now - start < max)
         {
@@ -30,7 +30,7 @@ public class EnduranceTests
     public void Hits_after_a_pause_deal_full_damage()
     {
         guardian.ProlongFirstFight();
-        guardian.InCombat(hero, false);
+        guardian.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.Wait(5);
         Hit(0.01f);
         Assert.Equal(0.99, guardian.stats.GetActualStatCapped(Stat.CurrentHp) / guardian.stats.GetActualStatCapped(Stat.MaxHp), 1e-4);

@@ -67,10 +67,11 @@ public class EnemyBossTests
     [Fact]
     public void Stagger_removes_the_projectiles_of_the_boss()
     {
-        ST.ProjectileManager.AddGuidedProjectile(new(false, Templates.Get("FoeShotFrost"), boss.Transform.Position, new(boss, hero), null, 1));
+        ST.ProjectileManager.AddGuidedProjectile(
+            new(isGuided: false, Templates.Get("FoeShotFrost"), boss.Transform.Position, new(boss, hero), actionOnHit: null, 1));
         TestInput.Wait(0.1);
         Assert.True(ST.ProjectileManager.HasProjectilesCastFrom(boss));
-        boss.InCombat(hero, false);
+        boss.InCombat(hero, alsopullCloseEnemies: false);
         boss.ForcedStagger();
         TestInput.Wait(0.1);
         Assert.False(ST.ProjectileManager.HasProjectilesCastFrom(boss));
@@ -105,7 +106,7 @@ public class EnemyBossTests
     public void Boss_does_not_die_if_the_hero_is_dead()
     {
         ST.GameplayManager.gameMode = GameMode.BossTower;
-        boss.InCombat(hero, false);
+        boss.InCombat(hero, alsopullCloseEnemies: false);
         boss.stats.SetStat(Stat.CurrentHp, 0);
         hero.isDead = true;
         boss.Die();
@@ -116,7 +117,7 @@ public class EnemyBossTests
     [Fact]
     public void Boss_reappears_only_after_the_hero_has_revived()
     {
-        boss.InCombat(hero, false);
+        boss.InCombat(hero, alsopullCloseEnemies: false);
         hero.isDead = true;
         TestInput.Wait(4);
         Assert.Equal((false, false), (boss.engaged, boss.Object.Active));
@@ -171,7 +172,7 @@ public class EnemyBossTests
     public void Hiding_another_boss_does_not_end_the_fight()
     {
         var other = CreateBoss(new(0, 0, 30));
-        boss.InCombat(hero, false);
+        boss.InCombat(hero, alsopullCloseEnemies: false);
         other.HideByDistance(true);
         Assert.Same(boss, ST.GameplayManager.activeBossFight);
         boss.Object.DestroyNow();

@@ -166,8 +166,8 @@ public class BuildingTests
     {
         var mine = AddBuilding(WorldBuildingType.Mine, 1);
         mine.StartConstruction(1800);
-        var panel = WindowHelper.Open<BuildingsPanel>(() => ST.UIManager.OpenBuildingsPanel("house", WorldBuildingType.Mine, false));
-        panel.OpenInspectDetails(BuildingsPanel.InspectDetailsTab.ConstructionTime, false);
+        var panel = WindowHelper.Open<BuildingsPanel>(() => ST.UIManager.OpenBuildingsPanel("house", WorldBuildingType.Mine, openAllBuildingsOnClose: false));
+        panel.OpenInspectDetails(BuildingsPanel.InspectDetailsTab.ConstructionTime, ignoreAnim: false);
         AdvanceClock(0.5);
         Assert.Equal(2, mine.level);
         var lines = panel.inspectDetailsContainer.Object.GetAllInChildren<StatLineController>();
@@ -181,8 +181,8 @@ public class BuildingTests
         mine.isDiscovered = true;
         AddBuilding(WorldBuildingType.Woodcutter, 30, "done").isDiscovered = true;
         foreach (var (currency, amount) in BuildingDialogs.NextPrice(mine))
-            ST.CurrencyManager.SetAmount(currency, amount, false);
-        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 2000, false);
+            ST.CurrencyManager.SetAmount(currency, amount, triggerEvent: false);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 2000, triggerEvent: false);
         AdvanceClock(3);
         ST.UIManager.OpenAllBuildingsPanel();
         TestInput.WaitUntil(() => Scene.FindFirst<AllBuildingsPanel>() is { ready: true });
@@ -218,8 +218,8 @@ public class BuildingTests
     {
         var mine = AddBuilding(WorldBuildingType.Mine, 1);
         foreach (var (currency, amount) in BuildingDialogs.NextPrice(mine))
-            ST.CurrencyManager.SetAmount(currency, amount - missing, false);
-        ST.UIManager.OpenBuildingsPanel("house", WorldBuildingType.Mine, false);
+            ST.CurrencyManager.SetAmount(currency, amount - missing, triggerEvent: false);
+        ST.UIManager.OpenBuildingsPanel("house", WorldBuildingType.Mine, openAllBuildingsOnClose: false);
         TestInput.WaitUntil(() => Scene.FindFirst<BuildingsPanel>().Alive());
         TestInput.Wait(1);
         var panel = Scene.FindFirst<BuildingsPanel>()!;
@@ -239,7 +239,7 @@ public class BuildingTests
     public void Window_shows_the_building_in_its_center()
     {
         AddBuilding(WorldBuildingType.Woodcutter, 12);
-        ST.UIManager.OpenBuildingsPanel("house", WorldBuildingType.Woodcutter, false);
+        ST.UIManager.OpenBuildingsPanel("house", WorldBuildingType.Woodcutter, openAllBuildingsOnClose: false);
         TestInput.WaitUntil(() => Scene.FindFirst<BuildingsPanel>().Alive());
         TestInput.Wait(1);
         var stage = Scene.FindFirst<BuildingsPanel>()!.stageParent;
@@ -254,7 +254,7 @@ public class BuildingTests
     {
         var mine = AddBuilding(WorldBuildingType.Mine, 1);
         mine.StartConstruction(600);
-        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 5000, false);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 5000, triggerEvent: false);
         BuildingDialogs.AskToSpeedUp(mine);
         TestInput.Wait(1);
         AdvanceClock(1);

@@ -93,7 +93,7 @@ public class ProfessionTests
     {
         CompleteQuests(100);
         data.laborPoints = 100;
-        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 4000 - missing, false);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 4000 - missing, triggerEvent: false);
         ST.UIManager.OpenProfessionsPanel();
         TestInput.WaitUntil(() => Scene.FindFirst<ProfessionPanelController>().Alive());
         TestInput.Wait(1);
@@ -115,7 +115,7 @@ public class ProfessionTests
         data.laborPoints = 100;
         data.laborsRefilled = 3;
         data.lastLaborPointsRefillTime = morning;
-        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 32_000, false);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 32_000, triggerEvent: false);
         var panel = WindowHelper.Open<ProfessionPanelController>(ST.UIManager.OpenProfessionsPanel);
         TestInput.Click(panel.refillLaborButton.Object);
         ZavikTimeManager.ServerTime = midnight;

@@ -75,7 +75,7 @@ public class EventSubscriptionTests
         HashSet<object> seen = new(ReferenceEqualityComparer.Instance);
         Stack<object> open = [];
         foreach (var field in staticFields)
-            Visit(field, null);
+            Visit(field, owner: null);
         while (open.TryPop(out object? next))
             if (next is IEnumerable list && !assemblies.Contains(next.GetType().Assembly))
                 foreach (object? item in next is IDictionary dictionary ? dictionary.Values : list)

@@ -22,7 +22,7 @@ public class ForgeTests
     private static void SetCurrencies(List<UpgradeCostDetails> cost, int missing = 0)
     {
         foreach (var part in cost)
-            ST.CurrencyManager.SetAmount(part.currencyType, part.currencyAmount - missing, true);
+            ST.CurrencyManager.SetAmount(part.currencyType, part.currencyAmount - missing, triggerEvent: true);
     }
 
     private void OpenAndSelectItem(HeroTab.ViewState view)
@@ -100,7 +100,7 @@ public class ForgeTests
         var cost = GameProgressConfig.GetRefineCostForItemRefinement(ItemRefinementQuality.Weak, item.itemType);
         SetCurrencies(cost, missing);
         if (catalyst != CurrencyType.None)
-            ST.CurrencyManager.SetAmount(catalyst, 2, true);
+            ST.CurrencyManager.SetAmount(catalyst, 2, triggerEvent: true);
         OpenAndSelectItem(HeroTab.ViewState.Refining);
         var refining = Tab.refining!;
         if (catalyst != CurrencyType.None)
@@ -130,7 +130,7 @@ public class ForgeTests
     public void New_loot_does_not_replace_the_list_of_catalysts()
     {
         item.itemRefinementQuality = ItemRefinementQuality.Poor;
-        ST.CurrencyManager.SetAmount(CurrencyType.WeakCatalyst, 1, true);
+        ST.CurrencyManager.SetAmount(CurrencyType.WeakCatalyst, 1, triggerEvent: true);
         OpenAndSelectItem(HeroTab.ViewState.Refining);
 
         hero.Give("WoodenBow", equip: false);

@@ -22,7 +22,7 @@ public class PrestigeTests
             Assert.Equal(power, prestige.GetTotalPrestigePowerContribution());
         }
         Assert.Equal(("prestigeDiamondB", "prestigeChromatic", "prestigeBronze"),
-            (prestige.GetPrestigeIconKey(12, true), prestige.GetPrestigeIconKey(16, false), prestige.GetPrestigeIconKey(-1, false)));
+            (prestige.GetPrestigeIconKey(12, isBig: true), prestige.GetPrestigeIconKey(16, isBig: false), prestige.GetPrestigeIconKey(-1, isBig: false)));
         Assert.Null(prestige.GetPrestigeLevel(20));
     }
 

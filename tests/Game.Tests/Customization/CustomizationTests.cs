@@ -71,7 +71,7 @@ public class CustomizationTests
         var hero = ST.GameplayManager.player;
         foreach (string piece in new[] { "DragonHead", "DragonChest" })
             hero.Give(piece);
-        editor.UpdateDummyCharacter(false);
+        editor.UpdateDummyCharacter(disableDummyWhileOperation: false);
         TestInput.Wait(0.5);
         Assert.Equal(("DragonHead", "DragonChest"), (Worn(CharDresser.DressType.Head), Worn(CharDresser.DressType.Chest)));
         Click("HideHelmet");

@@ -65,7 +65,7 @@ public class DresserTests
     [Fact]
     public void Equipment_is_put_on_after_the_outfit_and_only_the_last_set_is_shown()
     {
-        var outfit = dresser.WearOutfit(new(), false);
+        var outfit = dresser.WearOutfit(new(), ignoreCostume: false);
         dresser.WearEquipmentSet(Equipped("Dragon"));
         dresser.WearEquipmentSet(Equipped("Centurion"));
         TestInput.Wait(0.3);
@@ -83,12 +83,12 @@ public class DresserTests
         Wear(new());
         dresser.WearEquipmentSet(Equipped("Adventurer"));
         TestInput.Wait(0.1);
-        dresser.WearCostume(Costumes.Panda, false).Forget();
+        dresser.WearCostume(Costumes.Panda, wearLastEquipmentSet: false).Forget();
         dresser.WearLastEquipmentSet();
         TestInput.Wait(0.1);
         Assert.Equal("CostumePanda", Worn(DressType.Costume));
         Assert.All(suit, type => Assert.Empty(Worn(type)));
-        dresser.WearCostume(Costumes.None, true).Forget();
+        dresser.WearCostume(Costumes.None, wearLastEquipmentSet: true).Forget();
         TestInput.Wait(0.1);
         Assert.Equal(("", "AdventurerChest"), (Worn(DressType.Costume), Worn(DressType.Chest)));
     }
@@ -105,7 +105,7 @@ public class DresserTests
     [Fact]
     public void Character_destroyed_while_dressing_leaves_no_clothes_behind()
     {
-        dresser.WearOutfit(new() { beardId = 3, costume = Costumes.Angel }, false).Forget();
+        dresser.WearOutfit(new() { beardId = 3, costume = Costumes.Angel }, ignoreCostume: false).Forget();
         GameLoop.Step(1 / 60.0);
         dresser.Object.Destroy();
         TestInput.Wait(0.2);
@@ -116,11 +116,11 @@ public class DresserTests
     public void Costume_replaces_equipment_that_is_still_loading()
     {
         var database = ContentDatabase.GetDresserDatabase(BodyType.Male);
-        dresser.WearOutfit(new() { hairId = 1 }, false).Forget();
+        dresser.WearOutfit(new() { hairId = 1 }, ignoreCostume: false).Forget();
         TestInput.Wait(0.2);
         dresser.WearEquipmentSet(Equipped("Dragon"));
         GameLoop.Step(1 / 60.0);
-        dresser.WearCostume(Costumes.Angel, false).Forget();
+        dresser.WearCostume(Costumes.Angel, wearLastEquipmentSet: false).Forget();
         TestInput.Wait(0.2);
         Assert.All(suit, type => Assert.Empty(Worn(type)));
         Assert.Equal(3, dresser.GetAllInChildren<SkinnedRenderer>().Count);

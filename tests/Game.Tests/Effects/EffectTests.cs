@@ -119,7 +119,7 @@ public class EffectTests
         block.Layer = Layer.Climbable;
         block.Add<BoxCollider>().Size = new(3, 1, 3);
         var (reaction, body) = AddFoe(new(startX, 0.5f, 0));
-        reaction.ThrowAway(Vector3.Zero, 1, isRooted: false, null);
+        reaction.ThrowAway(Vector3.Zero, 1, isRooted: false, landed: null);
         TestInput.Wait(1);
         Assert.InRange(body.Position.X, startX, 1.5f);
     }
@@ -131,7 +131,7 @@ public class EffectTests
         ground.Layer = Layer.Ground;
         ground.Add<BoxCollider>().Size = new(20, 1, 20);
         var (reaction, body) = AddFoe(new(0, 5, 0));
-        reaction.ThrowAway(new(3, 5, 0), 1, isRooted: false, null);
+        reaction.ThrowAway(new(3, 5, 0), 1, isRooted: false, landed: null);
         TestInput.Wait(1);
         Assert.Equal(0.5f, body.Position.Y, 0.1f);
     }
@@ -144,7 +144,7 @@ public class EffectTests
         slope.Transform.Rotation = Rotations.FromEuler(0, 0, 35);
         slope.Add<BoxCollider>().Size = new(20, 1, 20);
         var (reaction, body) = AddFoe(GroundAt(0));
-        reaction.ThrowAway(new(3, 0, 0), 5, isRooted: false, null);
+        reaction.ThrowAway(new(3, 0, 0), 5, isRooted: false, landed: null);
         TestInput.Wait(1);
         Assert.Equal(GroundAt(body.Position.X).Y, body.Position.Y, 0.1f);
 

@@ -21,7 +21,7 @@ public class EnemyAttackTests
     {
         var hero = EnemyField.Start(type);
         var enemy = EnemyField.Add(type, new(type == EnemyType.Bud ? 2.8f : 5, 0, 0));
-        enemy.InCombat(hero, false);
+        enemy.InCombat(hero, alsopullCloseEnemies: false);
         bool hasAttacked = false, isHurt = false;
         enemy.OnAttackHit += _ => hasAttacked = true;
         hero.OnGetHit += _ => isHurt = true;
@@ -42,7 +42,7 @@ public class EnemyAttackTests
         var camera = GameCamera.World!;
         var mage = EnemyField.Add(EnemyType.SkeletonMage, camera.Transform.Right.Flat() * 9);
         Assert.False(camera.ToViewport(mage.Transform.Position).X < 1);
-        mage.InCombat(hero, false);
+        mage.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.WaitUntil(() => mage.isAttacking);
         Assert.InRange(camera.ToViewport(mage.Transform.Position).X, 0, 1);
     }
@@ -59,7 +59,7 @@ public class EnemyAttackTests
         };
         var attacks = new List<(int Attack, double Time)>();
         enemy.OnAttackHit += _ => attacks.Add((enemy.currentAttackIndex, Time.Now));
-        enemy.InCombat(hero, false);
+        enemy.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.WaitUntil(() => attacks.Count == 5);
 
         Assert.Equal([0, 0, 1, 0, 0], attacks.Select(t => t.Attack));
@@ -74,7 +74,7 @@ public class EnemyAttackTests
         var hero = EnemyField.Start(EnemyType.Wolf);
         int hits = 0;
         hero.OnGetHitProvidesDamage += _ => hits++;
-        EnemyField.Add(EnemyType.Wolf, new(6, 0, 0)).InCombat(hero, false);
+        EnemyField.Add(EnemyType.Wolf, new(6, 0, 0)).InCombat(hero, alsopullCloseEnemies: false);
         TestInput.WaitUntil(() => hits > 0);
         TestInput.Wait(0.5);
         Assert.Equal(1, hits);
@@ -89,7 +89,7 @@ public class EnemyAttackTests
     {
         var hero = EnemyField.Start(type);
         var enemy = EnemyField.Add(type, new(3, 0, 0));
-        enemy.InCombat(hero, false);
+        enemy.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.WaitUntil(() => enemy.isAttacking);
         TestInput.Wait(0.2);
         Assert.Equal(1, CountZones());
@@ -108,7 +108,7 @@ public class EnemyAttackTests
     {
         var hero = EnemyField.Start(EnemyType.GolemEarth);
         var golem = EnemyField.Add(EnemyType.GolemEarth, new(3, 0, 0));
-        golem.InCombat(hero, false);
+        golem.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.WaitUntil(() => golem.isAttacking);
         TestInput.Wait(0.2);
         SceneObject.Create("Hole").Add<JewelEternalCarnelian.BlackHoleAttractor>().TryAdd(golem);
@@ -123,7 +123,7 @@ public class EnemyAttackTests
     {
         var hero = EnemyField.Start(EnemyType.Wolf);
         var wolf = EnemyField.Add(EnemyType.Wolf, new(7, 0, 0));
-        wolf.InCombat(hero, false);
+        wolf.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.WaitUntil(() => wolf.disablingKnockback && wolf.rb.Velocity.Length() > 10);
         wolf.BeginThrow(hero);
         TestInput.Wait(0.1);
@@ -136,7 +136,7 @@ public class EnemyAttackTests
         var hero = EnemyField.Start(EnemyType.Wolf);
         var wolf = EnemyField.Add(EnemyType.Wolf, new(15, 0, 0));
         TestGame.SetHealth(wolf, 1e6f);
-        wolf.InCombat(hero, false);
+        wolf.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.Wait(0.5);
         wolf.coreAbilities.Freeze(2);
         var skeleton = wolf.GetInChildren<Skeleton>()!;
@@ -159,7 +159,7 @@ public class EnemyAttackTests
         var enemy = EnemyField.Add(type, new(5, 0, 0));
         var attack = enemy.enemyAttackData!.attackSequence.Values.First(attack => attack.data.attack.overrideTag == tag);
         enemy.enemyAttackData.attackSequence = new([KeyValuePair.Create(0, attack)]);
-        enemy.InCombat(hero, false);
+        enemy.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.WaitUntil(() => enemy.isAttacking);
         TestInput.Wait(attack.data.attack.castTime * 0.45);
         enemy.RestartWindUp();
@@ -180,7 +180,7 @@ public class EnemyAttackTests
         var wolf = EnemyField.Add(EnemyType.Wolf, new(3, 0, 0));
         int hits = 0;
         wolf.OnAttackHit += _ => hits++;
-        wolf.InCombat(hero, false);
+        wolf.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.WaitUntil(() => wolf.isAttacking);
         TestInput.Wait(secondsIntoAttack);
         wolf.coreAbilities.Freeze(2);
@@ -195,7 +195,7 @@ public class EnemyAttackTests
     {
         var hero = EnemyField.Start(EnemyType.SkeletonMage);
         var mage = EnemyField.Add(EnemyType.SkeletonMage, new(9, 0, 0));
-        mage.InCombat(hero, false);
+        mage.InCombat(hero, alsopullCloseEnemies: false);
         bool isAimed = false;
         mage.OnAttackHit += _ => isAimed = true;
         TestInput.WaitUntil(() => isAimed);
@@ -216,7 +216,7 @@ public class EnemyAttackTests
         var oneStone = rockfall.data.attack.rangedAttackDefinition with { projectileCountAtSameTime = 1, waves = 1 };
         var attack = new EnemyAttack { type = EnemyAttackType.Range, squaredRange = 100, rangedAttackDefinition = oneStone };
         golem.enemyAttackData.attackSequence = new() { [0] = new() { projectilePrefab = rockfall.projectilePrefab, data = new() { attack = attack } } };
-        golem.InCombat(hero, false);
+        golem.InCombat(hero, alsopullCloseEnemies: false);
         DangerZoneSnapper? zone = null;
         TestInput.WaitUntil(() => (zone = Scene.FindFirst<DangerZoneSnapper>()) is not null);
         hero.OnGetHit += _ => hits--;
@@ -239,7 +239,7 @@ public class EnemyAttackTests
         hero.centerTransform = chest;
         var enemy = EnemyField.Add(type, new(8, 0, 0));
         enemy.enemyAttackData!.attackSequence = new([KeyValuePair.Create(0, enemy.enemyAttackData.attackSequence[attack])]);
-        enemy.InCombat(hero, false);
+        enemy.InCombat(hero, alsopullCloseEnemies: false);
         bool isHurt = false;
         hero.OnGetHit += _ => isHurt = true;
         float fill = 0;
@@ -265,7 +265,7 @@ public class EnemyAttackTests
             [0] = bolt,
             [1] = new() { data = new() { attack = new() { squaredRange = 100, castTime = 5 } }, targetActorOnHitVfx = claws.Object },
         };
-        mage.InCombat(hero, false);
+        mage.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.WaitUntil(() => mage.currentAttackIndex == 1);
         bool isHit = false;
         hero.OnGetHit += _ => isHit = true;

@@ -43,7 +43,7 @@ public class EnemyTests
     public void Enemy_waits_while_the_hero_is_immune()
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, new(8, 0, 0));
-        wolf.InCombat(hero, false);
+        wolf.InCombat(hero, alsopullCloseEnemies: false);
         hero.immunity.Set(this, true);
         TestInput.Wait(3);
         Assert.Equal(wolf.animationName_Idle, wolf.animator.GetCurrentAnim());
@@ -68,7 +68,7 @@ public class EnemyTests
         const float bodyWidth = 1;
         var crowd = Enumerable.Range(0, 20)
             .Select(i => EnemyField.Create(EnemyType.Spiderling, Vector3.Transform(new(0, 0, 6 + i * 0.3f), Rotations.Yaw(i * 50)))).ToList();
-        crowd.ForEach(enemy => enemy.InCombat(hero, false));
+        crowd.ForEach(enemy => enemy.InCombat(hero, alsopullCloseEnemies: false));
         TestInput.Wait(7);
         var places = crowd.ConvertAll(enemy => enemy.Transform.Position);
         Assert.All(places, place => Assert.InRange(place.Length(), 2, 6));
@@ -94,7 +94,7 @@ public class EnemyTests
     public void Rooted_enemy_returns_to_its_idle_animation_when_the_hero_steps_back()
     {
         var bud = EnemyField.Add(EnemyType.Bud, new(3, 0, 0));
-        bud.InCombat(hero, false);
+        bud.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.WaitUntil(() => bud.isAttacking);
         hero.Transform.Position = new(-8, 0, 0);
         TestInput.WaitUntil(() => !bud.isAttacking);
@@ -106,7 +106,7 @@ public class EnemyTests
     public void Slowed_enemy_takes_slower_steps()
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, new(20, 0, 0));
-        wolf.InCombat(hero, false);
+        wolf.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.Wait(0.1);
         float steps = wolf.animator.animatorComponent!.GetFloat("MoveSpeed");
         wolf.SetSlow(30, 3);
@@ -137,7 +137,7 @@ public class EnemyTests
         spawner.spawnerList.Add(new() { enemyType = EnemyType.Wolf });
         var wolf = EnemyField.Add(EnemyType.Wolf, default);
         wolf.spawner = spawner;
-        wolf.InCombat(hero, false);
+        wolf.InCombat(hero, alsopullCloseEnemies: false);
         hero.Transform.Position = new(maxTargetDistance - 0.2f, 0, 0);
         TestInput.Wait(0.1);
         Assert.Equal(EnemyState.Combat, wolf.state);
@@ -162,7 +162,7 @@ public class EnemyTests
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, default);
         wolf.spawner = SceneObject.Create("Spawner").Add<Spawner>();
-        wolf.InCombat(hero, false);
+        wolf.InCombat(hero, alsopullCloseEnemies: false);
         hero.Transform.Position = new(19, 0, 0);
         TestInput.WaitUntil(() => wolf.Transform.Position.X > 6);
         hero.DealDamage(wolf, 0.1f);
@@ -179,7 +179,7 @@ public class EnemyTests
     public void Enemy_hit_just_before_the_hero_dies_waits_too()
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, new(12, 0, 0));
-        wolf.InCombat(hero, false);
+        wolf.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.Wait(0.5);
         hero.DealDamage(wolf, 1);
         hero.isDead = true;
@@ -193,7 +193,7 @@ public class EnemyTests
     public void Enemies_wait_while_the_hero_is_dead()
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, new(12, 0, 0));
-        wolf.InCombat(hero, false);
+        wolf.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.Wait(0.5);
         hero.isDead = true;
         TestInput.Wait(0.1);
@@ -247,7 +247,7 @@ public class EnemyTests
         var wolf = EnemyField.Add(EnemyType.Wolf, new(6, 0, 0));
         ((QVActor)wolf).OnDeath += () => events.Add("actor");
         wolf.OnDeath += () => events.Add("own");
-        hero.DealDamage(wolf, 1e9f, new(false, true, false, true, FloatingTextType.Normal));
+        hero.DealDamage(wolf, 1e9f, new(canCrit: false, canTriggerBloodVfx: true, canLifeSteal: false, canKnockback: true, FloatingTextType.Normal));
 
         Assert.Equal(["actor", "all", "hero", "own"], events);
         Assert.Equal((0, 1), (manager.GetActiveEnemyCount(), ST.SaveManager.playerProgressData.GetStatistics(Statistics.EnemiesKilled)));
@@ -256,7 +256,7 @@ public class EnemyTests
         TestInput.Wait(0.2);
         Assert.False(wolf.Alive());
 
-        var summoned = manager.InstantiateEnemy(EnemyType.Wolf, default, Quaternion.Identity, null, 1, isSummoned: true);
+        var summoned = manager.InstantiateEnemy(EnemyType.Wolf, default, Quaternion.Identity, parent: null, 1, isSummoned: true);
         summoned.DieInstantly();
         Assert.Equal(1, ST.SaveManager.playerProgressData.GetStatistics(Statistics.EnemiesKilled));
     }
@@ -279,7 +279,7 @@ public class EnemyTests
     {
         var hero = EnemyField.Start(type);
         var enemy = EnemyField.Add(type, new(distance, 0, 0));
-        enemy.InCombat(hero, false);
+        enemy.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.WaitUntil(() => enemy.isAttacking);
         TestInput.Wait(0.5);
         hero.disabledByUi = true;

@@ -31,7 +31,7 @@ public class EnemyTypeTests
         enemy.enemyAttackData!.attackSequence = new(enemy.enemyAttackData.attackSequence.Values.Where(a => a.data.attack.type == EnemyAttackType.Override)
             .Select((attack, i) => KeyValuePair.Create(i, attack)));
         Assert.NotEmpty(enemy.enemyAttackData.attackSequence);
-        enemy.InCombat(hero, false);
+        enemy.InCombat(hero, alsopullCloseEnemies: false);
         bool isWarned = false;
         int hits = 0;
         hero.OnGetHit += _ => hits++;
@@ -68,7 +68,7 @@ public class EnemyTypeTests
         var testedAttack = attacks.Values.First(attack => attack.data.attack.overrideTag == tag);
         enemy.enemyAttackData.attackSequence = new([KeyValuePair.Create(0, testedAttack)]);
         hero.OnGetHit += _ => hits--;
-        enemy.InCombat(hero, false);
+        enemy.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.WaitUntil(() => enemy.isAttacking);
         TestInput.Wait(testedAttack.data.attack.castTime);
         hero.Transform.Position = new(offset, 0, 0);
@@ -85,7 +85,7 @@ public class EnemyTypeTests
         moth.enemyAttackData!.attackSequence = new([KeyValuePair.Create(0, moth.enemyAttackData.attackSequence[1])]);
         int hits = 0;
         hero.OnGetHit += _ => hits++;
-        moth.InCombat(hero, false);
+        moth.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.WaitUntil(() => moth.moveZones);
         TestInput.WaitUntil(() => !moth.moveZones);
         hero.Transform.Position = Scene.FindFirst<WarningMark>()!.Transform.Position;
@@ -100,7 +100,7 @@ public class EnemyTypeTests
     {
         var hero = EnemyField.Start(type);
         var enemy = EnemyField.Add(type, new(5, 0, 0));
-        enemy.InCombat(hero, false);
+        enemy.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.WaitUntil(() => enemy.isJumping);
         double lastSeen = 0;
         TestInput.WaitUntil(() =>
@@ -122,7 +122,7 @@ public class EnemyTypeTests
         var eye = (EnemyGazmos)EnemyField.Add(EnemyType.Gazmos, new(5, 0, 0));
         int hits = 0;
         hero.OnGetHit += _ => hits++;
-        eye.InCombat(hero, false);
+        eye.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.WaitUntil(() => eye.beam.Object.Active);
         TestInput.WaitUntil(() => !eye.beam.Object.Active);
         Assert.InRange(hits, 5, 8);
@@ -142,7 +142,7 @@ public class EnemyTypeTests
     {
         var hero = EnemyField.Start(type);
         var enemy = EnemyField.Add(type, new(5, 0, 0));
-        enemy.InCombat(hero, false);
+        enemy.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.WaitUntil(IsBurning);
         enemy.coreAbilities.Freeze(1);
         TestInput.Wait(0.05);
@@ -157,7 +157,7 @@ public class EnemyTypeTests
     {
         var hero = EnemyField.Start(EnemyType.Treant);
         var tree = EnemyField.Add(EnemyType.Treant, new(5, 0, 0));
-        tree.InCombat(hero, false);
+        tree.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.WaitUntil(() => tree.Transform.Position.Y > 2);
         tree.DieInstantly();
         TestInput.Wait(0.9);
@@ -173,7 +173,7 @@ public class EnemyTypeTests
         var enemy = EnemyField.Add(type, new(5, 0, 0));
         var attacks = enemy.enemyAttackData!.attackSequence;
         enemy.enemyAttackData.attackSequence = new([KeyValuePair.Create(0, attacks.Values.First(a => a.data.attack.type == EnemyAttackType.Override))]);
-        enemy.InCombat(hero, false);
+        enemy.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.WaitUntil(() => enemy.attackCount > 0);
         enemy.DieInstantly();
         TestInput.Wait(0.1);
@@ -230,7 +230,7 @@ public class EnemyTypeTests
         EnemyField.Add(EnemyType.Haunt, new(30, 0, 0)).Die();
         Assert.Empty(ST.EnemyManager.activeEnemies);
         var haunt = EnemyField.Add(EnemyType.Haunt, new(5, 0, 0));
-        haunt.InCombat(hero, false);
+        haunt.InCombat(hero, alsopullCloseEnemies: false);
         haunt.Die();
         Assert.Equal([EnemyType.Soul, EnemyType.Soul], ST.EnemyManager.activeEnemies.Select(e => e.type));
     }

@@ -19,7 +19,7 @@ public class LocalStrengthTests
         Assert.Equal([bud with { Health = bud.Health * 4, Damage = bud.Damage / 2 }, boss with { Armor = 90, Damage = boss.Damage / 2 }, goblin], Strengths());
         // Summoned enemies don't get the additional health for their level. Otherwise they would decide the fight.
         Assert.Equal(bud with { Health = bud.Health * 2, Damage = bud.Damage / 2 }, StrengthOf(ST.EnemyManager.InstantiateEnemy(
-            EnemyType.FrostBud, new(40, 0, 0), Quaternion.Identity, null, 1, isSummoned: true)));
+            EnemyType.FrostBud, new(40, 0, 0), Quaternion.Identity, parent: null, 1, isSummoned: true)));
         cold.Object.Destroy();
         TestInput.Wait(0.1);
         Assert.Equal(before, Strengths());

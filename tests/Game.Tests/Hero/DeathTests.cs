@@ -126,7 +126,7 @@ public class DeathTests
     [Fact]
     public void Arrows_are_hidden_while_the_hero_is_dead()
     {
-        Hub.pointerController.AddPointer(null, hero.Transform.Position + new Vector3(100, 0, 0));
+        Hub.pointerController.AddPointer(targetTransform: null, hero.Transform.Position + new Vector3(100, 0, 0));
         TestInput.Wait(0.1);
         var arrow = Scene.FindFirst<PointerArrowController>()!.Object;
         hero.InstantDeath();
@@ -206,7 +206,7 @@ public class DeathTests
         TestInput.WaitUntil(() => hero.isUsingMountAnimations);
         hero.InstantDeath();
         Hub.LandAt(default);
-        hero.ReviveAfterExit(true);
+        hero.ReviveAfterExit(hasLeft: true);
         TestInput.Wait(4.5);
         Assert.Equal((true, true, "MountSit"), (hero.CanOperate, hero.isUsingMountAnimations, Clip));
     }

@@ -162,7 +162,7 @@ public class JoystickTests
         stick.SnapY = snaps;
         stick.input = new(x, y);
         stick.FormatInput();
-        stick.HandleInput(stick.input.Length(), stick.input.Unit(), new(150), null);
+        stick.HandleInput(stick.input.Length(), stick.input.Unit(), new(150), cam: null);
         Assert.Equal((horizontal, vertical), (stick.Horizontal, stick.Vertical));
     }
 }

@@ -8,9 +8,9 @@ public class QuickSwapTests
         var hero = HeroGround.Enter();
         var progress = ST.SaveManager.playerProgressData;
         hero.inventory.UnequipAllItems();
-        hero.inventory.SaveCurrentEquipmentToLoadOut(1, "Bare", false);
+        hero.inventory.SaveCurrentEquipmentToLoadOut(1, "Bare", includeMastery: false);
         var ring = hero.Give("RingOfMight");
-        hero.inventory.SaveCurrentEquipmentToLoadOut(2, "Strong", false);
+        hero.inventory.SaveCurrentEquipmentToLoadOut(2, "Strong", includeMastery: false);
         hero.inventory.LoadEquipmentFromLoadOut(1);
         TestInput.Wait(0.5);
         Assert.False(ring.isEquipped);

@@ -18,8 +18,8 @@ public class StablesTests
     public void Active_mount_can_be_upgraded_with_gold_and_beast_souls()
     {
         SavedMounts.UnlockMount(MountType.Goat, 10, ItemRank.Epic);
-        ST.CurrencyManager.SetAmount(CurrencyType.Gold, 162_500, true);
-        ST.CurrencyManager.SetAmount(CurrencyType.BeastSoul, 20, true);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gold, 162_500, triggerEvent: true);
+        ST.CurrencyManager.SetAmount(CurrencyType.BeastSoul, 20, triggerEvent: true);
         var panel = Open();
         Assert.True(panel.selectAMountText.Object.Active);
         Assert.False(panel.levelUpButton.Object.Active || panel.rankUpButton.Object.Active);
@@ -47,7 +47,7 @@ public class StablesTests
     {
         SavedMounts.UnlockMount(MountType.Goat, 10, ItemRank.Epic);
         ST.GameplayManager.playerMountController.MountUp(MountType.Goat);
-        ST.CurrencyManager.SetAmount(CurrencyType.Gold, 162_499, true);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gold, 162_499, triggerEvent: true);
         var drop = ST.GameplayManager.SpawnCurrency(CurrencyType.Gold, 1, hero.Transform.Position);
         var panel = Open();
         // Loot that the hero hasn't picked up flies to him after some time.
@@ -61,8 +61,8 @@ public class StablesTests
     public void No_mount_upgrade_is_available_at_the_maximum_level()
     {
         SavedMounts.UnlockMount(MountType.Goat, GameProgressConfig.MountSettings.maxMountLevel - 1, ItemRank.Epic);
-        ST.CurrencyManager.SetAmount(CurrencyType.Gold, 10_000_000, true);
-        ST.CurrencyManager.SetAmount(CurrencyType.BeastSoul, 0, true);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gold, 10_000_000, triggerEvent: true);
+        ST.CurrencyManager.SetAmount(CurrencyType.BeastSoul, 0, triggerEvent: true);
         Assert.True(SavedMounts.AnyMountUpgradeAvailable());
         SavedMounts.ProgressMountLevel(MountType.Goat, 1);
         Assert.False(SavedMounts.AnyMountUpgradeAvailable());

@@ -170,8 +170,8 @@ public class HeroTabTests
             scrolls += cost[0].currencyAmount;
             gold += cost[1].currencyAmount;
         }
-        Currencies.SetAmount(CurrencyType.WeaponUpgradeScroll, scrolls, true);
-        Currencies.SetAmount(CurrencyType.Gold, gold, true);
+        Currencies.SetAmount(CurrencyType.WeaponUpgradeScroll, scrolls, triggerEvent: true);
+        Currencies.SetAmount(CurrencyType.Gold, gold, triggerEvent: true);
 
         var window = OpenDetails(sword);
         Assert.False(window.upgradeToMax.Object.Active);
@@ -189,8 +189,8 @@ public class HeroTabTests
     public void Item_window_sells_no_upgrades_while_it_is_closing()
     {
         var sword = Give("IronGreatsword", ItemRank.Basic, equip: true);
-        Currencies.SetAmount(CurrencyType.WeaponUpgradeScroll, 1000, true);
-        Currencies.SetAmount(CurrencyType.Gold, 100_000, true);
+        Currencies.SetAmount(CurrencyType.WeaponUpgradeScroll, 1000, triggerEvent: true);
+        Currencies.SetAmount(CurrencyType.Gold, 100_000, triggerEvent: true);
         var window = OpenDetails(sword);
         window.Close();
         TestInput.Click(window.upgradeButton.Object);
@@ -329,8 +329,8 @@ public class HeroTabTests
     {
         var sword = Give("IronGreatsword", ItemRank.Basic, level: 3, equip: true);
         var cost = GameProgressConfig.GetUpgradeCostForItem(ItemGreaterType.Weapon, 3);
-        Currencies.SetAmount(cost[0].currencyType, cost[0].currencyAmount + moreScrolls, true);
-        Currencies.SetAmount(CurrencyType.Gold, cost[1].currencyAmount + moreGold, true);
+        Currencies.SetAmount(cost[0].currencyType, cost[0].currencyAmount + moreScrolls, triggerEvent: true);
+        Currencies.SetAmount(CurrencyType.Gold, cost[1].currencyAmount + moreGold, triggerEvent: true);
         tab.UpdateContents();
         var badge = tab.equipmentSlotsOnUi[EquipmentSlot.Weapon].redDot;
         Assert.Equal(expected, badge.Active);

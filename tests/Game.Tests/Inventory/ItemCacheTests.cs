@@ -55,7 +55,8 @@ public class ItemCacheTests
         var owned = hero.inventory.GetConsumableInventory()!;
         var record = new QVInventory.QVConsumableItemData(ConsumableItemType.ItemCache, 0)
         {
-            itemCacheContent = ItemCacheFactory.CreateItemCacheContent([8, 1, 6], ItemRank.Common, ItemRefinementQuality.Normal, 1.25f, 2, 1, null),
+            itemCacheContent = ItemCacheFactory.CreateItemCacheContent(
+                [8, 1, 6], ItemRank.Common, ItemRefinementQuality.Normal, 1.25f, 2, 1, itemsExpiresAfterDays: null),
         };
         owned.Add(record);
         ST.UIManager.ConsumableItemPopUp(record);

@@ -28,8 +28,8 @@ public class LoadoutPanelTests
     public void Loadouts_are_added_saved_equipped_and_deleted()
     {
         var ring = hero.Give("RingOfMight");
-        hero.inventory.SaveCurrentEquipmentToLoadOut(1, "One", false);
-        hero.inventory.SaveCurrentEquipmentToLoadOut(3, "Three", false);
+        hero.inventory.SaveCurrentEquipmentToLoadOut(1, "One", includeMastery: false);
+        hero.inventory.SaveCurrentEquipmentToLoadOut(3, "Three", includeMastery: false);
         Save.loadouts[3].isFreshLoadout = false;
         hero.inventory.UnequipAllItems();
         var panel = Open();
@@ -60,7 +60,7 @@ public class LoadoutPanelTests
     public void Only_two_loadouts_can_be_favorites()
     {
         for (int id = 1; id <= 3; id++)
-            hero.inventory.SaveCurrentEquipmentToLoadOut(id, $"{id}", false);
+            hero.inventory.SaveCurrentEquipmentToLoadOut(id, $"{id}", includeMastery: false);
         var panel = Open();
         for (int id = 1; id <= 3; id++)
             Row(id).markAsFavoriteToggle.IsOn = true;
@@ -71,7 +71,7 @@ public class LoadoutPanelTests
     [Fact]
     public void Talents_switch_keeps_its_state_until_the_player_saves()
     {
-        hero.inventory.SaveCurrentEquipmentToLoadOut(1, "One", false);
+        hero.inventory.SaveCurrentEquipmentToLoadOut(1, "One", includeMastery: false);
         Save.loadouts[1].isFreshLoadout = false;
         Open();
         TestInput.Click(Row(1).includeMasteryToggle.Object);
@@ -85,7 +85,7 @@ public class LoadoutPanelTests
     [Fact]
     public void Renaming_the_active_loadout_changes_the_title()
     {
-        hero.inventory.SaveCurrentEquipmentToLoadOut(1, "One", false);
+        hero.inventory.SaveCurrentEquipmentToLoadOut(1, "One", includeMastery: false);
         Save.activeLoadoutIndex = 1;
         var panel = Open();
         Row(1).loadoutNameInputField.Text = "Dragons";

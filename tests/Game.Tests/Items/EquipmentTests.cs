@@ -11,7 +11,7 @@ public class EquipmentTests
     {
         // Apply the bonuses of all masteries now. Otherwise equipping the ring would add them.
         ST.MasteryManager.GetTotalMasteryBonus();
-        ST.MasteryManager.ApplyPlayerTalents(false);
+        ST.MasteryManager.ApplyPlayerTalents(validateFirst: false);
         float damage = this[Stat.AllDamage], critical = this[Stat.CriticalDamage];
         var ring = hero.Give("RingOfMight", ItemRank.Epic, roll: 1.4f);
         TestInput.Wait(0.1);
@@ -31,7 +31,7 @@ public class EquipmentTests
         ring.ItemDataUpdated();
         Assert.Equal(upgraded, this[Stat.AllDamage], 0.01f);
 
-        hero.inventory.UnequipItem(EquipmentSlot.Jewelry1, true);
+        hero.inventory.UnequipItem(EquipmentSlot.Jewelry1, doUpdates: true);
         Assert.Equal((damage, critical), (this[Stat.AllDamage], this[Stat.CriticalDamage]));
         Assert.False(ring.isEquipped);
     }
@@ -76,9 +76,9 @@ public class EquipmentTests
     public void Items_go_to_the_slots_for_their_type()
     {
         Assert.Equal("RingOfMight RingOfPrecision", EquipAll(EquipmentSlot.Jewelry1, EquipmentSlot.Jewelry2, "RingOfMight", "RingOfHaste", "RingOfPrecision"));
-        Assert.Equal("ArcherNecklace", EquipAll(EquipmentSlot.Necklace, null, "WarriorNecklace", "ArcherNecklace"));
+        Assert.Equal("ArcherNecklace", EquipAll(EquipmentSlot.Necklace, second: null, "WarriorNecklace", "ArcherNecklace"));
         Assert.Equal("Biscuits Pill", EquipAll(EquipmentSlot.Trinket, EquipmentSlot.Trinket2, "Biscuits", "Biscuits", "Magnet", "Pill"));
-        Assert.Equal("IronGreatsword", EquipAll(EquipmentSlot.Weapon, null, "WoodenBow", "IronGreatsword"));
+        Assert.Equal("IronGreatsword", EquipAll(EquipmentSlot.Weapon, second: null, "WoodenBow", "IronGreatsword"));
         // The bag contains the duplicate Biscuits, which couldn't be equipped, and the four items that were replaced.
         Assert.Equal(5, hero.inventory.GetItemCountInBag());
 
@@ -164,10 +164,10 @@ public class EquipmentTests
         foreach (var entry in Data.All<ItemDatabase.ItemDatabaseEntry>())
         {
             var item = ST.ContentManager.CreateDummyItem(entry.id, new()).Item1!;
-            item.GetFormattedDescriptionSpecific(ContentDatabase.GetItemDesc(entry.id), true);
+            item.GetFormattedDescriptionSpecific(ContentDatabase.GetItemDesc(entry.id), includeGreenColor: true);
             foreach (var bonus in item is QVRelic ? item.ItemRankBonuses.Values.Concat(item.RelicBonuses.Values) : item.ItemRankBonuses.Values)
                 if (bonus.specialBonusDescriptionKey is { Length: > 0 } key)
-                    item.GetFormattedDescriptionSpecific(ST.GetLocalizedString(LocalizationTable.SpecialItemDescriptions, key), true);
+                    item.GetFormattedDescriptionSpecific(ST.GetLocalizedString(LocalizationTable.SpecialItemDescriptions, key), includeGreenColor: true);
         }
         Assert.DoesNotContain(Log.Entries, entry => entry.Level != LogLevel.Info);
     }

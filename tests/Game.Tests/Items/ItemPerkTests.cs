@@ -32,7 +32,7 @@ public class ItemPerkTests
 
     private void Unequip(QVItem item)
     {
-        hero.inventory.UnequipItem(hero.inventory.SlotOf(item.itemData)!.Value, true);
+        hero.inventory.UnequipItem(hero.inventory.SlotOf(item.itemData)!.Value, doUpdates: true);
         GameLoop.Step(0.05);
     }
 
@@ -87,7 +87,7 @@ public class ItemPerkTests
             hero.DealDamage(enemy, 10);
             foreach (var type in Enum.GetValues<DecayingDamageType>())
                 enemy.coreAbilities.DecayingDamage(10, 0.4f, 0.1f, type, hero, "Test");
-            hero.TakeDamage(300, null, null);
+            hero.TakeDamage(300, damager: null, damageInfo: null);
             TestInput.Wait(0.5);
         }
         Unequip(item);
@@ -160,7 +160,7 @@ public class ItemPerkTests
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
         ST.MasteryManager.activeMasteryCache = WeaponMasteryType.Bow;
         Equip<Alpha>("Alpha", ItemRank.Celestial);
-        hero.Die(true);
+        hero.Die(ignoreEvent: true);
         TestInput.Wait(2);
         hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: false, ignoreMusic: true);
         TestInput.Wait(5);
@@ -208,7 +208,7 @@ public class ItemPerkTests
         Enemy first = AddTarget(), second = AddTarget(4);
         pet.petInstance!.OnAttackStart += _ =>
         {
-            first.Die(true);
+            first.Die(ignoreEvent: true);
             hero.targeter.activeTargets.Remove(first);
         };
         hero.inCombat = true;
@@ -353,7 +353,7 @@ public class ItemPerkTests
     {
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
         Equip<AstralOrbs>("AstralOrbs", ItemRank.Divine);
-        hero.Die(true);
+        hero.Die(ignoreEvent: true);
         TestInput.Wait(0.5);
         Assert.Equal(3, Scene.FindAll<TouchTriggerer>().Count(orb => orb.Object.Active));
     }
@@ -433,7 +433,7 @@ public class ItemPerkTests
         hero.stats.SetStat(Stat.Armor, 5000);
         var enemy = AddTarget(health: 5e6f);
         enemy.stats.SetStat(Stat.Armor, 0);
-        hero.TakeDamage(100, null, null);
+        hero.TakeDamage(100, damager: null, damageInfo: null);
         TestInput.Wait(5.2);
         Assert.Equal(500_000, enemy.HealthLost(), 5000f);
     }

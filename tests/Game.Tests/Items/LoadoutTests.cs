@@ -15,11 +15,11 @@ public class LoadoutTests
         var ring = hero.Give("RingOfMight");
         ST.MasteryManager.activeMasteryCache = WeaponMasteryType.Bow;
         ST.MasteryManager.GetTalentPoints()[28] = 3;
-        Inventory.SaveCurrentEquipmentToLoadOut(1, "Hunt", true);
+        Inventory.SaveCurrentEquipmentToLoadOut(1, "Hunt", includeMastery: true);
         ST.MasteryManager.GetTalentPoints()[28] = 1;
         Inventory.UnequipAllItems();
         var other = hero.Give("RingOfVitality");
-        Inventory.SaveCurrentEquipmentToLoadOut(2, "Rest", false);
+        Inventory.SaveCurrentEquipmentToLoadOut(2, "Rest", includeMastery: false);
 
         Inventory.LoadEquipmentFromLoadOut(1);
         // Two calls that must be ignored: the first loadout is still being equipped, and loadout 9 doesn't exist.
@@ -45,12 +45,12 @@ public class LoadoutTests
     {
         var tree = Save.playerSkillTreeData;
         (tree.presets[0], tree.presets[2], tree.activePresetId) = (new(), new(), 0);
-        Inventory.SaveCurrentEquipmentToLoadOut(1, "Tree", false);
+        Inventory.SaveCurrentEquipmentToLoadOut(1, "Tree", includeMastery: false);
         Save.loadouts[1].selectedPoaPresetIndex = 2;
         Inventory.LoadEquipmentFromLoadOut(1);
         TestInput.Wait(0.3);
         Assert.Equal(0, tree.activePresetId);
-        ST.CurrencyManager.SetAmount(CurrencyType.SoulGem, 100, false);
+        ST.CurrencyManager.SetAmount(CurrencyType.SoulGem, 100, triggerEvent: false);
         Inventory.LoadEquipmentFromLoadOut(1);
         TestInput.Wait(0.3);
         Assert.Equal(2, tree.activePresetId);

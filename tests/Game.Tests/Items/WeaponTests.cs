@@ -101,7 +101,7 @@ public class WeaponTests
         float lost = near.HealthLost();
         TestInput.Wait(2);
         Assert.Equal(lost, near.HealthLost());
-        hero.inventory.UnequipItem(EquipmentSlot.Weapon, true);
+        hero.inventory.UnequipItem(EquipmentSlot.Weapon, doUpdates: true);
         TestInput.Wait(0.1);
     }
 
@@ -162,8 +162,8 @@ public class WeaponTests
         TestGame.AddEnemy(new(0, 0, 4), 1e6f);
         TestInput.Wait(0.2);
         var bow = hero.activeWeapons[0];
-        bow.ForcedAttack(true, 2, 3);
-        bow.ForcedAttack(true, 9, 5);
+        bow.ForcedAttack(listenForAttackCount: true, 2, 3);
+        bow.ForcedAttack(listenForAttackCount: true, 9, 5);
         Assert.Equal(3, AnimationSpeed());
         bow.OnHit(null);
         Assert.Equal(3, AnimationSpeed());

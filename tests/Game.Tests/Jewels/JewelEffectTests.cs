@@ -167,7 +167,7 @@ public class JewelEffectTests
     {
         var hero = EnemyField.Start(EnemyType.Wolf);
         var wolf = EnemyField.Add(EnemyType.Wolf, new(0, 0, 6));
-        wolf.InCombat(hero, false);
+        wolf.InCombat(hero, alsopullCloseEnemies: false);
         if (interrupted == "leap")
             TestInput.WaitUntil(() => wolf.disablingKnockback);
         else if (interrupted == "ice")

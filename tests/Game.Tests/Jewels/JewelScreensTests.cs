@@ -34,7 +34,7 @@ public class JewelScreensTests
         var jewel = Unlock(ruby, 19);
         var price = JewelFeatureSettings.GetLevelUpCost(ruby.rank, 0)!;
         GivePrice(price, missing);
-        var popUp = Open<JewelPopUp>(() => ST.UIManager.OpenJewelPopUp(jewel, false, true));
+        var popUp = Open<JewelPopUp>(() => ST.UIManager.OpenJewelPopUp(jewel, readOnly: false, openOnOverlay: true));
         TestInput.Click(popUp.upgradeButton.Object);
         Assert.Equal(level, jewel.level);
         Assert.Equal(missing > 0 ? price[CurrencyType.Gold] : 0, AmountOf(CurrencyType.Gold));
@@ -51,7 +51,7 @@ public class JewelScreensTests
     {
         var jewel = Unlock(ruby, 20);
         GivePrice(JewelFeatureSettings.GetStarUpCost(ruby.rank, 0));
-        var popUp = Open<JewelPopUp>(() => ST.UIManager.OpenJewelPopUp(jewel, false, true));
+        var popUp = Open<JewelPopUp>(() => ST.UIManager.OpenJewelPopUp(jewel, readOnly: false, openOnOverlay: true));
         TestInput.Click(popUp.upgradeButton.Object);
         SetAmount(CurrencyType.Gold, AmountOf(CurrencyType.Gold) - spentMeanwhile);
         if (closesHalfway)
@@ -86,7 +86,7 @@ public class JewelScreensTests
     {
         var jewel = Unlock(ruby, 20);
         GivePrice(JewelFeatureSettings.GetStarUpCost(ruby.rank, 0));
-        var popUp = Open<JewelPopUp>(() => ST.UIManager.OpenJewelPopUp(jewel, true, true));
+        var popUp = Open<JewelPopUp>(() => ST.UIManager.OpenJewelPopUp(jewel, readOnly: true, openOnOverlay: true));
         Assert.False(popUp.buttonGroup.Active || popUp.costGroup.Active);
     }
 
@@ -116,7 +116,7 @@ public class JewelScreensTests
     {
         Screen.Resize(1920, 1080);
         var jewel = Unlock(ruby, 20);
-        var popUp = Open<JewelPopUp>(() => ST.UIManager.OpenJewelPopUp(jewel, true, true));
+        var popUp = Open<JewelPopUp>(() => ST.UIManager.OpenJewelPopUp(jewel, readOnly: true, openOnOverlay: true));
         Screen.Resize(1080, 1920);
         TestInput.Wait(0.1);
         var heights = (popUp.statsContainerParent.Height, popUp.animateGroup.Height);

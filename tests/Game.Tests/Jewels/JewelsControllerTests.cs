@@ -19,7 +19,7 @@ public class JewelsControllerTests
         // The first change of equipment also applies the bonuses of the hero's masteries.
         hero.inventory.EquipItem(chest);
         TestInput.Wait(0.2);
-        hero.inventory.UnequipItem(EquipmentSlot.Chest, true);
+        hero.inventory.UnequipItem(EquipmentSlot.Chest, doUpdates: true);
         TestInput.Wait(0.2);
         float before = ValueOf(Stat.MaxHp);
         jewels.UnlockJewel(jade.rank, jade.family);
@@ -41,7 +41,7 @@ public class JewelsControllerTests
         TestInput.Wait(0.1);
         Assert.Equal((6.25, 0.2), (Math.Round(ValueOf(Stat.MaxHp) - equippedMaxHp, 2), Math.Round(ValueOf(Stat.HpRegen) - equippedRegen - 4, 2)));
 
-        hero.inventory.UnequipItem(EquipmentSlot.Chest, true);
+        hero.inventory.UnequipItem(EquipmentSlot.Chest, doUpdates: true);
         TestInput.Wait(0.2);
         Assert.Empty(ST.GameplayManager.jewelsController.activeJewels);
         Assert.Equal(131.25, ValueOf(Stat.MaxHp) - before, 0.1);

@@ -152,7 +152,7 @@ public class MapTests
         TestInput.Wait(2);
         Assert.Equal(1, Shown());
         while (!map.IsClosest)
-            map.ChangeZoom(true);
+            map.ChangeZoom(zoomIn: true);
         TestInput.Wait(0.5);
         Assert.Equal(2, Shown());
 

@@ -45,8 +45,8 @@ public class AffixTests
         TestInput.WaitUntil(() => hits.Count > 0, 4);
         Assert.Equal(damage, hits[0], 0.01f);
 
-        Affixes.RestartAffixes(true);
-        Affixes.RestartAffixes(true);
+        Affixes.RestartAffixes(initialAppearDelayedUsed: true);
+        Affixes.RestartAffixes(initialAppearDelayedUsed: true);
         TestInput.Wait(0.1);
         Assert.Contains(Audio.Played, played => played.Clip == sound);
         Assert.Empty(Affixes.activeAffixObjects);
@@ -121,7 +121,7 @@ public class AffixTests
             Affixes.StartAffix(AffixType.Fortified);
             Affixes.StartAffix(AffixType.ChallengersBurden);
             Assert.Equal((50f, 25f), Strengths());
-            Affixes.RestartAffixes(false);
+            Affixes.RestartAffixes(initialAppearDelayedUsed: false);
             TestInput.Wait(0.1);
             Assert.Equal((50f, 25f), Strengths());
             destroyed.Object.DestroyNow();

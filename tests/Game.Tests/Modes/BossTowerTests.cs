@@ -25,7 +25,7 @@ public class BossTowerTests
     [InlineData(170, EnemyType.BossElderDragon, 3.625e15f)]
     public void Bosses_repeat_with_more_health(int level, EnemyType boss, float health)
     {
-        Assert.Equal(boss, GetBossType(level, false));
+        Assert.Equal(boss, GetBossType(level, clanRaid: false));
         Assert.Equal(health, GetBossHealthForLevel(level), health * 1e-5f);
     }
 
@@ -48,7 +48,7 @@ public class BossTowerTests
         TestGame.StartWithHero();
         Time.Stopped.Set(this, true);
         ST.UIManager.OpenBossTowerStartingUi(0, static () => { });
-        ST.UIManager.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Defeat, new(), null);
+        ST.UIManager.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Defeat, new(), callback: null);
         TestInput.Wait(1);
         Assert.Equal(1, Scene.FindFirst<BossTowerStartingUiController>()!.canvasGroup.Alpha);
         Assert.Null(Scene.FindFirst<BossTowerEndUI>());
@@ -169,7 +169,7 @@ public class BossTowerTests
         quests.Clear();
         page.SelectLevel(1);
         // A purchase that is confirmed after midnight costs nothing, because the player no longer needs it.
-        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 5000, false);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 5000, triggerEvent: false);
         page.OnAddEntryClicked();
         TestInput.Wait(1);
         ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddDays(1);
@@ -185,7 +185,7 @@ public class BossTowerTests
         GameModes.CreateHero(level: 60);
         var page = OpenPage();
         ST.SaveManager.playerProgressData.SetUsedLimit(LimitedUseageContent.BossTower, dailyFreeEntries + 2);
-        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 5000, false);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 5000, triggerEvent: false);
         page.OnAddEntryClicked();
         TestInput.Wait(1);
         TestInput.Click(OnlineGame.TopPopUp!.buttons[^1].Object);
@@ -257,7 +257,7 @@ public class BossTowerTests
     {
         var hero = Enter();
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
-        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 9000, true);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 9000, triggerEvent: true);
         foreach (int answers in new[] { 2, 1 })
         {
             hero.Die();
@@ -277,7 +277,7 @@ public class BossTowerTests
     {
         var hero = EnterArena();
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
-        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 9000, true);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 9000, triggerEvent: true);
         hero.Die();
         TestInput.Wait(20);
         TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[^1].button.Object);
@@ -292,7 +292,7 @@ public class BossTowerTests
         Enter();
         // Simulates the boss's shield. Its immunity must not end together with the pause.
         Tower.currentBoss!.SetImmune(true);
-        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 2000, true);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 2000, triggerEvent: true);
         var clock = ST.UIManager.headerController!.timeLeftController;
         clock.StartTimer(0.5f);
         TestInput.WaitUntil(() => Time.Scale == 0);

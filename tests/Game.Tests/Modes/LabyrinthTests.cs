@@ -101,7 +101,7 @@ public class LabyrinthTests
         page.OnSelectedLevelChanged(0);
         Assert.False(page.enterButton.Interactable);
         // A purchase that is confirmed after midnight costs nothing, because the player no longer needs it.
-        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 5000, false);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 5000, triggerEvent: false);
         page.OnAddMoreEntriesButtonClicked();
         TestInput.Wait(1);
         ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddDays(1);
@@ -230,7 +230,7 @@ public class LabyrinthTests
         hero.Transform.Position = middle + 10 * Vector3.UnitX;
         TestInput.Wait(0.5);
         var boss = ST.EnemyManager.activeEnemies.OfType<EnemyBoss>().Single();
-        boss.InCombat(hero, false);
+        boss.InCombat(hero, alsopullCloseEnemies: false);
         Assert.True(boss.engaged);
         hero.Transform.Position = middle + new Vector3(x, 0.1f, z);
         TestInput.Wait(0.1);
@@ -357,7 +357,7 @@ public class LabyrinthTests
             {
                 TestInput.HoldStick(default);
                 ST.EnemyManager.Clear();
-                Labyrinth.SpawnEnemyWave(true, true, 6, 12, 4, 0, false);
+                Labyrinth.SpawnEnemyWave(isAnimated: true, isAroundPlayer: true, 6, 12, 4, 0, avoidPlayerStartPos: false);
                 TestInput.Wait(1.2);
             }
             for (int turn = 0; turn < (fights ? 8 : 4); turn++)
@@ -383,7 +383,7 @@ public class LabyrinthTests
         const float limit = 0.5f;
         var hero = Enter();
         Labyrinth.labyrinthActive = true;
-        Labyrinth.SpawnEnemyWave(true, true, 30, 3, 5, 0, false);
+        Labyrinth.SpawnEnemyWave(isAnimated: true, isAroundPlayer: true, 30, 3, 5, 0, avoidPlayerStartPos: false);
         hero.immunity.Set(this, true);
         TestInput.Wait(4);
         var positions = ST.EnemyManager.activeEnemies.ConvertAll(enemy => enemy.Transform.Position);
@@ -437,7 +437,7 @@ public class LabyrinthTests
         Labyrinth.GainTime();
         TestInput.Wait(0.1);
         Assert.True(Labyrinth.MayLeave);
-        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 700, true);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 700, triggerEvent: true);
         Labyrinth.extensionCount = 1;
         Labyrinth.timeLeft = 2;
         TestInput.WaitUntil(() => Labyrinth.pauseTime);

@@ -15,7 +15,7 @@ public class ModeStartTests
         var questNpc = ST.QuestManager.AddQuestNpcForQuest(ST.QuestManager.GetQuestById(3)!)!;
         Action enter = mode switch
         {
-            GameMode.EternalRift => () => hub.StartEternalRift(1, false, false, false),
+            GameMode.EternalRift => () => hub.StartEternalRift(1, heroic: false, continueSession: false, forceStart: false),
             GameMode.Labyrinth => () => hub.StartLabyrinth(1),
             GameMode.BossTower => () => hub.StartBossTower(0),
             _ => hub.StartProvingGrounds,
@@ -110,7 +110,7 @@ public class ModeStartTests
         }
         const int damageBoostPrice = BossTowerController.BossTowerFeatureSettings.extraBossTowerBossDamageCost;
         long gems = BossTowerController.BossTowerFeatureSettings.extraBossTowerSpeedBoostCost + damageBoostPrice - missing;
-        ST.CurrencyManager.SetAmount(CurrencyType.Gem, gems, true);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, gems, triggerEvent: true);
         bool isReady = false;
         ST.UIManager.OpenBossTowerStartingUi(0, () => isReady = true);
         TestInput.Wait(1);

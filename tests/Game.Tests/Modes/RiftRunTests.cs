@@ -87,7 +87,7 @@ public class RiftRunTests
         EnterRift();
         float before = Hero.stats.GetActualStatCapped(Stat.AllDamage);
         RunUntil(() => Rift.activeFloorEnded, Fight);
-        Rift.temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.AmplifyDamage, false);
+        Rift.temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.AmplifyDamage, instant: false);
         RunUntil(() => Rift.floorTransitioning, () => WalkTo(new(0, 0, 6)));
         TestInput.HoldStick(default);
         RunUntil(() => Hero.heroicLanding && Scene.FindFirst<LoadingController>() is null);
@@ -108,7 +108,7 @@ public class RiftRunTests
         var upgrades = Rift.temporaryAbilityController;
         float before = Hero.stats.GetUnCappedStat(Stat.AllDamage);
         Rift.isAutoSelectingUpgrades = true;
-        upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.AmplifyDamage, false);
+        upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.AmplifyDamage, instant: false);
         RunUntil(() => Rift.activeFloorEnded, Fight);
         RunUntil(() => Rift.floorTransitioning, () =>
         {
@@ -128,7 +128,7 @@ public class RiftRunTests
         Hero.InstantDeath();
         RunUntil(() => Scene.FindFirst<GenericPopUp>() is not null, healsHero: false);
         Assert.Null(Record.lastSavedSession);
-        Wait(1, false);
+        Wait(1, healsHero: false);
         ClickPopUpButton(0);
         AssertBackAtPortal();
         Assert.False(Hero.IsDead);
@@ -139,7 +139,7 @@ public class RiftRunTests
     {
         EnterRift(heroic: true);
         RunUntil(() => Rift.timeLeftSeconds is > 0 and < 239);
-        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 1500, false);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 1500, triggerEvent: false);
         Rift.timeLeftSeconds = 1;
         RunUntil(() => Scene.FindFirst<GenericPopUp>() is not null);
         Assert.Equal(0, Time.Scale);
@@ -282,7 +282,7 @@ public class RiftRunTests
         TestInput.HoldStick(default);
         Wait(1);
         if (heroic)
-            ST.UIManager.OpenEternalRiftPanel(true);
+            ST.UIManager.OpenEternalRiftPanel(heroic: true);
         else
             TestInput.Click("ActionButton");
         RunUntil(() => Scene.FindFirst<EternalRiftInterfaceRework>() is not null);

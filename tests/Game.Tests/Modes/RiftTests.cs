@@ -29,7 +29,7 @@ public class RiftTests
     {
         TestGame.Start();
         ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = highest;
-        Assert.Equal(maxLevel, Rift.GetMaxLevelSkippable(false));
+        Assert.Equal(maxLevel, Rift.GetMaxLevelSkippable(heroic: false));
     }
 
     [Theory]
@@ -41,7 +41,7 @@ public class RiftTests
         TestGame.StartWithHero().cachedDamage = damage;
         ST.GameplayManager.playerLevelController.playerLevel = 40;
         ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = highest;
-        Assert.Equal(offered, Rift.GetOfferedLevel(false));
+        Assert.Equal(offered, Rift.GetOfferedLevel(heroic: false));
     }
 
     /// <summary>After the first floor, or if the player has completed a heroic run before, the revival is offered anyway.</summary>
@@ -123,7 +123,7 @@ public class RiftTests
         if (!isFirstVisit)
             ST.TutorialManager.MarkAsCompleteTutorial("EternalRiftInterfaceTutorial");
         ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = highest;
-        ST.UIManager.OpenEternalRiftPanel(false);
+        ST.UIManager.OpenEternalRiftPanel(heroic: false);
         TestInput.WaitUntil(() => Scene.FindFirst<EternalRiftInterfaceRework>() is not null);
         TestInput.Wait(1);
         return Scene.FindFirst<EternalRiftInterfaceRework>()!;
@@ -220,17 +220,17 @@ public class RiftTests
         var record = ST.SaveManager.playerProgressData.eternalRiftData;
         record.lastSavedSession = new() { activeLevel = 7 };
 
-        ST.UIManager.OpenEternalRiftPanel(false);
+        ST.UIManager.OpenEternalRiftPanel(heroic: false);
         TestInput.Wait(1.5);
         TestInput.Tap(Key.Escape);
         AssertRunIsKept();
 
-        ST.UIManager.OpenEternalRiftPanel(false);
+        ST.UIManager.OpenEternalRiftPanel(heroic: false);
         ClickPopUpButton(0);
         ClickPopUpButton(0);
         AssertRunIsKept();
 
-        ST.UIManager.OpenEternalRiftPanel(false);
+        ST.UIManager.OpenEternalRiftPanel(heroic: false);
         ClickPopUpButton(0);
         ClickPopUpButton(1);
         TestInput.Wait(0.5);
@@ -344,7 +344,7 @@ public class RiftTests
         var upgrades = BeginRun();
         Rift.isAutoSelectingUpgrades = true;
         for (int i = 0; i < chosen; i++)
-            upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.AmplifySpeed, false);
+            upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.AmplifySpeed, instant: false);
         upgrades.OfferMissedChoices(savedLevel);
         Assert.Equal((expected + 1, expected), (upgrades.temporaryUpgradeLevel, upgrades.temporaryUpgradeLevels.Values.Sum()));
     }
@@ -373,11 +373,11 @@ public class RiftTests
         float speed = hero.stats.GetUnCappedStat(Stat.AttackSpeed);
         for (int i = 0; i < 5; i++)
         {
-            upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.AmplifySpeed, false);
-            upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.Doomball, true);
+            upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.AmplifySpeed, instant: false);
+            upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.Doomball, instant: true);
         }
         Assert.Equal(EternalRiftTemporaryUpgrade.ChaosBalls, upgrades.GetRandomTemporaryAbilities()[^1]);
-        upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.ChaosBalls, false);
+        upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.ChaosBalls, instant: false);
         Assert.Equal([EternalRiftTemporaryUpgrade.AmplifySpeed, EternalRiftTemporaryUpgrade.ChaosBalls], upgrades.temporaryUpgradeLevels.Keys);
         Assert.Equal(speed + 75, hero.stats.GetUnCappedStat(Stat.AttackSpeed));
         for (int i = 0; i < 20; i++)
@@ -411,7 +411,7 @@ public class RiftTests
                 continue;
             string? clip = Data.Single<AudioData>().SoundsListAsync[EternalRiftTemporaryAbilityController.GetDamageSourceKey(upgrade)].shootSounds[0];
             int before = Audio.Played.Count;
-            upgrades.TemporaryUpgradeAbilityLevelUp(upgrade, false);
+            upgrades.TemporaryUpgradeAbilityLevelUp(upgrade, instant: false);
             TestInput.WaitUntil(() => Audio.Played.Skip(before).Any(sound => sound.Clip == clip), 20);
             upgrades.ResetTemporaryUpgradeRelatedStuff();
             upgrades.temporaryUpgradeLevels.Clear();
@@ -426,7 +426,7 @@ public class RiftTests
     {
         var upgrades = BeginRunAmongEnemies();
         for (int i = 0; i < EternalRiftTemporaryAbilityController.maxLevel; i++)
-            upgrades.TemporaryUpgradeAbilityLevelUp(upgrade, false);
+            upgrades.TemporaryUpgradeAbilityLevelUp(upgrade, instant: false);
         TestInput.Wait(0.05);
         Assert.NotNull(Scene.FindFirst<FlamethrowerController>());
         upgrades.ResetTemporaryUpgradeRelatedStuff();
@@ -446,7 +446,7 @@ public class RiftTests
             EternalRiftTemporaryUpgrade.Inferno, EternalRiftTemporaryUpgrade.Hellfire, EternalRiftTemporaryUpgrade.ArcaneRift,
         ];
         foreach (var upgrade in taken)
-            upgrades.TemporaryUpgradeAbilityLevelUp(upgrade, false);
+            upgrades.TemporaryUpgradeAbilityLevelUp(upgrade, instant: false);
         TestInput.Wait(3);
         var frames = new long[300];
         for (int i = 0; i < frames.Length; i++)

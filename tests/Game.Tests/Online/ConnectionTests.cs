@@ -217,13 +217,13 @@ public sealed class ConnectionTests
         var server = SceneObject.Create("Server").Add<GameServerManager>();
         var failures = new List<string>();
         server.Initialize();
-        server.SendGetDiscordToken(null, failures.Add);
+        server.SendGetDiscordToken(OnSentSuccess: null, failures.Add);
         server.ConnectToWebSocket().Forget();
         online.RunUntil(() => server.GetWebSocketState() == SocketState.Open);
-        server.SendSaveGame("no json", null, failures.Add);
-        server.SendGetDiscordToken(null, failures.Add);
-        server.Login("forged", null, null, failures.Add);
-        server.Login("forged", null, null, failures.Add);
+        server.SendSaveGame("no json", OnSentSuccess: null, failures.Add);
+        server.SendGetDiscordToken(OnSentSuccess: null, failures.Add);
+        server.Login("forged", saveData: null, OnSentSuccess: null, failures.Add);
+        server.Login("forged", saveData: null, OnSentSuccess: null, failures.Add);
         online.RunUntil(() => failures.Count == 4);
 
         Assert.Equal("WebSocket is not open.", failures[0]);

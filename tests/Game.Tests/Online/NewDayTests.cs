@@ -26,7 +26,7 @@ public sealed class NewDayTests : IDisposable
             .Where(static method => method.Name.StartsWith("Open") && method.GetParameters().Length == 0 && !needServer.Contains(method.Name))
             .Where(static method => method.Name != nameof(UIManager.OpenSelectionFlowMenu))
             .Select(static method => (method.Name, method.CreateDelegate<Action>(UI))),
-        ("Rift", static () => UI.OpenEternalRiftPanel(false)),
+        ("Rift", static () => UI.OpenEternalRiftPanel(heroic: false)),
         .. Each<RewardTracksPanel.RewardTrackPanels>(static track =>
         {
             UI.OpenRewardTracksPanel(track);

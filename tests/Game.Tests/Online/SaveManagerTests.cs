@@ -39,7 +39,7 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
         Assert.Equal([2L, 2L, 4L], new[] { SaveCountAfter(0), SaveCountAfter(0.5), SaveCountAfter(0.7) });
 
         var answers = new List<string>();
-        saves.SaveAll_Local(false);
+        saves.SaveAll_Local(isForced: false);
         saves.ForcedRemoteAndLocalSave(sent => answers.Add($"first {sent}"));
         saves.ForcedRemoteAndLocalSave(sent => answers.Add($"second {sent}"));
         GameLoop.Step(0.01);
@@ -50,7 +50,7 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
         {
             GameLoop.Step(seconds);
             for (int i = 0; i < 10; i++)
-                saves.SaveAll_Local(false);
+                saves.SaveAll_Local(isForced: false);
             GameLoop.Step(0.01);
             return saves.playerProgressData.saveCount;
         }
@@ -64,17 +64,17 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
     {
         var saves = Start();
         Time.Scale = scale;
-        saves.SaveAll_Local(false);
+        saves.SaveAll_Local(isForced: false);
         GameLoop.Step(0.1);
         saves.playerAccountData.playerName = "Zoë";
-        saves.SaveAll_Local(false);
+        saves.SaveAll_Local(isForced: false);
         for (int i = 0; i < 12; i++)
             GameLoop.Step(0.1);
         TestGame.WaitForWorker(() => LocalSave()?.playerAccountData.playerName == "Zoë");
         Assert.Equal(4, saves.playerProgressData.saveCount.Value);
 
         // The extra save is skipped if another save has already included the changes.
-        saves.SaveAll_Local(false);
+        saves.SaveAll_Local(isForced: false);
         GameLoop.Step(0.1);
         saves.ForcedRemoteAndLocalSave();
         for (int i = 0; i < 12; i++)
@@ -96,7 +96,7 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
         for (int i = 0; i < 16; i++)
             GameLoop.Step(1);
         Assert.Equal(played, saves.playerAccountData.playerTimeSpentPlaying.Value);
-        saves.SaveAll_Local(true);
+        saves.SaveAll_Local(isForced: true);
         GameLoop.Step(1);
         Assert.Equal(4, saves.playerProgressData.saveCount.Value);
     }
@@ -106,7 +106,7 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
     {
         var saves = Start();
         saves.playerAccountData.playerName = "Zoë";
-        saves.SaveAll_Local(false);
+        saves.SaveAll_Local(isForced: false);
         TestGame.WaitForWorker(() => Preferences.Has(Key));
 
         Assert.Equal("Zoë", LocalSave()!.playerAccountData.playerName);

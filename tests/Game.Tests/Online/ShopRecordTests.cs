@@ -43,9 +43,9 @@ public class ShopRecordTests
         Assert.Equal(TimeSpan.FromHours(7 * 24 - 10), weekly.GetTimeRemaining());
         weekly.ShouldResetPeriod();
         weekly.isPremium = true;
-        weekly.ClaimDay(monday.Date, false);
+        weekly.ClaimDay(monday.Date, premium: false);
         Assert.True(weekly.AnyRewardAvailable());
-        weekly.ClaimDay(monday.Date, true);
+        weekly.ClaimDay(monday.Date, premium: true);
         // The bonus for the first day is still available.
         Assert.True(weekly.AnyRewardAvailable());
         weekly.claimedBonus.Add(1);
@@ -64,9 +64,9 @@ public class ShopRecordTests
     public void Free_chests_are_renewed_at_midnight()
     {
         var chests = new ShopTreasureChestHistory();
-        chests.IncreaseCount(ShopTreasureChestType.Rare, 10, false);
+        chests.IncreaseCount(ShopTreasureChestType.Rare, 10, countTowardsReset: false);
         Assert.Equal(5, chests.GetFreeChestsLeft(ShopTreasureChestType.Rare));
-        chests.IncreaseCount(ShopTreasureChestType.Rare, 7, true);
+        chests.IncreaseCount(ShopTreasureChestType.Rare, 7, countTowardsReset: true);
         Assert.Equal((0, 17), (chests.GetFreeChestsLeft(ShopTreasureChestType.Rare), chests.GetTotalChestsOpened(ShopTreasureChestType.Rare)));
 
         chests.ResetCountBeforeReset(ShopTreasureChestType.Rare, 1);
@@ -122,7 +122,7 @@ public class ShopRecordTests
         var missions = progress.loyaltyData.GetLoyaltyData("Daily")!;
         shop.treasureChestHistory.ResetCountBeforeReset(ShopTreasureChestType.Legendary, 7);
         shop.signinTrackers.weekly.ShouldResetPeriod();
-        shop.signinTrackers.weekly.ClaimDay(ZavikTimeManager.ServerTime.Date, false);
+        shop.signinTrackers.weekly.ClaimDay(ZavikTimeManager.ServerTime.Date, premium: false);
         world.Cooldowns["Well"] = new("Well", ZavikTimeManager.ServerTime, 60);
         world.TreasureChestCooldown["Chest"] = ZavikTimeManager.ServerTime.ToBinary();
 
@@ -153,7 +153,7 @@ public class ShopRecordTests
         shop.lastPassProgressExpirationDate = july;
         shop.heroPass.passXp = 50;
         shop.signinTrackers.monthly.ShouldResetPeriod();
-        shop.signinTrackers.monthly.ClaimDay(july.Date, false);
+        shop.signinTrackers.monthly.ClaimDay(july.Date, premium: false);
         progress.loyaltyData.GetLoyaltyData("Weekly")!.loyaltyMilestoneRewardsClaimed = 1;
         progress.loyaltyData.loyaltyPointsGained = 350;
         progress.seasonalEventData.events[SeasonalEventType.Summer] = new() { playerDataCreationDate = july, attemptCountTotal = 13 };
@@ -165,7 +165,7 @@ public class ShopRecordTests
         ClockChangeBackup.CheckDate(save, ZavikTimeManager.ServerTime = wrong);
         SaveManager.ShortenRunawayWaits(save, wrong);
         shop.lastPassProgressExpirationDate = wrong;
-        shop.heroPass.ResetProgress(false);
+        shop.heroPass.ResetProgress(triggerXp: false);
         JsonConvert.PopulateObject("{ passLevel: 9 }", shop.heroPass, SaveManager.jsonSettings);
         shop.signinTrackers.ShouldResetAnyTracker();
         progress.loyaltyData.GetLoyaltyData("Weekly");

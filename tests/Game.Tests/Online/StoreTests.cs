@@ -89,7 +89,7 @@ public sealed class StoreTests : IDisposable
         int packIndex = packs.FindIndex(static pack => pack.purchaseType == ExtraShopPackPurchaseType.IAP);
         var (product, reward) = (packs[packIndex].iapProductId, packs[packIndex].rewards[0].currencyData!);
         online.RunServerCommand("fail store late");
-        ZavikIAPManager.PerformPurchase(product, null, new(ExtraShopType.ForgingDustsShop, null, packIndex));
+        ZavikIAPManager.PerformPurchase(product, result: null, new(ExtraShopType.ForgingDustsShop, season: null, packIndex));
         // The order is saved on the device before the player can pay.
         var saved = SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>(SaveManager.GetPlayerLocalSaveKey(), online.Services.Accounts.PlayerId!);
         Assert.Equal(packIndex, saved!.playerAccountData.shopData.history.payments[0].order!.pack);
@@ -130,7 +130,7 @@ public sealed class StoreTests : IDisposable
         Assert.Equal(4.99m, online.Server.Purses.Of(player).Spent);
 
         PackOrder Find(ExtraShopType shop) =>
-            new(shop, null, hub.extraShopController.GetExtraShopData(shop)!.extraShopPackItems.FindIndex(static pack => pack.iapProductId == product));
+            new(shop, season: null, hub.extraShopController.GetExtraShopData(shop)!.extraShopPackItems.FindIndex(static pack => pack.iapProductId == product));
     }
 
     [Fact]
@@ -183,8 +183,8 @@ public sealed class StoreTests : IDisposable
     {
         Open();
         online.RunServerCommand("fail store late");
-        ZavikIAPManager.PerformPurchase("mount_bone_raptor", null);
-        ZavikIAPManager.PerformPurchase("costume_devil", null);
+        ZavikIAPManager.PerformPurchase("mount_bone_raptor", result: null);
+        ZavikIAPManager.PerformPurchase("costume_devil", result: null);
         online.RunUntil(() => online.Server.Purses.Of(online.Services.Accounts.PlayerId!).Spent == 24.99m + 6.99m);
         Assert.True(ST.IAPManager.ConsumablePurchaseMount(MountType.BoneRaptor) && ST.IAPManager.ConsumablePurchaseCostume(Costumes.Devil));
         for (int starts = 0; starts < 2; starts++)
@@ -273,7 +273,7 @@ public sealed class StoreTests : IDisposable
         })
         {
             hub.gameMode = mode;
-            ST.AdsManager.ShowRewardedAd(null, null, placement, null);
+            ST.AdsManager.ShowRewardedAd(onAdSuccess: null, onAdFail: null, placement, onNotAvailable: null);
             online.Run(2);
             Assert.Equal(isShown, ZavikAdsManager.isShowingNoAdsPromo);
             Scene.FindAll<NoAdsPromoPopUp>().ForEach(popUp => TestInput.Click(popUp.noThanksButton.Object));
@@ -355,7 +355,7 @@ public sealed class StoreTests : IDisposable
         var pet = Assert.Single(progress.inventoryData);
         Assert.Equal(64, pet.itemId.Value);
         // The pet's power is random. The window must show what the hero got.
-        var slots = Scene.FindFirst<GainedRewardsDisplayer>()!.Object.GetAllInChildren<ItemContainer>(true);
+        var slots = Scene.FindFirst<GainedRewardsDisplayer>()!.Object.GetAllInChildren<ItemContainer>(includeInactive: true);
         Assert.Equal(pet.rankRoll, Assert.Single(slots, static slot => slot.itemData is not null).itemData!.rankRoll);
         Assert.Equal([ConsumableItemType.Mount, ConsumableItemType.NoAds], progress.consumableInventoryData.Select(item => item.consumableType));
         Assert.True(progress.jewelsData.IsJewelUnlocked(jewel.rank, jewel.family));

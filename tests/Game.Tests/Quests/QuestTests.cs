@@ -682,7 +682,7 @@ public class QuestTests
         Assert.Equal(QuestState.InProgress, quest.state);
         upgrade();
         Assert.Equal(QuestState.ReadyToTurn, quest.state);
-        hero.inventory.UnequipItem(EquipmentSlot.Weapon, true);
+        hero.inventory.UnequipItem(EquipmentSlot.Weapon, doUpdates: true);
         upgrade();
         Assert.Equal([0, 3], quest.objectives.Select(o => o.activeAmount));
         Assert.Equal(QuestState.InProgress, quest.state);
@@ -785,7 +785,7 @@ public class QuestTests
         Start(SaveWithActiveQuest(new QuestObjective { type = QuestObjectiveType.Locate, targetPosition = new(500, 0, 400), targetAmount = 1 }));
         ST.CameraManager.BindAllCameras(hero.Transform);
         // On the screen, this arrow is next to the quest's arrow, so their texts would overlap.
-        ST.GameplayManager.pointerController.AddPointer(null, new(480, 0, 400));
+        ST.GameplayManager.pointerController.AddPointer(targetTransform: null, new(480, 0, 400));
         TestInput.Wait(3);
         var texts = Scene.FindAll<PointerArrowController>().ConvertAll(static arrow => arrow.textComp);
         Assert.Equal(2, texts.Count);
@@ -801,7 +801,7 @@ public class QuestTests
         TestInput.Wait(1);
         Assert.True(texts[0].Alpha > 0.9f);
         var place = texts[0].Transform;
-        ST.UIManager.RadialProgress(9, 0, place.Position, null, place, upOffset: -6);
+        ST.UIManager.RadialProgress(9, 0, place.Position, onComplete: null, place, upOffset: -6);
         TestInput.Wait(1);
         Assert.True(texts[0].Alpha < 0.1f, "The ring that is shown while the hero gathers would cover the text.");
         ST.UIManager.CancelRadialProgress();

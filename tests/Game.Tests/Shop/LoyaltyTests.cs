@@ -20,7 +20,7 @@ public class LoyaltyTests
     private static PlayerLoyaltyData Saved => ST.SaveManager.playerProgressData.loyaltyData;
 
     private static int Progress(MissionType type, string track = "Daily") =>
-        LoyaltyController.GetMission(type, Saved.GetLoyaltyData(track)!, false)?.progress ?? -1;
+        LoyaltyController.GetMission(type, Saved.GetLoyaltyData(track)!, includeCompletedButNotClaimed: false)?.progress ?? -1;
 
     private void UnlockMissions()
     {
@@ -48,11 +48,11 @@ public class LoyaltyTests
         for (int i = 0; i < 4; i++)
             hub.OnItemSalvaged!();
         var daily = Saved.GetLoyaltyData("Daily")!;
-        var first = LoyaltyController.GetMission(MissionType.SalvageItem, daily, true)!;
+        var first = LoyaltyController.GetMission(MissionType.SalvageItem, daily, includeCompletedButNotClaimed: true)!;
         Assert.Equal(
             (0, 3, 1, 10), (first.missionLevel, (int)first.progress, Progress(MissionType.SalvageItem), LoyaltyController.GetMissionReward(first, "Daily")));
         first.isRewardClaimed = true;
-        Assert.Equal(1, LoyaltyController.GetMission(MissionType.SalvageItem, daily, true)!.missionLevel);
+        Assert.Equal(1, LoyaltyController.GetMission(MissionType.SalvageItem, daily, includeCompletedButNotClaimed: true)!.missionLevel);
     }
 
     [Fact]

@@ -116,7 +116,7 @@ public sealed class RewardTrackTests : IDisposable
         SetProgress(4, -1, -1);
         ZavikTimeManager.ServerTime = new(2026, 4, 1, 0, 10, 0);
         Assert.Equal("0s", Open<HeroPassRewardTrackPanel>("HeroPassTrack").resetTimerText.Text);
-        ZavikIAPManager.PerformPurchase(ZavikIAPManager.HeroPassProductId, null);
+        ZavikIAPManager.PerformPurchase(ZavikIAPManager.HeroPassProductId, result: null);
         online.RunUntil(() => ZavikIAPManager.IsHeroPassActive);
         Assert.Equal(4, HeroPass.GetLevel());
         // The next start of the game begins the new month, but doesn't pay the gems of this day again.
@@ -154,7 +154,7 @@ public sealed class RewardTrackTests : IDisposable
     {
         SetProgress(59, 58, 58);
         var panel = Open<HeroPassRewardTrackPanel>("HeroPassTrack");
-        ST.CurrencyManager.SetAmount(Gem, 1680, false);
+        ST.CurrencyManager.SetAmount(Gem, 1680, triggerEvent: false);
         if (changesLayout)
             Screen.Resize(1920, 1080);
         TestInput.Wait(0.1);
@@ -168,7 +168,7 @@ public sealed class RewardTrackTests : IDisposable
     {
         SetProgress(59, 58, 58);
         Open<HeroPassRewardTrackPanel>("HeroPassTrack");
-        ST.CurrencyManager.SetAmount(Gem, 1680, false);
+        ST.CurrencyManager.SetAmount(Gem, 1680, triggerEvent: false);
         SaveManager.options.confirmationOnGemSpend = true;
         TestInput.Wait(0.1);
         TestInput.Click("SkipStepButton");
@@ -207,13 +207,13 @@ public sealed class RewardTrackTests : IDisposable
         Claim(0);
         Assert.Equal((100L, 1), (AmountOf(Gem), Saved.signinTrackers.weekly.claimedDaysFree.Count));
         ZavikTimeManager.ServerTime = start.AddDays(2);
-        panel.UpdateCall(true);
+        panel.UpdateCall(updateRewardTrack: true);
         TestInput.Wait(0.3);
         Assert.Equal([false, false, true, false], panel.genericRewardTrack.trackRewardSteps.Take(4).Select(step => step.trackRewards[0].somethingClaimable));
         Claim(2);
         Assert.Equal(400, AmountOf(Gem));
 
-        ZavikIAPManager.PerformPurchase(ZavikIAPManager.WeeklyPremiumID, null);
+        ZavikIAPManager.PerformPurchase(ZavikIAPManager.WeeklyPremiumID, result: null);
         online.RunUntil(() => Saved.signinTrackers.weekly.isPremium);
         online.Run(0.5);
         Assert.True(panel.genericRewardTrack.trackRewardSteps[0].trackRewards[1].somethingClaimable);

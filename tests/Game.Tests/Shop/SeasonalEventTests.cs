@@ -27,7 +27,7 @@ public sealed class SeasonalEventTests : IDisposable
 
     private static PlayerSeasonalEventData SummerProgress => ST.SaveManager.playerProgressData.seasonalEventData.events[Summer];
 
-    private static void SetAmount(CurrencyType currency, long amount) => ST.CurrencyManager.SetAmount(currency, amount, true);
+    private static void SetAmount(CurrencyType currency, long amount) => ST.CurrencyManager.SetAmount(currency, amount, triggerEvent: true);
 
     private static SeasonalEventDiscountPackContainer PackOf(SeasonalEventPanel panel, int id) =>
         panel.packsTabContainer.Object.GetAllInChildren<SeasonalEventDiscountPackContainer>().First(pack => pack.bindedItemIndex == id);
@@ -286,17 +286,17 @@ public sealed class SeasonalEventTests : IDisposable
     public void Event_is_announced_once_a_day_unless_turned_off()
     {
         SetDate(new(2027, 6, 20, 9, 0, 0));
-        Assert.True(IsAnnounced(false));
-        Assert.False(IsAnnounced(false));
-        Assert.True(IsAnnounced(true, stopsReminding: true));
-        Assert.False(IsAnnounced(true));
+        Assert.True(IsAnnounced(force: false));
+        Assert.False(IsAnnounced(force: false));
+        Assert.True(IsAnnounced(force: true, stopsReminding: true));
+        Assert.False(IsAnnounced(force: true));
         SetDate(new(2027, 6, 21, 9, 0, 0));
-        Assert.True(IsAnnounced(false));
+        Assert.True(IsAnnounced(force: false));
 
         // On the first start of a day, the announcement is requested twice.
         SetDate(new(2027, 6, 22, 9, 0, 0));
-        Events.TryShowEventPopup(Summer, false);
-        Assert.True(IsAnnounced(true));
+        Events.TryShowEventPopup(Summer, force: false);
+        Assert.True(IsAnnounced(force: true));
         TestInput.Wait(1.2);
         Assert.Null(Scene.FindFirst<SeasonalEventPopUp>());
 

@@ -36,7 +36,7 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void Bundle_for_the_heros_level_comes_first()
     {
-        var bundles = shop.Object.GetAllInChildren<ShopBundleContainerIAP>(true);
+        var bundles = shop.Object.GetAllInChildren<ShopBundleContainerIAP>(includeInactive: true);
         Assert.Equal(bundles.Min(LevelDifference), LevelDifference(bundles[0]));
 
         static int LevelDifference(ShopBundleContainerIAP bundle) => Math.Abs(ST.GameplayManager.playerLevelController.playerLevel - bundle.ItemLevel);
@@ -48,7 +48,7 @@ public sealed class ShopTests : IDisposable
         Assert.Equal(8, Data.shopDailyGoods.dailyGoods.Count);
         Assert.Equal(ZavikTimeManager.ServerTime.Date.AddDays(1), Data.shopDailyGoods.expireDate);
         var good = Data.shopDailyGoods.dailyGoods[0];
-        var tile = shop.dailyGoodsGrid.Object.GetAllInChildren<ShopItemContainer>(true)[0];
+        var tile = shop.dailyGoodsGrid.Object.GetAllInChildren<ShopItemContainer>(includeInactive: true)[0];
         Assert.Equal((CurrencyType.Gold, 3), (good.rewardCurrencyType, good.freeClaimLeft.Value));
         good.freeClaimLeft = 0;
         tile.SetUpShopItem(good);
@@ -106,7 +106,7 @@ public sealed class ShopTests : IDisposable
             foreach (var chest in new[] { ShopTreasureChestType.Rare, ShopTreasureChestType.Legendary })
                 if (Data.treasureChestHistory.GetFreeChestsLeft(chest) is > 0 and var free)
                 {
-                    Data.treasureChestHistory.IncreaseCount(chest, free, true);
+                    Data.treasureChestHistory.IncreaseCount(chest, free, countTowardsReset: true);
                     Count(chest);
                 }
             if (Data.shopDailyGoods.expireDate == goodsUntil)
@@ -140,9 +140,9 @@ public sealed class ShopTests : IDisposable
     [InlineData(10)]
     public void Each_chest_gives_an_item_and_every_fortieth_one_the_best_rank(int count)
     {
-        Data.treasureChestHistory.IncreaseCount(ShopTreasureChestType.Legendary, 40 - count, false);
+        Data.treasureChestHistory.IncreaseCount(ShopTreasureChestType.Legendary, 40 - count, countTowardsReset: false);
         int before = hero.inventory.inventory.Count;
-        ST.UIManager.OpenShopTreasureChest(ShopTreasureChestType.Legendary, count, false, true);
+        ST.UIManager.OpenShopTreasureChest(ShopTreasureChestType.Legendary, count, countTowardsReset: false, isIncreaseAmount: true);
         TestInput.WaitUntil(() => Scene.FindFirst<ShopTreasureChestInterface>().Alive());
         TestInput.Wait(1.5);
         TestInput.Click("TapArea");
@@ -156,7 +156,7 @@ public sealed class ShopTests : IDisposable
     public void Chests_left_unopened_by_a_killed_game_can_be_opened_later()
     {
         int before = hero.inventory.inventory.Count;
-        Data.treasureChestHistory.closed = new(ShopTreasureChestType.Epic, 2, false);
+        Data.treasureChestHistory.closed = new(ShopTreasureChestType.Epic, 2, countTowardsReset: false);
         shop.Object.Active = false;
         shop.Object.Active = true;
         TestInput.WaitUntil(() => Scene.FindFirst<ShopTreasureChestInterface>().Alive());
@@ -190,7 +190,7 @@ public sealed class ShopTests : IDisposable
         chests[ShopTreasureChestType.Legendary] = legendary with { itemPossibilities = new() { [ItemRank.Epic] = 1 } };
         try
         {
-            Data.treasureChestHistory.IncreaseCount(ShopTreasureChestType.Epic, 39, false);
+            Data.treasureChestHistory.IncreaseCount(ShopTreasureChestType.Epic, 39, countTowardsReset: false);
             var chest = TakeChest(isFree: false);
             chest.ProcessTap();
             chest.OpenChest();
@@ -208,7 +208,7 @@ public sealed class ShopTests : IDisposable
     {
         shop.SwitchTab(ShopTabType.Treasures);
         TestInput.Wait(0.1);
-        shop.Object.GetAllInChildren<ShopItemContainerTreasureChest>(true)
+        shop.Object.GetAllInChildren<ShopItemContainerTreasureChest>(includeInactive: true)
             .Single(static tile => tile.assignedChestType == ShopTreasureChestType.Epic).RewardChest(1, isFree);
         TestInput.WaitUntil(() => Scene.FindFirst<ShopTreasureChestInterface>().Alive());
         TestInput.Wait(1);
@@ -230,7 +230,7 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void Chest_is_not_opened_by_clicks_on_the_promotion_in_front_of_it()
     {
-        ST.UIManager.OpenShopTreasureChest(ShopTreasureChestType.Legendary, 1, false, true);
+        ST.UIManager.OpenShopTreasureChest(ShopTreasureChestType.Legendary, 1, countTowardsReset: false, isIncreaseAmount: true);
         TestInput.WaitUntil(() => Scene.FindFirst<ShopTreasureChestInterface>().Alive());
         TestInput.Wait(1);
         ZavikAdsManager.isShowingNoAdsPromo = true;
@@ -253,7 +253,7 @@ public sealed class ShopTests : IDisposable
             good.freeClaimLeft = 0;
         foreach (var kind in Enum.GetValues<ShopTreasureChestType>()[1..])
             Data.treasureChestHistory.ResetCountBeforeReset(kind, 1);
-        Data.treasureChestHistory.IncreaseCount(ShopTreasureChestType.Rare, 5, true);
+        Data.treasureChestHistory.IncreaseCount(ShopTreasureChestType.Rare, 5, countTowardsReset: true);
         // Epic and legendary chests can also be free, but only at higher hero levels.
         Assert.False(ShopTab.HasAnyGift());
         ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddDays(1);
@@ -264,7 +264,7 @@ public sealed class ShopTests : IDisposable
     public void Paid_chest_is_opened_even_if_its_window_is_destroyed()
     {
         int before = hero.inventory.inventory.Count;
-        ST.UIManager.OpenShopTreasureChest(ShopTreasureChestType.Epic, 1, false, true);
+        ST.UIManager.OpenShopTreasureChest(ShopTreasureChestType.Epic, 1, countTowardsReset: false, isIncreaseAmount: true);
         TestInput.WaitUntil(() => Scene.FindFirst<ShopTreasureChestInterface>().Alive());
         TestInput.Wait(0.2);
         Scene.FindFirst<ShopTreasureChestInterface>()!.Object.DestroyNow();
@@ -318,7 +318,7 @@ public class VendorTests
         var window = OpenVendor(VendorType.AugmentationVendor);
         ST.SaveManager.playerProgressData.AddOrUpdateLimit(LimitedUseageContent.ClanShopTransfusionCore, 2, ResetType.IntervalInDailyMidnight, 0, 1);
         window.AddItem(CurrencyType.TransfusionCore, 1, CurrencyType.ClanBond, 1_500, LimitedUseageContent.ClanShopTransfusionCore);
-        ST.CurrencyManager.SetAmount(CurrencyType.ClanBond, 9_000, true);
+        ST.CurrencyManager.SetAmount(CurrencyType.ClanBond, 9_000, triggerEvent: true);
         TestInput.Wait(0.5);
         TestInput.Click(window.items[^1].itemContainer.buyButton.Object);
         TestInput.Wait(1);
@@ -341,7 +341,7 @@ public class VendorTests
     {
         var window = OpenVendor(VendorType.RelicVendor);
         Assert.False(window.items[0].itemContainer.buyButton.button.Interactable);
-        ST.CurrencyManager.SetAmount(CurrencyType.BrokenRelic, 1, true);
+        ST.CurrencyManager.SetAmount(CurrencyType.BrokenRelic, 1, triggerEvent: true);
         TestInput.Wait(0.5);
         TestInput.Click(window.items[0].itemContainer.buyButton.Object);
         TestInput.Wait(1);

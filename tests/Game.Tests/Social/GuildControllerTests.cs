@@ -143,7 +143,7 @@ public sealed class GuildControllerTests
     {
         using var fixture = new GuildFixture(isFounded: false);
         var faults = fixture.Online.Server.Faults;
-        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 65_000, true);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 65_000, triggerEvent: true);
         faults.Set("server", "mute", "CreateGuild");
         FoundGuild("Night Owls");
         fixture.Online.RunUntil(() => fixture.Online.Server.Guilds.MemberOf(fixture.PlayerId) is not null);
@@ -242,7 +242,7 @@ public sealed class GuildControllerTests
         fixture.Online.RunUntil(() => Progress() == 2);
 
         // No current bounty counts spent gems.
-        fixture.Guild.TryProgressGuildBounty(BountyQuestType.SpendGems, 500, null);
+        fixture.Guild.TryProgressGuildBounty(BountyQuestType.SpendGems, 500, regionIdString: null);
         fixture.Online.Run(3);
         Assert.Equal(2, Progress());
     }

@@ -247,7 +247,7 @@ public sealed class GuildRaidTests
         fixture.Online.RunUntil(() => fixture.Guild.GetActiveRaidStatus()!.PlayerStats[fixture.PlayerId].TotalDamage > 0);
         ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Skeleton]).Forget();
         fixture.Online.Run(0.1);
-        var summoned = ST.EnemyManager.InstantiateEnemy(EnemyType.Skeleton, default, Quaternion.Identity, null, boss.level, isSummoned: true);
+        var summoned = ST.EnemyManager.InstantiateEnemy(EnemyType.Skeleton, default, Quaternion.Identity, parent: null, boss.level, isSummoned: true);
         fixture.Online.Run(0.1);
 
         // The health is at most the damage dealt to the boss so far. Rounding may add a little.

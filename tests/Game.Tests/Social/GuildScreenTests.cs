@@ -66,7 +66,7 @@ public sealed class GuildScreenTests
     public void Player_does_not_pay_for_a_second_guild()
     {
         using var fixture = new GuildFixture();
-        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 20_000, true);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 20_000, triggerEvent: true);
         ST.UIManager.OpenClanPanel();
         fixture.Online.RunUntil(static () => ST.UIManager.activeGuildMenu.Alive());
         var form = ST.UIManager.activeGuildMenu!.ShowCreateGuildPanel();
@@ -316,7 +316,7 @@ public sealed class GuildScreenTests
     {
         using var fixture = new GuildFixture();
         fixture.ChangeOnServer(() => fixture.Online.Server.Guilds.Set(fixture.GuildId, "level", guildLevel));
-        ST.CurrencyManager.SetAmount(CurrencyType.ClanBond, 9_000, true);
+        ST.CurrencyManager.SetAmount(CurrencyType.ClanBond, 9_000, triggerEvent: true);
         Open<GuildShopController>(fixture, GuildHubPanelController.HubTab.GuildShop);
         fixture.Online.RunUntil(() => Scene.FindFirst<ShopVendorController>() is { items.Count: 12 });
         Assert.Equal(count, Scene.FindFirst<ShopVendorController>()!.items.Count(offer => offer.itemContainer.buyButton.button.Interactable));
@@ -589,7 +589,7 @@ public sealed class GuildScreenTests
         OpenSettings(fixture).DisbandGuild();
         fixture.Online.Run(0.5);
 
-        Receive(PacketType.DisbandGuild, null);
+        Receive(PacketType.DisbandGuild, record: null);
         Receive(PacketType.Error, new ErrorData { Code = ErrorPacketCode.DisbandGuildError });
         fixture.Online.Run(0.5);
         Assert.Null(OnlineGame.TopPopUp);

@@ -85,7 +85,7 @@ public sealed class SocialScreenTests
         uint Ring(int index) => (uint)Data.All<ItemDatabase.ItemDatabaseEntry>()
             .Where(static e => e.itemType == ItemGreaterType.Jewelry && e.itemSlot == EquipmentSlot.Jewelry1)
             .ElementAt(index).id;
-        var equipped = InspectPlayer.ParseEquippedItems([Item(Ring(0)), Item(Ring(1)), Item(Ring(2)), Item(1), Item(999_999), Item(2, true)]);
+        var equipped = InspectPlayer.ParseEquippedItems([Item(Ring(0)), Item(Ring(1)), Item(Ring(2)), Item(1), Item(999_999), Item(2, isTest: true)]);
         Assert.Equal((17, (int)Ring(0), (int)Ring(2), 1), (
             equipped.Count, (int)equipped[EquipmentSlot.Jewelry1]!.itemId, (int)equipped[EquipmentSlot.Jewelry2]!.itemId,
             (int)equipped[EquipmentSlot.Weapon]!.itemId));

@@ -64,7 +64,7 @@ public class MusicTests
         foreach (var root in Scene.Roots)
             root.SurvivesSceneLoads = true;
         hub.SetWorldLevel(1);
-        ST.LoadSceneAsync("Customization", null).Forget();
+        ST.LoadSceneAsync("Customization", onLoaded: null).Forget();
         TestInput.WaitUntil(static () => Audio.Voices.Any(static voice => voice.Clip.Name == "World1"));
         Assert.False(ST.IsSceneTransitioning);
     }

@@ -53,7 +53,7 @@ public class AbilityQueueTests
         hero.Give("BronzeDualPistol");
         TestInput.Wait(2);
         for (int i = 0; i < 2; i++)
-            hero.talentAbilities.pistolAbilityQueue.Enqueue(new(null, 0.5f, disableOwner: true));
+            hero.talentAbilities.pistolAbilityQueue.Enqueue(new(action: null, 0.5f, disableOwner: true));
         TestInput.Wait(0.75);
         Assert.False(hero.aimController!.Enabled);
         TestInput.Wait(0.5);

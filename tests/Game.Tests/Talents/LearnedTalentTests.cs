@@ -46,7 +46,7 @@ public class LearnedTalentTests
         var learned = masteries.talentDatabase.Talents.Where(talent => talent.masteryType == mastery).Select(talent => talent.id).ToList();
         foreach (int id in learned)
             masteries.GetTalentPoints()[id] = masteries.GetMaxLevelOfTalent(id);
-        masteries.ApplyPlayerTalents(false);
+        masteries.ApplyPlayerTalents(validateFirst: false);
         var target = TestGame.AddEnemy(new(0, 0, 2.5f), 1e12f);
         Enemy[] others = [TestGame.AddEnemy(new(0, 0, 14), 1e12f), TestGame.AddEnemy(new(2, 0, 14), 1e12f)];
         for (int second = 0; second < 150 && learned.Except(seen).Except(withoutVisibleEffect).Any(); second++)

@@ -29,7 +29,7 @@ public class MagicStaffTests
         talents.FlameShield(new() { count = 5, power = 10 });
         attacker.DealDamage(hero, 1);
         Assert.Equal((armor + 10, 2), (hero.stats.GetUnCappedStat(Stat.Armor), hits.Count));
-        ST.MasteryManager.ApplyPlayerTalents(false);
+        ST.MasteryManager.ApplyPlayerTalents(validateFirst: false);
         attacker.DealDamage(hero, 1);
         Assert.Equal((armor, 2, 0), (hero.stats.GetUnCappedStat(Stat.Armor), hits.Count, abilities.activeSnappers.Count));
     }

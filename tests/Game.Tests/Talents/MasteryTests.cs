@@ -69,7 +69,7 @@ public class MasteryTests
         var stats = TestGame.AddHero(hub).stats;
         stats.SetStat(Stat.MaxHp, 500);
         Spend((stalwart, 5));
-        masteries.ApplyPlayerTalents(false);
+        masteries.ApplyPlayerTalents(validateFirst: false);
         stats.SetStat(Stat.CurrentHp, 40);
         masteries.ResetActiveMasteryPoints();
         Assert.Equal(40, stats.GetActualStatCapped(Stat.CurrentHp));

@@ -159,7 +159,7 @@ public class StoneOrbTests
         Assert.Null(abilities.updateTick);
 
         void Shoot() => ST.ProjectileManager.AddGuidedProjectile(new(
-            true, shot, new(0, 0, 15), new(shooter, hero), (_, position) => ends.Add(position.Z), travelSpeed: 4));
+            isGuided: true, shot, new(0, 0, 15), new(shooter, hero), (_, position) => ends.Add(position.Z), travelSpeed: 4));
     }
 
     [Fact]

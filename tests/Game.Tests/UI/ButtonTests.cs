@@ -64,7 +64,7 @@ public class ButtonTests
     public void Captions_show_the_price(string line, bool oneLine, bool costFirst, bool showOwned, string expected)
     {
         expected = expected.Replace("[gold]", $"<sprite name=\"{Currencies.GetCurrencyTag(CurrencyType.Gold)}\">");
-        Currencies.SetAmount(CurrencyType.Gold, 700, true);
+        Currencies.SetAmount(CurrencyType.Gold, 700, triggerEvent: true);
         button.SetCurrencySpender(CurrencyType.Gold, 500, line, 0, oneLine, costFirst, showOwned);
         Assert.Equal(expected, button.title!.Text);
         Currencies.RemoveAmount(CurrencyType.Gold, 300);
@@ -82,7 +82,7 @@ public class ButtonTests
     [Fact]
     public void Gems_are_spent_after_a_confirmation_and_never_twice()
     {
-        Currencies.SetAmount(CurrencyType.Gem, 15, true);
+        Currencies.SetAmount(CurrencyType.Gem, 15, triggerEvent: true);
         button.SetCurrencySpender(CurrencyType.Gem, 10);
         button.SetButtonOnClick(results.Add);
 

@@ -39,10 +39,10 @@ public class FloatingTextTests
     public void Many_simultaneous_hits_are_shown_as_one_number(FloatingTextType type, int hits, string expected)
     {
         for (int i = 0; i < hits; i++)
-            ST.FloatingTextManager.ShowDamage(new(i, 5, 0), 7, 1, 5, false, false, type);
+            ST.FloatingTextManager.ShowDamage(new(i, 5, 0), 7, 1, 5, isCritical: false, isRandomOffset: false, type);
         Assert.Equal(expected, string.Join(" ", VisibleTexts.Select(text => text.label.Text)));
         TestInput.Wait(0.5);
-        ST.FloatingTextManager.ShowDamage(new(0, 5, 0), 7, 1, 5, false, false, type);
+        ST.FloatingTextManager.ShowDamage(new(0, 5, 0), 7, 1, 5, isCritical: false, isRandomOffset: false, type);
         Assert.Equal(VisibleTexts.Count, hits > 3 || type != FloatingTextType.Normal ? 2 : 4);
     }
 
@@ -53,11 +53,11 @@ public class FloatingTextTests
     public void Hit_after_a_pause_gets_its_own_number(FloatingTextType type, int hits, string expected)
     {
         for (int i = 0; i < hits; i++)
-            ST.FloatingTextManager.ShowDamage(new(i, 5, 0), 7, 1, 5, false, false, type);
+            ST.FloatingTextManager.ShowDamage(new(i, 5, 0), 7, 1, 5, isCritical: false, isRandomOffset: false, type);
         Time.Scale = 0;
         TestInput.Wait(2);
         Time.Scale = 1;
-        ST.FloatingTextManager.ShowDamage(new(0, 5, 0), 9, 1, 5, false, false, type);
+        ST.FloatingTextManager.ShowDamage(new(0, 5, 0), 9, 1, 5, isCritical: false, isRandomOffset: false, type);
         Assert.Equal(expected, Assert.Single(VisibleTexts).label.Text);
     }
 

@@ -130,7 +130,7 @@ public class MenuTests
     {
         OpenMenu();
         var tab = Footer.navigationTabs[FooterController.Guild].tab;
-        tab.SetNotSelected(true);
+        tab.SetNotSelected(skipAnimation: true);
         ClickOn(tab);
         TestInput.WaitUntil(static () => UI.activeGuildMenu.Alive());
         TestInput.Tap(Key.Escape);
@@ -180,7 +180,7 @@ public class MenuTests
     [InlineData(FooterController.Shop)]
     public void Bag_can_be_opened_while_a_page_slides_out(int page)
     {
-        Footer.navigationTabs[page].tab.SetNotSelected(true);
+        Footer.navigationTabs[page].tab.SetNotSelected(skipAnimation: true);
         hero.Give("RingOfMight", equip: false);
         OpenMenu();
         ClickTab(page);
@@ -258,7 +258,7 @@ public class MenuTests
         Hub.playerLevelController.SetPlayerLevel(60);
         ST.TutorialManager.MarkAsCompleteTutorial("EternalRiftInterfaceTutorial");
         SkipTutorials();
-        var prompt = UI.ShowBottomPopUp("", "", "Continue", static () => UI.OpenEternalRiftPanel(false), null);
+        var prompt = UI.ShowBottomPopUp("", "", "Continue", static () => UI.OpenEternalRiftPanel(heroic: false), icon: null);
         TestInput.Wait(1);
         var position = TestInput.PointOn(prompt.actionButton.Object);
         TestInput.Click(position);
@@ -273,7 +273,7 @@ public class MenuTests
     public void Double_click_on_the_menu_button_does_not_open_the_guild()
     {
         OpenMenu();
-        Footer.navigationTabs[FooterController.Guild].tab.SetNotSelected(true);
+        Footer.navigationTabs[FooterController.Guild].tab.SetNotSelected(skipAnimation: true);
         ClickTab(FooterController.Hero);
         ClickTab(FooterController.Hero);
         var position = TestInput.PointOn(UI.showMenuButton.Object);
@@ -376,7 +376,7 @@ public class MenuTests
     public void Enter_only_confirms_harmless_questions()
     {
         OpenMenu();
-        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 100, true);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 100, triggerEvent: true);
         int answers = 0;
         GenericPopUp.PopUpButton harmless = new("Yes", ButtonGenericTypes.Positive, () => answers++);
         foreach (var yes in new[] { harmless with { NeedsClick = true }, GenericPopUp.PopUpButton.ForGems("Yes", 10, () => answers++), harmless })
@@ -417,9 +417,9 @@ public class MenuTests
         foreach (var open in new Action[]
         {
             () => UI.RewardsClaimed(new()),
-            () => UI.PrestigePromotion("Gem", "", null),
+            () => UI.PrestigePromotion("Gem", "", callback: null),
             () => UI.ShowItemForgedPromotion(new() { itemId = 38, itemGrade = ItemRank.Epic }),
-            () => UI.ShowJewelPromotion(ItemRank.Epic, JewelFamily.Ruby, 0, JewelPromotion.JewelPromotionType.NewJewel, null),
+            () => UI.ShowJewelPromotion(ItemRank.Epic, JewelFamily.Ruby, 0, JewelPromotion.JewelPromotionType.NewJewel, onClose: null),
         })
         {
             open();
@@ -503,7 +503,7 @@ public class MenuTests
     {
         OpenMenu();
         var tab = Footer.navigationTabs[FooterController.Mastery].tab;
-        tab.SetNotSelected(false);
+        tab.SetNotSelected(skipAnimation: false);
         ST.MasteryManager.GetActiveMastery().points[0] = ST.MasteryManager.GetActiveMasteryAvailablePoints();
         Footer.UpdateFooterBadges();
         Assert.False(tab.redBadge!.Active);
@@ -708,9 +708,9 @@ public class MenuTests
         progress.questSaveData.completedQuestIds.Add(30);
         progress.AddOrUpdateLimit(LimitedUseageContent.Labyrinth, 3, ResetType.IntervalInDailyMidnight, 0, 1);
         progress.SetUsedLimit(LimitedUseageContent.Labyrinth, 3);
-        Assert.False(UI.MainMenuView!.ShouldShowRedBadge(MenuButtonType.Labyrinth, false));
+        Assert.False(UI.MainMenuView!.ShouldShowRedBadge(MenuButtonType.Labyrinth, checkInSpawnedButtons: false));
         ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddDays(1);
-        Assert.True(UI.MainMenuView.ShouldShowRedBadge(MenuButtonType.Labyrinth, false));
+        Assert.True(UI.MainMenuView.ShouldShowRedBadge(MenuButtonType.Labyrinth, checkInSpawnedButtons: false));
     }
 
     [Fact]
@@ -720,9 +720,9 @@ public class MenuTests
         progress.questSaveData.completedQuestIds.Add(19);
         progress.AddOrUpdateLimit(LimitedUseageContent.EternalRift, 10, ResetType.IntervalInDailyMidnight, 0, 1);
         progress.SetUsedLimit(LimitedUseageContent.EternalRift, EternalRiftController.DailyEntries - 1);
-        Assert.True(UI.MainMenuView!.ShouldShowRedBadge(MenuButtonType.EternalRift, false));
+        Assert.True(UI.MainMenuView!.ShouldShowRedBadge(MenuButtonType.EternalRift, checkInSpawnedButtons: false));
         progress.UseLimit(LimitedUseageContent.EternalRift);
-        Assert.False(UI.MainMenuView.ShouldShowRedBadge(MenuButtonType.EternalRift, false));
+        Assert.False(UI.MainMenuView.ShouldShowRedBadge(MenuButtonType.EternalRift, checkInSpawnedButtons: false));
     }
 
     public static TheoryData<MenuButtonType> Buttons => [.. Enum.GetValues<MenuButtonType>()];
@@ -854,7 +854,7 @@ public class MenuTests
         List<float> reported = [];
         stepper.OnValueChanged += reported.Add;
         stepper.ApplyDelta(1);
-        stepper.Setup(2, 9, 1, 12, true);
+        stepper.Setup(2, 9, 1, 12, includeMaxOnText: true);
         Assert.Equal("9/9", stepper.valueLabel.Text);
         stepper.ApplyDelta(-3);
         stepper.ApplyDelta(-30);
@@ -866,7 +866,7 @@ public class MenuTests
         stepper.ApplyDelta(1);
         stepper.ApplyDelta(-1);
         Assert.Equal([6, 1, 0], reported);
-        stepper.Setup(1, 0, 0, 0, false);
+        stepper.Setup(1, 0, 0, 0, includeMaxOnText: false);
         Assert.False(sheet.Active);
     }
 }

@@ -72,8 +72,8 @@ public class UIManagerTests
     [Fact]
     public void Older_prompt_is_hidden_until_the_newer_one_is_closed()
     {
-        var vendor = UI.ShowBottomPopUp("Vendor", "", "Trade", null, null);
-        var portal = UI.ShowBottomPopUp("Portal", "", "Enter", null, null);
+        var vendor = UI.ShowBottomPopUp("Vendor", "", "Trade", action: null, icon: null);
+        var portal = UI.ShowBottomPopUp("Portal", "", "Enter", action: null, icon: null);
         TestInput.Wait(1);
         Assert.Equal((0, 1), (vendor.canvasGroup.Alpha, portal.canvasGroup.Alpha));
         Assert.Null(TestInput.PositionOf(vendor.actionButton.Object));
@@ -110,7 +110,8 @@ public class UIManagerTests
     public void Simultaneous_level_ups_show_their_total_reward()
     {
         for (int level = 61; level <= 63; level++)
-            UI.ShowLevelUp(false, "Level up!", $"Level {level}", [new() { resultLine2 = "+1", resultLine2OfLevels = static levels => $"+{levels}" }]);
+            UI.ShowLevelUp(
+                isMastery: false, "Level up!", $"Level {level}", [new() { resultLine2 = "+1", resultLine2OfLevels = static levels => $"+{levels}" }]);
         TestInput.Wait(0.5);
         Assert.Equal("+3", Assert.Single(Scene.FindAll<LevelUpUiResultController>(), static line => line.Object.ActiveInHierarchy).resultLine2.Text);
     }
@@ -212,8 +213,8 @@ public class UIManagerTests
     {
         Time.Stopped.Set(this, isGameStopped);
         double started = Time.RealNow, acted = 0;
-        var screen = UI.Loading(() => acted = Time.RealNow - started, null);
-        var indefinite = UI.Loading(null);
+        var screen = UI.Loading(() => acted = Time.RealNow - started, overrideTip: null);
+        var indefinite = UI.Loading(invokeOnComplete: null);
         indefinite.isIndefinite = true;
         UI.Run(indefinite.Started());
         TestInput.Wait(1.05);

@@ -5,7 +5,7 @@ internal static class WindowHelper
 {
     public static long AmountOf(CurrencyType currency) => ST.CurrencyManager.GetAmount(currency);
 
-    public static void SetAmount(CurrencyType currency, long amount) => ST.CurrencyManager.SetAmount(currency, amount, false);
+    public static void SetAmount(CurrencyType currency, long amount) => ST.CurrencyManager.SetAmount(currency, amount, triggerEvent: false);
 
     /// <summary>Opens a window and waits until it can be used.</summary>
     public static T Open<T>(Action open) where T : Component

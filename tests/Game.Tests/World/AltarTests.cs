@@ -48,12 +48,12 @@ public class AltarTests
         Rng.Seed(5);
         int activated = 0;
         ST.GameplayManager.OnAltarActivatedEvent += () => activated++;
-        ST.CurrencyManager.SetAmount(CurrencyType.Ashes, 30, true);
+        ST.CurrencyManager.SetAmount(CurrencyType.Ashes, 30, triggerEvent: true);
         AddAltar();
         hero.Transform.Position = new(50, 0, 3);
         TestInput.Wait(0.5);
         Assert.Equal((0, 30), ((int)Ashes, (int)ST.SaveManager.playerWorldData.worldAltarStates["w1_altar_001"].contributedAshes));
-        ST.CurrencyManager.SetAmount(CurrencyType.Ashes, 5000, true);
+        ST.CurrencyManager.SetAmount(CurrencyType.Ashes, 5000, triggerEvent: true);
         TestInput.Wait(4);
         Assert.Equal((1, 4030), (activated, (int)Ashes));
         hero.immunity.Set(this, true);
@@ -75,7 +75,7 @@ public class AltarTests
         int activated = 0;
         ST.GameplayManager.OnAltarActivatedEvent += () => activated++;
         ST.QuestManager.GetPlayerQuestSaveData().activeQuests.Add(ST.QuestManager.GetQuestById(95)!);
-        ST.CurrencyManager.SetAmount(CurrencyType.Ashes, 30, true);
+        ST.CurrencyManager.SetAmount(CurrencyType.Ashes, 30, triggerEvent: true);
         AddAltar();
         hero.Transform.Position = new(50, 0, 3);
         TestInput.Wait(1);
@@ -99,7 +99,8 @@ public class AltarTests
         ST.EnemyManager.LoadEnemyPrefabList([EnemyType.BossSwampHound]).Forget();
         AddAltar().StartActivation();
         TestInput.Wait(59);
-        var boss = (EnemyBoss)ST.EnemyManager.InstantiateEnemy(EnemyType.BossSwampHound, new(4, 0, 0), Quaternion.Identity, null, 1, false);
+        var boss = (EnemyBoss)ST.EnemyManager.InstantiateEnemy(
+            EnemyType.BossSwampHound, new(4, 0, 0), Quaternion.Identity, parent: null, 1, chanceToSpawnGoblin: false);
         ST.GameplayManager.SetBossHealthBar(boss);
         TestInput.Wait(2);
         Assert.Equal((true, "BossTheme"), (ST.GameplayManager.IsInBossFight(), ST.AudioManager.lastMusicPlaying));
@@ -120,7 +121,7 @@ public class AltarTests
         AddAltar();
         Assert.Equal(1, activated);
         Assert.InRange(saved.contributedAshes, 490, 510);
-        ST.CurrencyManager.SetAmount(CurrencyType.Ashes, 600, true);
+        ST.CurrencyManager.SetAmount(CurrencyType.Ashes, 600, triggerEvent: true);
         TestInput.Wait(2.5);
         Assert.Equal(2, activated);
         Assert.InRange(Ashes, 90, 110);
@@ -151,7 +152,7 @@ public class AltarTests
         Assert.False(shrine.isInteractable);
         Assert.Equal(before + 50, hero.stats.GetActualStatCapped(Stat.MaxHp));
         shrine.Object.DestroyNow();
-        Assert.Equal(new PoiStatus(true, 0, ""), Shrine().GetPoiStatus());
+        Assert.Equal(new PoiStatus(isDepleted: true, 0, ""), Shrine().GetPoiStatus());
 
         static PowerShrineController Shrine()
         {

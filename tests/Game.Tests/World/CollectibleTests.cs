@@ -38,7 +38,7 @@ public class CollectibleTests
         chest.PickedUp();
         chest.PickedUp();
         Assert.Equal(1, opened);
-        Assert.Equal(new PoiStatus(true, 300, ""), chest.GetPoiStatus());
+        Assert.Equal(new PoiStatus(isDepleted: true, 300, ""), chest.GetPoiStatus());
         chest.Object.DestroyNow();
 
         AdvanceServerTime(175);

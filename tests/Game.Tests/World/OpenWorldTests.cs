@@ -29,7 +29,7 @@ public class OpenWorldTests
     {
         // The inn is between the hero and the general.
         LoadWorld(questsDone: -1, takesQuests: true).StandAt(new(2.2f, -11.6f));
-        ST.TutorialManager.QueueTutorial([new(null, TutorialTargetType.TransformWorld, "", default, default, StepEnd.Tap)], "OnBoardingTutorial");
+        ST.TutorialManager.QueueTutorial([new(target: null, TutorialTargetType.TransformWorld, "", default, default, StepEnd.Tap)], "OnBoardingTutorial");
         ST.TutorialManager.ForceFinishActiveTutorialSequence();
         TestInput.WaitUntil(() => ST.EnemyManager.activeEnemies.Exists(enemy => enemy.type == EnemyType.Bud), atMost: 5);
         var flower = ST.EnemyManager.activeEnemies.Find(static enemy => enemy.type == EnemyType.Bud)!;

@@ -19,7 +19,7 @@ public class RideTests
         var ground = OpenWorldTests.LoadWorld(questsDone, takesQuests: false, world);
         var hero = ground.player;
         hero.immunity.Set(this, true);
-        ST.GameplayManager.pointerController.AddPointer(null, new(0, 900, 0));
+        ST.GameplayManager.pointerController.AddPointer(targetTransform: null, new(0, 900, 0));
         var wrong = new List<string>();
         foreach (var (name, from, to) in Rides())
         {

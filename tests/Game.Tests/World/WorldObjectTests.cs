@@ -48,7 +48,7 @@ public class WorldObjectTests
         Assert.False(lever.toggleState);
         TestInput.Wait(0.7);
         Assert.True(lever.toggleState);
-        lever.OnInteract(true);
+        lever.OnInteract(isPlayerInteract: true);
         Assert.True(lever.toggleState, "The lever shouldn't react while it is still moving.");
         TestInput.Wait(2.5);
         Assert.Equal(-4, gate.Transform.Position.Y, 2);
@@ -64,7 +64,7 @@ public class WorldObjectTests
         Assert.True(lever.toggleState);
         Assert.Equal(-4, gate.Transform.Position.Y, 2);
         Assert.Single(turned);
-        lever.OnInteract(true);
+        lever.OnInteract(isPlayerInteract: true);
         TestInput.Wait(2.5);
         Assert.Equal(0, gate.Transform.Position.Y, 2);
         Assert.Equal(2, turned.Count);

@@ -415,7 +415,7 @@ public sealed class Terrain : Component
     }
 
     private IEnumerable<GroundMap.Stamp> BarePlaces() => Scene.FindAll<INeedsBareLand>(includeInactive: true).SelectMany(static each => each.BarePlaces)
-        .Select(free => new GroundMap.Stamp(PositionOf(free.Position), new(free.Width / 2, 0), new(0, free.Width / 2), 1, 0, false));
+        .Select(free => new GroundMap.Stamp(PositionOf(free.Position), new(free.Width / 2, 0), new(0, free.Width / 2), 1, 0, IsTree: false));
 
     private List<GroundMap.Stamp> FindStamps()
     {

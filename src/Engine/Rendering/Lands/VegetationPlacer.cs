@@ -328,7 +328,7 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
             string model = sort.foot[(int)(random.Next() * sort.foot.Length)];
             float scale = float.Lerp(sort.footScale.Min, sort.footScale.Max, random.Next()), angle = random.Next() * 360;
             if (terrain.Holds(at) && !IsTaken(at) && !IsOnWide(cell, cell.Wide.Count, at)
-                && terrain.Map.DistanceToPath(at, false) > minPathDistance)
+                && terrain.Map.DistanceToPath(at, withClearings: false) > minPathDistance)
                 cell.Plants.Add(PlaceOnGround(model, at, angle, scale, sort.sink));
         }
     }

@@ -88,7 +88,7 @@ public sealed class WorldMapPainter
                 isWet = true;
                 return Color.Lerp(Color.Lerp(pool.Color, paper, 0.35f), pool.Color, Maths.Clamp01((pool.Surface - here) / 4));
             }
-            if (map.DistanceToPath(position, false) < 0)
+            if (map.DistanceToPath(position, withClearings: false) < 0)
                 return road;
             var color = Color.Lerp(paper, terrain.WashAt(position), Wash);
             // Light comes from the northwest, as is usual on maps.

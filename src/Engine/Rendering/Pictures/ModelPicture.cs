@@ -34,7 +34,7 @@ public sealed record ModelPicture(Vector3 Center, float Height, float Turn = 0, 
         var colors = ArrayPool<Vector3>.Shared.Rent(size * size);
         Array.Fill(depths, Nowhere);
         if (before is not null && Models.Get(before) is { } hiding)
-            Fill(hiding, depths, null, size, false);
+            Fill(hiding, depths, colors: null, size, isWhite: false);
         var hidden = before is null ? null : (float[])depths.Clone();
         if (Models.Get(model) is { } shown)
             Fill(shown, depths, colors, size, isWhite);

@@ -93,7 +93,7 @@ public partial class QVFollowerController
                 if (!target.Alive() || target.IsDead)
                     return;
                 var start = follower.transform.Position + follower.transform.Forward * 0.5f + Vector3.UnitY * 0.65f;
-                ST.ProjectileManager.AddGuidedProjectile(new(true, minion.attackPrefab, start, new(owner, target), (actors, _) =>
+                ST.ProjectileManager.AddGuidedProjectile(new(isGuided: true, minion.attackPrefab, start, new(owner, target), (actors, _) =>
                 {
                     if (actors.receiver.Alive() && !actors.receiver.IsDead)
                         FollowerDealDamage(actors.receiver, DamageOf(follower), source);

@@ -91,7 +91,7 @@ public partial class QVFollowerController : Component
     public async Task<Follower> Spawnfollower(string name)
     {
         var created = await ST.ContentManager.InstantiatePrefab(name, PositionNearHero());
-        return Add(created ?? SceneObject.Create(name), true);
+        return Add(created ?? SceneObject.Create(name), puffs: true);
     }
 
     public void DeleteFollower(Follower follower)

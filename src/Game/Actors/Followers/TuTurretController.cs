@@ -102,7 +102,8 @@ public sealed class TuTurretController : Component
         attackOnCooldown = true;
         this.CallAfter(() => attackOnCooldown = false, attackCooldown);
         ST.ProjectileManager.AddGuidedProjectile(
-            new(true, isAoeDamage ? bulletPrefabAoe : bulletPrefab, muzzleForward.Position, new(shooter, target), ProjectileOnHit, travelSpeed: BulletSpeed));
+            new(isGuided: true, isAoeDamage ? bulletPrefabAoe : bulletPrefab, muzzleForward.Position, new(shooter, target), ProjectileOnHit,
+                travelSpeed: BulletSpeed));
         Tweens.Finish(fireAnimatingTransform);
         fireAnimatingTransform.TweenLocalZ(-Recoil, 0.05).Relative().OnEnd(() => fireAnimatingTransform.TweenLocalZ(0, 0.15).Ease(Ease.OutSine));
         muzzleVfx.Play();

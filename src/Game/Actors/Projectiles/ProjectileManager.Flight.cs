@@ -129,7 +129,7 @@ public partial class ProjectileManager
         else if (!ignoreRicochet && order.ricochet > 0 && order.actors.caster.team == CharacterTeam.Player
             && ST.PickNonObscuredEnemy(position, RicochetRange, exception: order.actors.receiver) is { } next)
             AddGuidedProjectile(new(
-                true, order.projectilePrefab, position, new(order.actors.caster, next), order.actionOnHit, order.travelSpeed, order.arcHeight,
+                isGuided: true, order.projectilePrefab, position, new(order.actors.caster, next), order.actionOnHit, order.travelSpeed, order.arcHeight,
                 order.sideArcHeight, sineFrequency: order.sineFrequency, sineAmplitude: order.sineAmplitude, easing: order.easing,
                 easingMagnitude: order.easingMagnitude, ricochet: order.ricochet - 1, projectileHitRadiusSqr: order.projectileHitRadiusSqr));
         DeadProjectile(projectile);

@@ -182,7 +182,7 @@ public partial class ProjectileManager : Component
         transform.Position = position;
         transform.Rotation = rotation;
         foreach (var system in taken.particles)
-            system.Play(false);
+            system.Play(withChildren: false);
         taken.gameObject.Active = true;
         if (appears)
         {

@@ -109,7 +109,7 @@ public sealed class ProjectilePool(SceneObject projectilePrefab)
                 continue;
             idle.AttachTrail();
             foreach (var system in idle.particles)
-                system.StopAndClear(false);
+                system.StopAndClear(withChildren: false);
             return idle;
         }
         return new(projectilePrefab.Instantiate(ST.WorldManager.OrNull()?.Transform));

@@ -249,7 +249,7 @@ public class EnemyBossElderDragon : EnemyBoss
         WarningMark.SetSeconds(mark, MathF.Max(warningSeconds, flight));
         FlashMouth();
         ST.ProjectileManager.AddGuidedProjectile(new(
-            false, fireBallVfxPrefab, Mouth.Position, Actors,
+            isGuided: false, fireBallVfxPrefab, Mouth.Position, Actors,
             (actors, hit) => ProjectileOnHit(actors, hit, 7, mark, hitVfx: true, isOneShot: false), speed, arcHeight: 4,
             nonGuidedTargetPosition: position, animatedAppear: true));
     }

@@ -403,7 +403,8 @@ public class EnemyBossGlaciron : EnemyBoss
         rotationSpeed = 30;
         SetPace(0.5f);
         ShowDangerZoneRect(
-            Transform.Position, Transform.Rotation, seconds, 50, 4, 0.3f, true, snapTo: Transform, matchRotation: true, snapOffset: new(0, 0.3f, 0),
+            Transform.Position, Transform.Rotation, seconds, 50, 4, 0.3f, animatedSize: true, snapTo: Transform, matchRotation: true,
+            snapOffset: new(0, 0.3f, 0),
             animationType: DangerZoneAnimationType.FadeOut);
         DelayedAction(() =>
         {

@@ -174,7 +174,7 @@ public class EnemyBossGravemaw : EnemyBoss
         ST.AudioManager.PlaySound("WargothHitGround");
         ST.GameplayManager.ShowVfx(
             stompGroundHitVfx, Transform.Position + Transform.Forward * 4.6f + Transform.Right * 0.15f + Vector3.UnitY * 0.1f, Quaternion.Identity, 2.5f, 2);
-        ST.CameraManager.TriggerShake(CameraShake.Medium, true);
+        ST.CameraManager.TriggerShake(CameraShake.Medium, overridePrevious: true);
         yield return Wait.Seconds(0.5f);
         if (isBerserk)
         {
@@ -200,7 +200,7 @@ public class EnemyBossGravemaw : EnemyBoss
             return;
         var start = position.WithY(activeTarget.Transform.Position.Y);
         ST.ProjectileManager.AddGuidedProjectile(new(
-            false, stompProjectilePrefab, start, Actors, (actors, hit) => TryProjectileHit(actors, hit, 2, projectileHitVfx), 4,
+            isGuided: false, stompProjectilePrefab, start, Actors, (actors, hit) => TryProjectileHit(actors, hit, 2, projectileHitVfx), 4,
             nonGuidedTargetPosition: start + direction.RotateVector(360f / totalCount * index) * stompProjectileRange, projectileHitRadiusSqr: 2));
     }
 
@@ -224,7 +224,7 @@ public class EnemyBossGravemaw : EnemyBoss
         yield return Wait.Seconds(swingSeconds);
         ST.AudioManager.PlaySound("GravemawProjectileAttack");
         ST.ProjectileManager.AddGuidedProjectile(new(
-            false, projectilePrefab, start, new(this, hero),
+            isGuided: false, projectilePrefab, start, new(this, hero),
             (actors, hit) => TryProjectileHit(actors, hit, projectileHitRadius / 2, projectileExplosionPrefab, mark),
             speed, arcHeight: 5, nonGuidedTargetPosition: end, easing: ZavikEase.InOutSine, scatterCount: isBerserk ? 2 : 1,
             scatterProjectileCount: projectileScatterCount, scatterStartRadius: 0.5f, scatterProjectileDistance: 10, scatterPrefab: projectileScatterPrefab,
@@ -248,7 +248,7 @@ public class EnemyBossGravemaw : EnemyBoss
             float length = Vector3.Distance(start, end), seconds = length / seekingProjectileSpeed;
             ShowDangerZoneRect(
                 start.WithY(hero.Position.Y), length > 0.01f ? Rotations.Look(end - start) : Transform.Rotation,
-                seekingProjectileCastDuration, length, 2, 0.3f, true,
+                seekingProjectileCastDuration, length, 2, 0.3f, animatedSize: true,
                 animationType: DangerZoneAnimationType.FadeOut);
             // Warns of the explosion at the end of the bolt's path.
             ShowDangerZoneCircle(
@@ -323,7 +323,7 @@ public class EnemyBossGravemaw : EnemyBoss
             return;
         for (int i = 0; i < seekingProjectileExplosionProjectileCount; i++)
             ST.ProjectileManager.AddGuidedProjectile(new(
-                false, seekingProjectileScatterPrefab, position, Actors, (actors, hit) => TryProjectileHit(actors, hit, 4, projectileHitVfx), 15,
+                isGuided: false, seekingProjectileScatterPrefab, position, Actors, (actors, hit) => TryProjectileHit(actors, hit, 4, projectileHitVfx), 15,
                 nonGuidedTargetPosition: position + Vector3.UnitZ.RotateVector(144 * i) * 7.5f, projectileHitRadiusSqr: 16));
     }
 
@@ -428,7 +428,7 @@ public class EnemyBossGravemaw : EnemyBoss
         absorbShieldExplosionTriggered = true;
         ShowBlast(absorbShieldExplode);
         DelayedAction(AbsorbShieldExplosion, absorbShieldExplosionWarningDuration);
-        ST.CameraManager.TriggerShake(CameraShake.Large, true);
+        ST.CameraManager.TriggerShake(CameraShake.Large, overridePrevious: true);
         ST.AudioManager.PlaySound("GravemawShieldExplode");
     }
 

@@ -81,7 +81,7 @@ public class EnemyBossJackOBone : EnemyBoss
             Transform, centerTransform, "JackOBaneStart", text: bossName, textColor: captionColor, pauseMusic: false, distance: victoryDistance);
         foreach (float beat in (ReadOnlySpan<float>)[0.35f, 1, 1.65f])
             DelayedAction(() => ST.GameplayManager.ShowVfx(smashVfx, Transform.Position + new Vector3(0, 1.35f, 0), Transform.Rotation, 2), beat);
-        ST.GameplayManager.CallAfter(() => ST.CameraManager.CinematicOff(false), 4);
+        ST.GameplayManager.CallAfter(() => ST.CameraManager.CinematicOff(continueMusic: false), 4);
     }
 
     protected override void OnEngaged()
@@ -241,7 +241,7 @@ public class EnemyBossJackOBone : EnemyBoss
         ST.AudioManager.PlaySound("JackOFail");
         if (activeTarget.Alive())
             ST.ProjectileManager.AddGuidedProjectile(new(
-                true, bombProjectile, position + new Vector3(0, 2, 0), new(this, activeTarget), (_, _) => DealHealthDamage(15), 7, arcHeight: 5,
+                isGuided: true, bombProjectile, position + new Vector3(0, 2, 0), new(this, activeTarget), (_, _) => DealHealthDamage(15), 7, arcHeight: 5,
                 easing: ZavikEase.OutSine, easingMagnitude: 1, projectileHitRadiusSqr: 3));
     }
 

@@ -148,10 +148,10 @@ public class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         DelayedAction(isCreeping ? SendCreepingSlithers : SendSlithers, delay);
     }
 
-    private void SendSlithers() => SendVolley(false, nameof(SendSlithers));
+    private void SendSlithers() => SendVolley(isCreeping: false, nameof(SendSlithers));
 
     /// <summary>Sends slow projectiles that follow the hero, but disappear halfway.</summary>
-    private void SendCreepingSlithers() => SendVolley(true, nameof(SendCreepingSlithers));
+    private void SendCreepingSlithers() => SendVolley(isCreeping: true, nameof(SendCreepingSlithers));
 
     private void SendVolley(bool isCreeping, string attackName)
     {
@@ -178,7 +178,7 @@ public class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         {
             const float radius = 2;
             bool isHit = !hasHit && actors.receiver.Alive() && Vector3.Distance(actors.receiver.Transform.Position, position) <= radius;
-            TryProjectileHit(actors, position, isHit ? radius : 0, slitherProjectileHitVfx, null, "AlphaHoundSpit", attackName);
+            TryProjectileHit(actors, position, isHit ? radius : 0, slitherProjectileHitVfx, dangerZone: null, "AlphaHoundSpit", attackName);
             hasHit |= isHit;
         }
     }
@@ -206,8 +206,8 @@ public class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         {
             ShowDangerZoneCircle(start - ShotHeight, castTime, 1, 3);
             Shoot(
-                new(false, arcaneProjectileVfx, start, new(this, activeTarget!),
-                    (actors, position) => TryProjectileHit(actors, position, 2, arcaneProjectileHitVfx, null, "AlphaHoundSpit"),
+                new(isGuided: false, arcaneProjectileVfx, start, new(this, activeTarget!),
+                    (actors, position) => TryProjectileHit(actors, position, 2, arcaneProjectileHitVfx, dangerZone: null, "AlphaHoundSpit"),
                     speed, nonGuidedTargetPosition: end, easing: ZavikEase.InSine, easingMagnitude: 1.25f, projectileHitRadiusSqr: 2.5f),
                 castTime);
         }
@@ -229,11 +229,12 @@ public class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
             if (isBerserk)
                 ShowDangerZoneCircle(end - ShotHeight, delay, radius, radius * 2);
             ShowDangerZoneRect(
-                start - ShotHeight, Rotations.Look(direction), delay, BoltLength, 1.25f, 0.3f, true, animationType: DangerZoneAnimationType.FadeOut);
+                start - ShotHeight, Rotations.Look(direction), delay, BoltLength, 1.25f, 0.3f, animatedSize: true,
+                animationType: DangerZoneAnimationType.FadeOut);
             Shoot(
-                new(false, shadowProjectileVfx, start, new(this, activeTarget!),
+                new(isGuided: false, shadowProjectileVfx, start, new(this, activeTarget!),
                     (actors, position) => TryProjectileHit(
-                        actors, position, radius, isBerserk ? shadowProjectileExplodeVfx : shadowProjectileHitVfx, null, "ShadowImpact"),
+                        actors, position, radius, isBerserk ? shadowProjectileExplodeVfx : shadowProjectileHitVfx, dangerZone: null, "ShadowImpact"),
                     speed, nonGuidedTargetPosition: end, easing: ZavikEase.OutSine, easingMagnitude: 1.5f, projectileHitRadiusSqr: 2),
                 delay);
         }

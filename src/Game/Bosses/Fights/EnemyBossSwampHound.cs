@@ -124,7 +124,7 @@ public class EnemyBossSwampHound : EnemyBoss
         foreach (var (attack, pause) in steps)
         {
             attack();
-            yield return pause == UntilReady ? WaitIfTargetValid(0, () => IsReady) : WaitIfTargetValid(pause, null);
+            yield return pause == UntilReady ? WaitIfTargetValid(0, () => IsReady) : WaitIfTargetValid(pause, condition: null);
         }
         StartEngageRoutine();
     }
@@ -200,14 +200,15 @@ public class EnemyBossSwampHound : EnemyBoss
         var mark = ShowDangerZoneCircle(end, delay + ProjectileManager.SecondsOfFlight(start, end, speed) + 0.1f, 0.2f, SpitRadius * 2);
         WarningMark.SetSeconds(mark, delay + ProjectileManager.SecondsOfFlight(start, end, speed, SpitTouch));
         ShowDangerZoneRect(
-            Transform.Position, Rotations.Look((end - Transform.Position).Flat()), 0.7f * flight, Vector3.Distance(Transform.Position, end), 1.5f, 0.3f, true,
+            Transform.Position, Rotations.Look((end - Transform.Position).Flat()), 0.7f * flight, Vector3.Distance(Transform.Position, end), 1.5f, 0.3f,
+            animatedSize: true,
             animationType: DangerZoneAnimationType.FadeOut);
         DelayedAction(() =>
         {
             muzzleVfx.OrNull()?.Play();
             ST.AudioManager.PlaySound("AlphaHoundSpitCast");
             var order = new ProjectileOrder(
-                false, projectilePrefab, start, new(this, hero),
+                isGuided: false, projectilePrefab, start, new(this, hero),
                 (actors, hit) => TryProjectileHit(actors, hit, SpitRadius, projectileHitVfx, mark, "AlphaHoundSpit"),
                 speed, nonGuidedTargetPosition: end, projectileHitRadiusSqr: SpitTouch * SpitTouch);
             if (isBerserk)

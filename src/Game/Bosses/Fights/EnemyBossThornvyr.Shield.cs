@@ -80,7 +80,7 @@ public partial class EnemyBossThornvyr
         shieldLevel++;
         if (shieldTriggered)
             return;
-        ST.GameplayManager.affixController.OrNull()?.RestartAffixes(true);
+        ST.GameplayManager.affixController.OrNull()?.RestartAffixes(initialAppearDelayedUsed: true);
         shieldTriggered = cantBeTargeted = true;
         immunity.Set(this, true);
         unsubscribe = ChangeHero(hero => hero.OnDeath += PauseBoss, hero => hero.OnDeath -= PauseBoss);

@@ -244,8 +244,8 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
             start.Y += 1.15f;
             DelayedAction(
                 () => ST.ProjectileManager.AddGuidedProjectile(new(
-                    false, seedProjectileVfx, start, Actors,
-                    (actors, position) => TryProjectileHit(actors, position, 2, seedProjectileHitVfx, null, "AlphaHoundSpit"),
+                    isGuided: false, seedProjectileVfx, start, Actors,
+                    (actors, position) => TryProjectileHit(actors, position, 2, seedProjectileHitVfx, dangerZone: null, "AlphaHoundSpit"),
                     1.75f, sideArcHeight: 10, nonGuidedTargetPosition: start + direction * 20, projectileHitRadiusSqr: 2.5f)),
                 1);
         }
@@ -282,7 +282,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         DelayedAction(GoOn, 0.5f);
         WarningMark.SetSeconds(mark, flight);
         ST.ProjectileManager.AddGuidedProjectile(new(
-            false, shot, muzzle, Actors, (actors, hit) => land(actors, hit, mark), speed, arcHeight: 8, nonGuidedTargetPosition: position));
+            isGuided: false, shot, muzzle, Actors, (actors, hit) => land(actors, hit, mark), speed, arcHeight: 8, nonGuidedTargetPosition: position));
     }
 
     private void GrowSeed(Vector3 position)
@@ -301,7 +301,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
                     return;
                 ST.AudioManager.PlaySound("ThornvyrSeedExplode");
                 ST.GameplayManager.ShowVfx(seedExplosionVfx, position, Quaternion.Identity, 2);
-                TryProjectileHit(Actors, position, BlastRadius, null, mark);
+                TryProjectileHit(Actors, position, BlastRadius, hitVfx: null, mark);
                 Tweens.Stop(seed.Transform);
                 Tweens.Stop(ripe);
                 seed.Transform.TweenScale(0, 0.15).Delay(0.15).Ease(Ease.OutBack).OnEnd(() => seed.Destroy());

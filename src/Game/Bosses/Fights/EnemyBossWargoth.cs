@@ -219,7 +219,7 @@ public partial class EnemyBossWargoth : EnemyBoss
         WarningMark.SetSeconds(mark, ProjectileManager.SecondsOfFlight(from, targetPos, travelSpeed, touch: 1));
         ST.AudioManager.PlaySound("WargothProjectileSpawn");
         ST.ProjectileManager.AddGuidedProjectile(new(
-            false, projectileVfx, from, new(this, activeTarget!),
+            isGuided: false, projectileVfx, from, new(this, activeTarget!),
             (actors, position) =>
             {
                 TryHit(actors.receiver, position, ProjectileRadius, projectileHitVfx, dangerZone: mark);

@@ -321,7 +321,8 @@ public partial class EnemyBossZozivoda : EnemyBoss
         start.Y += 1.15f;
         DelayedAction(
             () => ST.ProjectileManager.AddGuidedProjectile(new(
-                false, projectilePrefab, start, new(this, activeTarget!), (actors, position) => TryProjectileHit(actors, position, 2, projectileHitVfx), speed,
+                isGuided: false, projectilePrefab, start, new(this, activeTarget!),
+                (actors, position) => TryProjectileHit(actors, position, 2, projectileHitVfx), speed,
                 nonGuidedTargetPosition: start + direction * 20, easing: ZavikEase.InSine, easingMagnitude: 1.25f, projectileHitRadiusSqr: 1.25f)),
             castTime);
     }

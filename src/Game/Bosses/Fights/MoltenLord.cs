@@ -162,7 +162,8 @@ public class MoltenLord : EnemyBoss
         var start = SideStart(side);
         skin.OrNull()?.Kindle(SlamSeconds);
         ShowDangerZoneRect(
-            start + Vector3.UnitY * 0.3f, Transform.Rotation, SlamSeconds, SlamLength, SlamWidth, 0.3f, true, animationType: DangerZoneAnimationType.FadeIn);
+            start + Vector3.UnitY * 0.3f, Transform.Rotation, SlamSeconds, SlamLength, SlamWidth, 0.3f, animatedSize: true,
+            animationType: DangerZoneAnimationType.FadeIn);
         if (gutterVfx is not null)
         {
             var fire = gutterVfx.Instantiate(start, Transform.Rotation);
@@ -243,7 +244,8 @@ public class MoltenLord : EnemyBoss
     {
         canRotate = true;
         ShowDangerZoneRect(
-            Transform.Position, Transform.Rotation, BeamSeconds, 20, 5, 0.3f, true, snapTo: Transform, matchRotation: true, snapOffset: new(0, 0.25f, 0),
+            Transform.Position, Transform.Rotation, BeamSeconds, 20, 5, 0.3f, animatedSize: true, snapTo: Transform, matchRotation: true,
+            snapOffset: new(0, 0.25f, 0),
             animationType: DangerZoneAnimationType.FadeOut);
         animator.PlayAnim(CastingAnimKey, isSpammable: true, isCrossFade: true);
         rotationSpeed = 5;
@@ -291,7 +293,7 @@ public class MoltenLord : EnemyBoss
             return;
         ST.GameplayManager.SpawnVfx(bigExplosionVfx, Transform.Position, Quaternion.Identity, 4);
         ST.AudioManager.PlaySound("GravemawShieldExplode");
-        ST.CameraManager.TriggerShake(CameraShake.Large, true);
+        ST.CameraManager.TriggerShake(CameraShake.Large, overridePrevious: true);
         animator.PlayAnim(RoarAnimKey, isSpammable: true);
         if (mark.Alive())
             mark.Destroy();

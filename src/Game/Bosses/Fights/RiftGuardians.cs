@@ -28,7 +28,7 @@ public abstract class RiftGuardian : EnemyBoss
         base.Frame();
         if (!engaged && !resetting && birthRotation != default && ST.GameplayManager.player is { isDead: false, disabledByUi: false } hero && hero.Alive()
             && Vector3.DistanceSquared(hero.Transform.Position, Transform.Position) < NoticeDistance * NoticeDistance)
-            InCombat(hero, false);
+            InCombat(hero, alsopullCloseEnemies: false);
     }
 
     protected override void OnEngaged() => Turn();
@@ -161,7 +161,7 @@ public class EnemyBossDesertDrake : RiftGuardian
         DelayedAction(() =>
         {
             if (activeTarget.Alive())
-                FireAround(Shot(whirl, 2.2f, 2.2f, 3.5f, null), isBerserk ? 9 : 6, 360, 18, 1.5f);
+                FireAround(Shot(whirl, 2.2f, 2.2f, 3.5f, hitVfx: null), isBerserk ? 9 : 6, 360, 18, 1.5f);
         }, 1);
     }
 
@@ -210,7 +210,7 @@ public class EnemyBossBlazerock : RiftGuardian
         float speed = Vector3.Distance(crater.Position, position) / FlightSeconds;
         ShowDangerZoneCircle(position, ProjectileManager.SecondsOfFlight(crater.Position, position, speed), 0.5f, BombRadius * 2);
         ST.ProjectileManager.AddGuidedProjectile(new(
-            false, bomb, crater.Position, new(this, activeTarget), (actors, _) => TryProjectileHit(actors, position, BombRadius, blastVfx),
+            isGuided: false, bomb, crater.Position, new(this, activeTarget), (actors, _) => TryProjectileHit(actors, position, BombRadius, blastVfx),
             speed, arcHeight: BombArc, nonGuidedTargetPosition: position));
     }
 

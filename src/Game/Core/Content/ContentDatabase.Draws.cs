@@ -27,10 +27,11 @@ public partial class ContentDatabase
 
     /// <summary>Returns the ID of a random item for a treasure chest in the shop, or -1 if there is none.</summary>
     public int RandomItemIDForShopTreasure() =>
-        RandomItemID(static entry => entry.canDropFromShopTreasureChest, true, ignoreWorldLevelCheck: true, ignoreGameModeDropCheck: true)?.id ?? -1;
+        RandomItemID(static entry => entry.canDropFromShopTreasureChest, ignoreLevel: true, ignoreWorldLevelCheck: true, ignoreGameModeDropCheck: true)?.id
+        ?? -1;
 
     public List<int>? GetAllItemsThatCanDropFromShopTreasure() =>
-        GetAllItemID(static entry => entry.canDropFromShopTreasureChest, true, ignoreWorldLevelCheck: true, ignoreGameModeDropCheck: true);
+        GetAllItemID(static entry => entry.canDropFromShopTreasureChest, ignoreLevel: true, ignoreWorldLevelCheck: true, ignoreGameModeDropCheck: true);
 
     /// <summary>
     /// Returns a random item that only this enemy drops, and its drop chance, which the caller has to apply. The ID is -1 if there is none.
@@ -43,7 +44,7 @@ public partial class ContentDatabase
 
     /// <summary>Returns a random item that can drop at the hero's level in the current world and game mode, or null if there is none.</summary>
     private ItemDatabase.ItemDatabaseEntry? DrawHere(Func<ItemDatabase.ItemDatabaseEntry, bool> filter) =>
-        RandomItemID(filter, false, ST.GameplayManager.GetWorldLevel(), ST.GameplayManager.gameMode);
+        RandomItemID(filter, ignoreLevel: false, ST.GameplayManager.GetWorldLevel(), ST.GameplayManager.gameMode);
 
     private List<ItemDatabase.ItemDatabaseEntry> Eligible(
         Func<ItemDatabase.ItemDatabaseEntry, bool> filter, bool ignoreLevel, int worldId, GameMode? gameMode, bool ignoreWorldLevelCheck,

@@ -97,7 +97,7 @@ public partial class ContentDatabase
         ST.UIManager.AddNotification($"<color=red>{ST.Text("x_has_expired", GetItemName(itemData.itemId))}</color>", NotificationType.System);
         var inventory = ST.GameplayManager.player.inventory;
         if (inventory.SlotOf(itemData) is { } slot)
-            inventory.UnequipItem(slot, true);
+            inventory.UnequipItem(slot, doUpdates: true);
         inventory.RemoveItem(itemData);
         ST.SaveManager.ForcedRemoteAndLocalSave();
         OnItemExpired?.Invoke(itemData);

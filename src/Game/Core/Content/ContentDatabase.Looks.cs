@@ -128,14 +128,14 @@ public partial class ContentDatabase
         switch (kind)
         {
             case "Talent":
-                return isNumber ? new(ST.MasteryManager.GetTalentIcon(number), MasteryManager.GetTalentName(number)) : new(null, key);
+                return isNumber ? new(ST.MasteryManager.GetTalentIcon(number), MasteryManager.GetTalentName(number)) : new(icon: null, key);
             case "Item":
-                return isNumber ? new(ST.ContentManager.GetItemPresentation(number)?.icon, GetItemName(number)) : new(null, key);
+                return isNumber ? new(ST.ContentManager.GetItemPresentation(number)?.icon, GetItemName(number)) : new(icon: null, key);
             case "RiftAbility":
                 var rift = ST.GameplayManager.eternalRiftController;
                 return Enum.TryParse<EternalRiftTemporaryUpgrade>(id, out var upgrade) && Enum.IsDefined(upgrade)
                     ? new(rift.GetTemporaryUpgradeData(upgrade)?.icon, rift.temporaryAbilityController.OrNull()?.GetTemporaryUpgradeName(upgrade) ?? key)
-                    : new(null, key);
+                    : new(icon: null, key);
             case "Mount":
                 return new(
                     Enum.TryParse<MountType>(id, out var mount) && Enum.IsDefined(mount) ? ST.ContentManager.GetMountData(mount).image : null, key);
@@ -143,9 +143,9 @@ public partial class ContentDatabase
                 return Enum.TryParse<JewelFamily>(id, out var family) && Enum.IsDefined(family)
                     ? new(ST.GameplayManager.jewelsController.GetJewelDefinition(ItemRank.Eternal, family)?.icon,
                         JewelFeatureSettings.GetJewelFullName(ItemRank.Eternal, family))
-                    : new(null, key);
+                    : new(icon: null, key);
             default:
-                return new(null, key, "Damage");
+                return new(icon: null, key, "Damage");
         }
     }
 
@@ -159,7 +159,7 @@ public partial class ContentDatabase
             name = $"{rank} {ST.Text("item_cache")} ({type})",
             description = ST.Text(
                 "desc_grade_cache", rank, type, GetRefinementName(cache.cacheQuality), ST.ColorToHex(GetRankRollColor(cache.cacheRankPower)),
-                ST.FormatNumber(GetRankRollNormalized(cache.cacheRankPower) * 100, false)),
+                ST.FormatNumber(GetRankRollNormalized(cache.cacheRankPower) * 100, ignoreDecimalsBelow1k: false)),
         };
     }
 }

@@ -94,13 +94,15 @@ public partial class ContentDatabase
     }
 
     public static string GetRankRollText(float roll) =>
-        $"<color={ST.ColorToHex(GetRankRollColor(roll))}>{ST.FormatNumber(GetRankRollNormalized(roll) * 100, false)}%</color>";
+        $"<color={ST.ColorToHex(GetRankRollColor(roll))}>{ST.FormatNumber(GetRankRollNormalized(roll) * 100, ignoreDecimalsBelow1k: false)}%</color>";
 
     /// <summary>Returns the percentage by which a refinement changes an item's stats, as rich text. Empty if it changes nothing.</summary>
     public static string GetRefinementBuff(ItemRefinementQuality quality)
     {
         float value = GetRefinementBuffValue(quality) * 100;
-        return value == 0 ? "" : $"<color={(value > 0 ? "green" : "red")}>{(value > 0 ? "+" : "")}{ST.FormatNumber(value, false)}%</color>";
+        return value == 0
+            ? ""
+            : $"<color={(value > 0 ? "green" : "red")}>{(value > 0 ? "+" : "")}{ST.FormatNumber(value, ignoreDecimalsBelow1k: false)}%</color>";
     }
 
     /// <summary>Returns an amount of a stat as rich text, for example "[icon] Health +150".</summary>

@@ -76,7 +76,7 @@ public class CurrencyManager : Component
     {
         foreach (var (type, amount) in PlayerCurrencyInventory.ToArray())
             if (GetCurrencyCap(type) is >= 1 and var cap && amount > cap)
-                SetAmount(type, cap, false);
+                SetAmount(type, cap, triggerEvent: false);
     }
 
     public long GetAmount(CurrencyType type) => PlayerCurrencyInventory.TryGetValue(type, out var amount) ? amount : 0;
@@ -207,7 +207,7 @@ public class CurrencyManager : Component
         if (IsUpgradeScroll(type) || type == CurrencyType.Gold)
             ST.SaveManager.SavePlayerProgressData();
         else
-            ST.SaveManager.SaveAll_Local(true);
+            ST.SaveManager.SaveAll_Local(isForced: true);
     }
 
     /// <summary>

@@ -12,7 +12,7 @@ public abstract class SecureValueConverter<T> : JsonConverter<T>
     public sealed override T ReadJson(JsonReader reader, Type objectType, T? existingValue, bool hasExistingValue, JsonSerializer serializer)
     {
         if (reader.TokenType is JsonToken.StartObject or JsonToken.StartArray)
-            throw Failure(reader, null);
+            throw Failure(reader, cause: null);
         try
         {
             return Read(reader.Value);

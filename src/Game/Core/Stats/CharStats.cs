@@ -60,9 +60,9 @@ public class CharStats : Component
         return value < floor ? floor : value > cap ? cap : value;
     }
 
-    public void AddStat(Stat stat, float amount, bool fireEvent = true) => SetStat(stat, GetUnCappedStat(stat) + amount, false, fireEvent);
+    public void AddStat(Stat stat, float amount, bool fireEvent = true) => SetStat(stat, GetUnCappedStat(stat) + amount, isDefaultSetting: false, fireEvent);
 
-    public void RemoveStat(Stat stat, float amount, bool fireEvent = true) => SetStat(stat, GetUnCappedStat(stat) - amount, false, fireEvent);
+    public void RemoveStat(Stat stat, float amount, bool fireEvent = true) => SetStat(stat, GetUnCappedStat(stat) - amount, isDefaultSetting: false, fireEvent);
 
     /// <summary>
     /// Adds a bonus and records the amount. <see cref="RemoveBonuses"/> then removes the same amount, even if the source of the bonus has changed since.

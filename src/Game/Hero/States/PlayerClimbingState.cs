@@ -26,12 +26,12 @@ public sealed class PlayerClimbingState : CarriedState
                 player.Transform.TweenPosition(target + forward * 0.225f - Vector3.UnitY * 0.15f, StepSeconds).Ease(Ease.Linear).OnEnd(() => End(player));
                 break;
             case < MaxLowWallHeight:
-                Play(player, AnimationType.Climb_2mt, "Climb_2mt", false);
+                Play(player, AnimationType.Climb_2mt, "Climb_2mt", interrupt: false);
                 Move(player, target, Ease.Default).OnEnd(() => End(player));
                 break;
             default:
                 Tweens.Stop(player.rb);
-                Play(player, AnimationType.ClimbLong, "Climbing Up Wall", true);
+                Play(player, AnimationType.ClimbLong, "Climbing Up Wall", interrupt: true);
                 Move(player, target - forward * 0.35f - Vector3.UnitY * 0.75f, Ease.Linear).OnEnd(() => PullUp(player, target));
                 break;
         }

@@ -90,7 +90,7 @@ public abstract class QVPet : QVItem
     }
 
     protected void Shoot(QVActor target, Action<ProjectileActors, Vector3> onHit, float speed = 10, SceneObject? shot = null, Vector3? from = null) =>
-        ST.ProjectileManager.AddGuidedProjectile(new(true, shot ?? attackVfxPrefab, from ?? Head, new(owner, target), onHit, travelSpeed: speed));
+        ST.ProjectileManager.AddGuidedProjectile(new(isGuided: true, shot ?? attackVfxPrefab, from ?? Head, new(owner, target), onHit, travelSpeed: speed));
 
     protected void ShowMuzzleVfx(Vector3 position, float seconds = DefaultVfxSeconds) => ShowVfx(muzzlekVfxPrefab, position, seconds);
 

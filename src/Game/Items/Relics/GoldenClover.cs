@@ -96,7 +96,7 @@ public sealed class GoldenClover : QVRelic
             return;
         var offset = new Vector3(Rng.Between(-GoblinDistance, GoblinDistance), 0, Rng.Between(-GoblinDistance, GoblinDistance));
         var second = ST.EnemyManager.InstantiateEnemy(
-            EnemyType.LootGoblin, first.Transform.Position + offset, Quaternion.Identity, null, first.level, chanceToSpawnGoblin: false);
+            EnemyType.LootGoblin, first.Transform.Position + offset, Quaternion.Identity, parent: null, first.level, chanceToSpawnGoblin: false);
         ST.GameplayManager.pointerController.AddPointer(second.Transform, destroyOnReach: false, textAbove: ST.Text("extra_loot_goblin"));
     }
 }

@@ -118,7 +118,7 @@ public abstract class QVRelic : QVItem
             return;
         relicLevel++;
         ST.UIManager.ShowLevelUp(
-            true, ContentDatabase.GetItemName(itemId), ST.Text("relic_reached_level", relicLevel),
+            isMastery: true, ContentDatabase.GetItemName(itemId), ST.Text("relic_reached_level", relicLevel),
             [new() { resultIcon = ST.UIManager.levelUpSprite, resultLine1 = ST.Text("new_relic_bonus"), resultLine2 = ST.Text("unlocked") }]);
         ST.ContentManager.InstantiatePrefabNonAsync("PlayerLevelUp", ST.GameplayManager.player.Transform.Position)?.Destroy(CelebrationSeconds);
         PlaySound("RelicLevelUp");

@@ -29,8 +29,8 @@ public sealed class CorrosiveFang : QVTrinket
             return;
         onCooldown = true;
         if (vfxPrefab is { } vfx)
-            vfx.Instantiate(owner.Transform.Position, null, owner.Transform).Destroy(buffDuration);
-        ShowBuff(buffAmount, buffDuration, ContentDatabase.GetFormattedStatBonusText(statType, buffAmount, false), 0);
+            vfx.Instantiate(owner.Transform.Position, rotation: null, owner.Transform).Destroy(buffDuration);
+        ShowBuff(buffAmount, buffDuration, ContentDatabase.GetFormattedStatBonusText(statType, buffAmount, includeIcon: false), 0);
         owner.stats.AddTemporaryBonus(statType, buffAmount, buffDuration, () =>
         {
             if (!this.Alive())

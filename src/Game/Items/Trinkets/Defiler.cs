@@ -113,7 +113,7 @@ public sealed class Defiler : QVTrinket
 
     private void Grant(Stat stat, float amount, int index)
     {
-        ShowBuff(amount, 0, ContentDatabase.GetFormattedStatBonusText(stat, amount, false), index);
+        ShowBuff(amount, 0, ContentDatabase.GetFormattedStatBonusText(stat, amount, includeIcon: false), index);
         owner.stats.AddStat(stat, amount);
     }
 

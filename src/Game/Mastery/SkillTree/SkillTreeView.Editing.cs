@@ -169,7 +169,7 @@ public partial class SkillTreeView
             return false;
         int selected = rules.Children[node][next];
         Select(selected);
-        PulseNode(selected, true);
+        PulseNode(selected, up: true);
         return true;
     }
 
@@ -180,7 +180,7 @@ public partial class SkillTreeView
             before = levels[node];
             TryAddPoint(node);
         }
-        PulseNode(node, true);
+        PulseNode(node, up: true);
     }
 
     public void TryRemovePoint(int node)

@@ -114,7 +114,7 @@ public partial class SkillTreeView
             var line = statLinePrefab.Instantiate(statLineContainer);
             line.Object.Active = true;
             int icon = ST.ContentManager.GetItemGradePresentationData(RankFor(color)).iconIndex;
-            line.mainLine.Text = $"<sprite index={icon}> {ContentDatabase.GetFormattedStatBonusText(stat, amount, false)}";
+            line.mainLine.Text = $"<sprite index={icon}> {ContentDatabase.GetFormattedStatBonusText(stat, amount, includeIcon: false)}";
             line.mainLine.Color = SkillTreeNodePresets.GetSkillNodeColor(color);
         }
         upgradeMoreText.Active = bonuses.Count < 3;

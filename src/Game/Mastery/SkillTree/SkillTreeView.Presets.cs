@@ -171,12 +171,12 @@ public partial class SkillTreeView
         else if (string.IsNullOrEmpty(code))
             ShowBubble(importButton!, "clipboard_empty");
         else
-            Ask("are_you_sure_import", null, 340, () => DoImportFromClipboard(code));
+            Ask("are_you_sure_import", value: null, 340, () => DoImportFromClipboard(code));
     }
 
     private void DoImportFromClipboard(string code)
     {
-        if (Data.ImportPreset(code, true) < 0)
+        if (Data.ImportPreset(code, setAsActive: true) < 0)
         {
             ShowBubble(importButton!, "import_failed");
             return;
@@ -187,7 +187,8 @@ public partial class SkillTreeView
         RefreshPresetDropdown();
     }
 
-    private static void ShowText(string key, string name = "") => ST.UIManager.AddMessage(ST.Text(key, RichText.Literal(name)), false, true);
+    private static void ShowText(string key, string name = "") =>
+        ST.UIManager.AddMessage(ST.Text(key, RichText.Literal(name)), dontDestroy: false, compact: true);
 
     private static void ShowBubble(Button button, string key, object? value = null) => ST.UIManager.BubbleNotification(
         button.Transform, ST.Text(key, value), 2, offset: new Vector3(0, 210, 0));

@@ -115,8 +115,8 @@ public partial class SkillTreeView : Component
         foreach (var reset in (ReadOnlySpan<Button>)[resetActivePresetPointsButtonExpanded, resetActivePresetPointsButtonDetailed])
             reset.Click.Add(ConfirmResetActivePreset);
         expandedCloseButton.Click.Add(popUpBehaviour.Close);
-        expandModeButton.Click.Add(() => SetViewMode(TreeViewMode.Expanded, false));
-        detailModeButton.Click.Add(() => SetViewMode(TreeViewMode.Detailed, false));
+        expandModeButton.Click.Add(() => SetViewMode(TreeViewMode.Expanded, forced: false));
+        detailModeButton.Click.Add(() => SetViewMode(TreeViewMode.Detailed, forced: false));
         WireTabs();
     }
 

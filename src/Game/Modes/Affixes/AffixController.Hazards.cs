@@ -69,7 +69,7 @@ public partial class AffixController
         DelayedAction(seconds, () =>
         {
             touch.isDisabled = true;
-            DeleteAffixObject(blade, true);
+            DeleteAffixObject(blade, animated: true);
         });
     }
 
@@ -108,7 +108,7 @@ public partial class AffixController
         DelayedAction(8, () =>
         {
             cloud.disabled = true;
-            DeleteAffixObject(cloud.Object, true);
+            DeleteAffixObject(cloud.Object, animated: true);
         });
     }
 
@@ -184,7 +184,7 @@ public partial class AffixController
             if (!Physics.CheckSphere(at, spikeRadius, ST.sightBlockMask, triggers: false))
                 continue;
             SetIndicatorCircle(Indicator.GetGenericCircleIndicator(at, spikeRadius, 2) with { border = true });
-            DelayedAction(2, () => SpawnTrap("Spike", at, null, 0.085f, 5, () => DelayedAction(0.1f, static () => PlayerTakeDamage(SpikeDamage))));
+            DelayedAction(2, () => SpawnTrap("Spike", at, rotation: null, 0.085f, 5, () => DelayedAction(0.1f, static () => PlayerTakeDamage(SpikeDamage))));
         }
     }
 
@@ -205,7 +205,7 @@ public partial class AffixController
                 var bolt = SpawnAffixObject("LightningStrike", at);
                 if (Vector3.Distance(HeroPosition, at) < LightningRadius)
                     PlayerTakeDamage(LightningDamage);
-                DelayedAction(1.5f, () => DeleteAffixObject(bolt, false));
+                DelayedAction(1.5f, () => DeleteAffixObject(bolt, animated: false));
             });
         }
     }
@@ -245,7 +245,7 @@ public partial class AffixController
                 onHeroTouched();
         };
         DelayedAction(openSeconds, () => touch.isDisabled = true);
-        DelayedAction(lifetime, () => DeleteAffixObject(trap, false));
+        DelayedAction(lifetime, () => DeleteAffixObject(trap, animated: false));
     }
 
     private static void HurtIfHero(QVActor actor, float percent, string attackName = nameof(PlayerTakeDamage))

@@ -12,7 +12,7 @@ public partial class LabyrinthController
             return;
         canExit = false;
         Hub.affixController.ResetAffixes();
-        FinishLabyrinth(exitedCallback, false);
+        FinishLabyrinth(exitedCallback, isTimeUp: false);
     }
 
     public void FinishLabyrinth(Action<bool>? exitedCallback, bool isTimeUp)
@@ -32,7 +32,7 @@ public partial class LabyrinthController
         }
         ShowText(ST.Text("exiting_x", ST.Text("labyrinth")));
         if (activeBoss.OrNull() is { IsDead: false } boss)
-            boss.ResetBoss(false);
+            boss.ResetBoss(dead: false);
         ST.EnemyManager.Clear();
         this.CallAfter(() => ShowResult(exitedCallback), resultDelay);
     }
@@ -80,7 +80,7 @@ public partial class LabyrinthController
     {
         Resume();
         Hub.affixController.ResetAffixes();
-        FinishLabyrinth(null, false);
+        FinishLabyrinth(exitedCallback: null, isTimeUp: false);
     }
 
     private void Resume()

@@ -48,7 +48,7 @@ public partial class LabyrinthController : IGameMode
     /// <summary>In the last seconds of a run, the player can only leave if the boss is defeated.</summary>
     public bool MayLeave => canExit || labyrinthStarted && !activeLabyrinthEnded && bossKilled > 0;
 
-    public void Leave() => ExitLabyrinth(null, false);
+    public void Leave() => ExitLabyrinth(exitedCallback: null, exitingBecauseOfFailedLevel: false);
 
     public string? LostByQuitting => !labyrinthStarted || activeLabyrinthEnded || bossKilled > 0 ? null
         : ST.Text(ST.SaveManager.playerProgressData.labyrinthData.boosts.Count > 0 ? "labyrinth_quit_early" : "labyrinth_quit");
@@ -82,7 +82,7 @@ public partial class LabyrinthController : IGameMode
                 RevealBoss();
         }
         else
-            ExitLabyrinth(hero.ReviveAfterExit, true);
+            ExitLabyrinth(hero.ReviveAfterExit, exitingBecauseOfFailedLevel: true);
         return true;
     }
 

@@ -156,7 +156,7 @@ public partial class LabyrinthController
             var position = level.OnTop(cell);
             if (Rng.Value >= LabyrinthSettings.labyrinthTreasureAppearChance)
             {
-                if (bigRewardCount < LabyrinthSettings.maxBigRewards && PlaceReward(true, position))
+                if (bigRewardCount < LabyrinthSettings.maxBigRewards && PlaceReward(isBig: true, position))
                     bigRewardCount++;
                 continue;
             }
@@ -170,7 +170,7 @@ public partial class LabyrinthController
         {
             if (normalRewardCount >= LabyrinthSettings.maxNormalRewards)
                 break;
-            if (PlaceReward(false, level.OnTop(cell)))
+            if (PlaceReward(isBig: false, level.OnTop(cell)))
                 normalRewardCount++;
         }
         treasuresLeft = normalTreasureCount + epicTreasureCount;
@@ -185,7 +185,7 @@ public partial class LabyrinthController
         const float dropHeight = 1.5f;
         if (LabyrinthSettings.GetLabyrinthReward(isBig, activeLabyrinthLevel, Rng.Value) is { } reward)
         {
-            var drop = Hub.SpawnCurrency(reward.currencyType, reward.amount, position + new Vector3(0, dropHeight, 0), true);
+            var drop = Hub.SpawnCurrency(reward.currencyType, reward.amount, position + new Vector3(0, dropHeight, 0), exactPos: true);
             drop.mustBeReached = true;
             spawnedRewards.Add(drop);
             return true;
@@ -193,7 +193,7 @@ public partial class LabyrinthController
         if (crateCount < LabyrinthSettings.maxCrates)
         {
             crateCount++;
-            ST.EnemyManager.InstantiateEnemy(EnemyType.EternalRiftCrate, position, Quaternion.Identity, null, 1);
+            ST.EnemyManager.InstantiateEnemy(EnemyType.EternalRiftCrate, position, Quaternion.Identity, parent: null, 1);
         }
         return false;
     }

@@ -186,7 +186,7 @@ public partial class LabyrinthController : Component
         if (timeLeft > 0)
             return;
         header.SetTimeRemainingText(0);
-        FinishLabyrinth(null, true);
+        FinishLabyrinth(exitedCallback: null, isTimeUp: true);
     }
 
     private void SetupEventTriggers()
@@ -326,7 +326,7 @@ public partial class LabyrinthController : Component
         // Don't reset the boss while the hero is on the platform. Since the boss moves around, the edge of the platform can be farther from him than
         // `BossSight`.
         else if (!activeLabyrinth!.IsOnPlatform(player.Position))
-            boss.ResetBoss(false);
+            boss.ResetBoss(dead: false);
     }
 
     private void OnBossDeath()
@@ -368,7 +368,7 @@ public partial class LabyrinthController : Component
     private static void UseUpBoosts()
     {
         ST.SaveManager.playerProgressData.labyrinthData.boosts.Clear();
-        ST.SaveManager.SaveAll_Local(true);
+        ST.SaveManager.SaveAll_Local(isForced: true);
     }
 
     private static LabyrinthTile? TileOf(in Hit hit) => hit.Collider.Transform.Parent?.Get<LabyrinthTile>();

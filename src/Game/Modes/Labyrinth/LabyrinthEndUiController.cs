@@ -105,9 +105,9 @@ public class LabyrinthEndUiController : ResultWindow
         if (collected is null)
             return;
         if (collected.collectedPlayerXp > 0)
-            ItemContainer.AddTo(grid).SetData((int)collected.collectedPlayerXp, false);
+            ItemContainer.AddTo(grid).SetData((int)collected.collectedPlayerXp, masteryXp: false);
         if (collected.collectedMasteryXp > 0)
-            ItemContainer.AddTo(grid).SetData((int)collected.collectedMasteryXp, true);
+            ItemContainer.AddTo(grid).SetData((int)collected.collectedMasteryXp, masteryXp: true);
         foreach (var (currency, amount) in collected.collectedCurrency)
             ItemContainer.AddTo(grid).SetData(currency, amount);
         foreach (var (rank, count) in collected.collectedItems)

@@ -113,7 +113,7 @@ public partial class LabyrinthController
         }
         if (!Physics.RayCast(position, -Vector3.UnitY, out var ground, rayLength, climbableLayer))
         {
-            positionCircle.Show(position, position - new Vector3(0, rayLength, 0), false);
+            positionCircle.Show(position, position - new Vector3(0, rayLength, 0), withDisc: false);
             return;
         }
         if (ground.Distance <= minHeight || hero.currentState != hero.Jumping || hero.heroicLanding)
@@ -121,7 +121,7 @@ public partial class LabyrinthController
             positionCircle.Hide();
             return;
         }
-        positionCircle.Show(position, ground.Point, true);
+        positionCircle.Show(position, ground.Point, withDisc: true);
         int count = Physics.RayCastAll(position, -Vector3.UnitY, raycastHits, rayLength);
         for (int i = 0; i < count; i++)
             if (raycastHits[i].Collider.Object.Tag == "TreasureChest")

@@ -130,7 +130,7 @@ public partial class ProvingGroundsController : Component
         if (!canExit || waveActive)
             return;
         UI.CountDownFrom((int)RestSeconds);
-        ST.AudioManager.PlayMusic("ProvingGroundsMusic", true);
+        ST.AudioManager.PlayMusic("ProvingGroundsMusic", changeMusic: true);
         this.CallAfter(() =>
         {
             if (!canExit)
@@ -188,7 +188,7 @@ public partial class ProvingGroundsController : Component
                 enemy.performantMode = true;
                 enemy.localDamage = GetDamageFactorForWave(currentWave);
                 enemy.Transform.LocalScale *= scale;
-                enemy.InCombat(player, false);
+                enemy.InCombat(player, alsopullCloseEnemies: false);
             }
         }, enemyFillTimer);
     }
@@ -243,7 +243,7 @@ public partial class ProvingGroundsController : Component
         ShowProgress();
         UI.ShowAnimatedNotification(ST.Text("wave_cleared"), ST.Good, 2);
         if (decidedHeroicModeAffixes is not null)
-            Hub.affixController.RestartAffixes(false);
+            Hub.affixController.RestartAffixes(initialAppearDelayedUsed: false);
         if (advance > 1)
             UI.AddNotification(ST.Text("combo_bonus", advance), NotificationType.System);
         this.CallAfter(() =>

@@ -9,5 +9,5 @@ public class ProvingGroundsPortalController : ModePortal
         ST.Text("proving_grounds"), ST.Text("proving_grounds_portal_desc"),
         [(ST.Text("proving_grounds"), ST.UIManager.OpenProvingGroundsPanel, ButtonGenericTypes.Orange),
             (ST.Text("ascension"), ST.UIManager.OpenBigSkillTreePanel, ButtonGenericTypes.Positive)],
-        "proving_grounds", false);
+        "proving_grounds", isActionAutoClose: false);
 }

@@ -48,7 +48,7 @@ public class ERTemporaryUpgradeHolder : Component
             EternalRiftTemporaryUpgradeType.StatAmp => (rift.EternalRiftData.statUpgradeTitleBg, "CardAmber", ST.Text("rift_upgrade_stat")),
             _ => (rift.EternalRiftData.evolvedUpgradeTitleBg, "CardViolet", ST.Text("rift_upgrade_evolution")),
         };
-        matchedData = isEvolved ? null : upgrades.GetTemporaryUpgradeEvolveMatchData(upgrade, true);
+        matchedData = isEvolved ? null : upgrades.GetTemporaryUpgradeEvolveMatchData(upgrade, checkIfMatchObtained: true);
 
         newTitle.Active = false;
         if (interactable)

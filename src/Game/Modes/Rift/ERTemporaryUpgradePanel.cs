@@ -116,7 +116,7 @@ public class ERTemporaryUpgradePanel : PlainWindow
             card.Transform.TweenScale(card == picked ? 1.1f : 0.8f, 0.2);
         }
         ST.AudioManager.PlaySound("ERTemporaryUpgradeSelect", isForced: true);
-        Rift.temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(upgrade, false);
+        Rift.temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(upgrade, instant: false);
     }
 
     protected override void Closing()

@@ -86,7 +86,7 @@ public partial class EternalRiftController
             return level;
         float minHealth = MatchFor(Hub.player);
         // Don't skip so many levels that ordinary enemies have a higher level than the hero.
-        int maxLevel = Math.Min(GetMaxLevelSkippable(false), Hub.playerLevelController.playerLevel - HeroLead);
+        int maxLevel = Math.Min(GetMaxLevelSkippable(heroic: false), Hub.playerLevelController.playerLevel - HeroLead);
         while (level < maxLevel && GuardianHealth(level) < minHealth)
             level++;
         return level;

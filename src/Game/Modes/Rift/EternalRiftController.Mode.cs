@@ -40,7 +40,7 @@ public partial class EternalRiftController : IGameMode
     public Task<bool> Arrive()
     {
         Hub.LandAt(Vector3.Zero);
-        StartEternalRift(continuesSession, false);
+        StartEternalRift(continuesSession, startWithSpeedMode: false);
         Hub.ShowArrival();
         return Task.FromResult(true);
     }
@@ -53,7 +53,7 @@ public partial class EternalRiftController : IGameMode
 
     public bool MayLeave => canExit && !activeRiftEnded;
 
-    public void Leave() => ExitEternalRift(null);
+    public void Leave() => ExitEternalRift(exitedCallback: null);
 
     public void GainTime() => AddToTimer(10);
 
@@ -69,7 +69,7 @@ public partial class EternalRiftController : IGameMode
         if (isHeroic && reviveCount > 0)
             return DeathOffer.Lost(name, activeLevel, 350);
         // Don't offer a revival to players who have never completed a heroic run if the enemies are far above the hero. He would die again within seconds.
-        if (isHeroic && floorCount <= 1 && Progress.GetHighest(true) == 0 && IsDeadly(activeLevel, true))
+        if (isHeroic && floorCount <= 1 && Progress.GetHighest(heroic: true) == 0 && IsDeadly(activeLevel, heroic: true))
             return new(ST.Text("game_mode_failed", name, activeLevel), 350);
         return isHeroic
             ? new(message + "<br>" + ST.Text("can_revive_only_once", name), 450, DeathOffer.ForGems(hero, EternalRiftSettings.heroicReviveGemCost))
@@ -85,7 +85,7 @@ public partial class EternalRiftController : IGameMode
             hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: true, ignoreMusic: true);
         }
         else
-            ExitEternalRift(hero.ReviveAfterExit, true);
+            ExitEternalRift(hero.ReviveAfterExit, exitingBecauseOfFailedLevel: true);
         return true;
     }
 

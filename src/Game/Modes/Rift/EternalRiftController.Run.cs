@@ -67,7 +67,7 @@ public partial class EternalRiftController
         isVaultTime = false;
         temporaryAbilityController.BeginRun();
         foreach (var gem in experienceGems)
-            ST.CurrencyManager.SetAmount(gem, 0, true);
+            ST.CurrencyManager.SetAmount(gem, 0, triggerEvent: true);
     }
 
     private void ShowStartPage(bool continueSession)
@@ -91,7 +91,7 @@ public partial class EternalRiftController
             LoadPreviousSession();
             temporaryAbilityController.ApplyTemporaryUpgrades();
             temporaryAbilityController.OfferMissedChoices(activeRiftData!.temporaryAbilityLevelSave);
-            ShowFloorStarting(true);
+            ShowFloorStarting(continueSession: true);
         }
         if (currentSpeedMode != EternalRiftSpeed.Default)
             OnSpeedModeEnabled();
@@ -124,7 +124,7 @@ public partial class EternalRiftController
         {
             activeRiftData!.floorCount = floorCount + 1;
             activeRiftData.isFloorCleared = false;
-            ShowFloorStarting(false);
+            ShowFloorStarting(continueSession: false);
             SaveSessionData();
         }
         var group = floor.waves[0];
@@ -204,7 +204,7 @@ public partial class EternalRiftController
     {
         if (activeRiftEnded || floorTransitioning || ShouldEnterVault())
             return;
-        ChangeFloor(Rng.Pick(levelEnvironmentSetting.scenes), null, () => RunNextWave(true));
+        ChangeFloor(Rng.Pick(levelEnvironmentSetting.scenes), onArrived: null, () => RunNextWave(true));
     }
 
     private void ChangeFloor(string scene, Action? onArrived, Action onLanded)
@@ -212,7 +212,7 @@ public partial class EternalRiftController
         const double puffSeconds = 1.5;
         floorTransitioning = true;
         ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", Hero.Transform.Position)?.Destroy(puffSeconds);
-        var loading = UI.Loading(null);
+        var loading = UI.Loading(invokeOnComplete: null);
         loading.isIndefinite = true;
         loading.invokeOnComplete = () =>
         {
@@ -311,7 +311,7 @@ public partial class EternalRiftController
         run.isFloorCleared = false;
         foreach (var (upgrade, level) in run.activeTemporaryAbilitiesSave.ToArray())
             for (int i = 0; i < Math.Max(1, level); i++)
-                temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(upgrade, true);
+                temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(upgrade, instant: true);
         // The save must refer to the same dictionary, so that it also contains later choices.
         run.activeTemporaryAbilitiesSave = temporaryAbilityController.temporaryUpgradeLevels;
         temporaryAbilityController.temporaryUpgradeLevelXp = run.temporaryAbilityXpSave;

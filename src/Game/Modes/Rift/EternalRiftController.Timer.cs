@@ -84,7 +84,8 @@ public partial class EternalRiftController
                 OnTimeUp();
         }
         else if (remaining is firstWarning or lastWarning)
-            UI.ShowAnimatedNotification(ST.Text("time_ends_in", ST.FormatSeconds(remaining, false, true)), remaining == firstWarning ? orange : Color.Red);
+            UI.ShowAnimatedNotification(
+                ST.Text("time_ends_in", ST.FormatSeconds(remaining, includeWeek: false, includeSeconds: true)), remaining == firstWarning ? orange : Color.Red);
         if (remaining <= countdownStart)
             UI.ShowCountdownNumber(remaining);
     }
@@ -100,7 +101,7 @@ public partial class EternalRiftController
         GenericPopUp.PopUpButton exit = new(ST.Text("exit"), ButtonGenericTypes.Negative, () =>
         {
             StopTime(false);
-            ExitEternalRift(null);
+            ExitEternalRift(exitedCallback: null);
         });
         if (activeRiftData!.hcTimerExtendedOnce)
             UI.ShowGenericPopUpForced(
@@ -145,7 +146,7 @@ public partial class EternalRiftController
     {
         if (floorTransitioning)
             return null;
-        var crate = ST.EnemyManager.InstantiateEnemy(EnemyType.EternalRiftCrate, AnyPosition(), Quaternion.Identity, null, 1);
+        var crate = ST.EnemyManager.InstantiateEnemy(EnemyType.EternalRiftCrate, AnyPosition(), Quaternion.Identity, parent: null, 1);
         activeCrates.Add(crate);
         return crate;
     }

@@ -130,7 +130,7 @@ public partial class EternalRiftController
         var position = AnyPosition();
         var (_, gold, dust) = treasures[next];
         var creature = ST.EnemyManager.InstantiateEnemy(
-            IsOfGold ? gold : dust, position, Quaternion.Identity, null, waveSpawner.CalculateEnemyLevelAddition());
+            IsOfGold ? gold : dust, position, Quaternion.Identity, parent: null, waveSpawner.CalculateEnemyLevelAddition());
         EternalRiftWaveSpawner.ShowArrival("EnemyAppearVfx", position);
         waveSpawner.spawnedEnemies.Add(creature);
     }
@@ -141,7 +141,7 @@ public partial class EternalRiftController
         ST.SaveManager.playerProgressData.UseLimit(LimitedUseageContent.LootGoblinAppearance);
         var position = Hero.Transform.Position + (Rng.InSphere() * range).Flat();
         var goblin = ST.EnemyManager.InstantiateEnemy(
-            EnemyType.LootGoblin, gridGraph?.Nearest(position)?.Position ?? position, Quaternion.Identity, null,
+            EnemyType.LootGoblin, gridGraph?.Nearest(position)?.Position ?? position, Quaternion.Identity, parent: null,
             (int)(Hub.playerLevelController.playerLevel * levelFactor), chanceToSpawnGoblin: false);
         Hub.pointerController.AddPointer(goblin.Transform, destroyOnReach: false, textAbove: EnemyManager.GetEnemyName(EnemyType.LootGoblin, 1));
         ST.AudioManager.PlaySound("GoblinSpawn");

@@ -99,7 +99,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
     {
         heroicOverride = heroic;
         heroicModeToggle.SetSilently(heroic);
-        SwitchState(heroic ? ERInterfaceMode.Heroic : ERInterfaceMode.Normal, true);
+        SwitchState(heroic ? ERInterfaceMode.Heroic : ERInterfaceMode.Normal, instant: true);
     }
 
     protected override void Created()
@@ -153,11 +153,11 @@ public partial class EternalRiftInterfaceRework : PlainWindow
     {
         if (!value || ST.QuestManager.IsQuestActiveOrCompleted(heroicQuestId))
         {
-            SwitchState(value ? ERInterfaceMode.Heroic : ERInterfaceMode.Normal, false);
+            SwitchState(value ? ERInterfaceMode.Heroic : ERInterfaceMode.Normal, instant: false);
             return;
         }
         heroicModeToggle.SetSilently(false);
-        ShowBubble(heroicModeToggle.Transform, QuestManager.GetOpensWithText(heroicQuestId), 4, true);
+        ShowBubble(heroicModeToggle.Transform, QuestManager.GetOpensWithText(heroicQuestId), 4, isAttached: true);
     }
 
     private static void ShowBubble(Transform at, string text, float seconds, bool isAttached = false) => ST.UIManager.BubbleNotification(
@@ -284,9 +284,8 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         string map = ST.Text("rift_map_name_" + Rift.GetLevelEnvironment(selectedLevel).ToString().ToLowerInvariant());
         Row(ST.Text("map"), $"<color={ST.ColorToHex(Rift.GetEnvironmentSettingFor(selectedLevel).environmentColor)}>{map}</color>");
         Row(ST.Text("difficulty"), DifficultyText());
-        Row(
-            ST.Text("xp_reward"),
-            $"{ST.FormatNumber(GetEternalRiftXpReward(shown, ST.GameplayManager.playerLevelController.playerLevel, heroicModeOn), false)} {ST.Text("xp")}");
+        float xp = GetEternalRiftXpReward(shown, ST.GameplayManager.playerLevelController.playerLevel, heroicModeOn);
+        Row(ST.Text("xp_reward"), $"{ST.FormatNumber(xp, ignoreDecimalsBelow1k: false)} {ST.Text("xp")}");
         Row(ST.Text("gold_boost"), $"{EternalRiftSettings.GetGoldBoostPercentForLevel(shown, heroicModeOn)}%");
         Row(ST.CurrencyManager.GetCurrencyName(CurrencyType.ForgingDust, 100), $"{EternalRiftSettings.GetForgingDustRewardForLevel(shown, heroicModeOn)}");
         iconPowerCore.Active = shown >= EternalRiftSettings.powerCoreDropAfterLevel;
@@ -294,8 +293,10 @@ public partial class EternalRiftInterfaceRework : PlainWindow
             Row(ST.CurrencyManager.GetCurrencyName(CurrencyType.PowerCore, 100), $"{GetEternalRiftPowerCoreDropAmountForLevel(shown, heroicModeOn)}");
         uniqueDropIcon.Object.Active = heroicModeOn && uniqueDropsItemContainer.Object.Active;
         if (uniqueDropIcon.Object.Active)
-            left.Append(
-                $"<br><br>{ST.Text("unique_drop_chance")} ({ST.FormatNumber(EternalRiftSettings.GetUniqueDropChanceFor(selectedLevel) * 100, false)}%)");
+        {
+            float chance = EternalRiftSettings.GetUniqueDropChanceFor(selectedLevel) * 100;
+            left.Append($"<br><br>{ST.Text("unique_drop_chance")} ({ST.FormatNumber(chance, ignoreDecimalsBelow1k: false)}%)");
+        }
         // Setting the same text again costs nothing, because labels then keep their layout.
         (textsLeft.Text, textsRight.Text) = (left.ToString(), right.ToString());
         strongEnemies.Object.Active = !sweepGroup.Active && EnemyLevel > ST.GameplayManager.playerLevelController.playerLevel;
@@ -372,7 +373,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
             item.rankRoll = -1;
             var slot = ItemContainer.AddTo(uniqueDropsItemContainer);
             slot.SetData(item);
-            slot.CompactMode(0.65f, -4.2f, false);
+            slot.CompactMode(0.65f, -4.2f, removeListeners: false);
             slot.opensOnOverlay = true;
         }
     }

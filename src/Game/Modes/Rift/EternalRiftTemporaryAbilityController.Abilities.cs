@@ -48,13 +48,13 @@ public partial class EternalRiftTemporaryAbilityController
 
     public void OnVoidOrbsPickedUp() => StartOrbs(VoidOrbs, "VoidOrb");
 
-    public void OnBladesurgePickedUp() => StartBlades(Bladesurge, "BladesurgeBlade", 310071, false);
+    public void OnBladesurgePickedUp() => StartBlades(Bladesurge, "BladesurgeBlade", 310071, isWild: false);
 
-    public void OnVampiricBladesPickedUp() => StartBlades(VampiricBlades, "VampiricBlade", 310078, true);
+    public void OnVampiricBladesPickedUp() => StartBlades(VampiricBlades, "VampiricBlade", 310078, isWild: true);
 
-    public void OnFireballPickedUp() => StartFireballs(Fireball, "Fireball", 313074, 15, false);
+    public void OnFireballPickedUp() => StartFireballs(Fireball, "Fireball", 313074, 15, isPiercing: false);
 
-    public void OnHellfirePickedUp() => StartFireballs(Hellfire, "Hellfire", 1312076, 30, true);
+    public void OnHellfirePickedUp() => StartFireballs(Hellfire, "Hellfire", 1312076, 30, isPiercing: true);
 
     public void OnRadiaschonPickedUp() => StartAura(Radiaschon, "Radiaschon");
 
@@ -70,7 +70,7 @@ public partial class EternalRiftTemporaryAbilityController
 
     public void OnMagicdustPickedUp() => StartFields(Magicdust, "MagicField", 1312075, "MagicFieldPoof");
 
-    public void OnArcaneRiftPickedUp() => StartFields(ArcaneRift, "ArcaneRift", 1312080, null);
+    public void OnArcaneRiftPickedUp() => StartFields(ArcaneRift, "ArcaneRift", 1312080, poof: null);
 
     /// <summary>An active ability with the values for its current level.</summary>
     private sealed class Activation(EternalRiftTemporaryUpgrade upgrade, ERTemporaryAbilityData data, int level, PlayerController hero)
@@ -238,7 +238,7 @@ public partial class EternalRiftTemporaryAbilityController
     private void StartBlades(EternalRiftTemporaryUpgrade upgrade, string template, int tag, bool isWild)
     {
         const float distance = 15, maxAngle = 30;
-        var ability = Begin(upgrade, null, () =>
+        var ability = Begin(upgrade, tick: null, () =>
         {
             activeBladesurges.DestroyAll();
             this.StopCall(tag);
@@ -271,7 +271,7 @@ public partial class EternalRiftTemporaryAbilityController
     {
         const float flightHeight = 1, anglePerBall = 5;
         const double shrinkSeconds = 0.25;
-        var ability = Begin(upgrade, null, () =>
+        var ability = Begin(upgrade, tick: null, () =>
         {
             activeFireballs.DestroyAll();
             this.StopCall(tag);
@@ -409,7 +409,7 @@ public partial class EternalRiftTemporaryAbilityController
         const float radius = 5, randomShare = 0.65f;
         const int attempts = 10;
         var picked = new HashSet<GridNode>();
-        var ability = Begin(upgrade, null, () => this.StopCall(tag));
+        var ability = Begin(upgrade, tick: null, () => this.StopCall(tag));
         Repeat(ability.Cd, tag, () =>
         {
             picked.Clear();
@@ -443,7 +443,7 @@ public partial class EternalRiftTemporaryAbilityController
     {
         const float radius = 10;
         const double shrinkSeconds = 0.25;
-        var ability = Begin(upgrade, null, () =>
+        var ability = Begin(upgrade, tick: null, () =>
         {
             activeMagicFields.DestroyAll();
             this.StopCall(tag);

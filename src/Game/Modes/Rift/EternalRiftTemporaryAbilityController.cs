@@ -110,7 +110,7 @@ public partial class EternalRiftTemporaryAbilityController : Component
         {
             var owned = choices.FindAll(temporaryUpgradeLevels.ContainsKey);
             ST.AudioManager.PlaySound("ERTemporaryUpgradeSelect", isForced: true);
-            TemporaryUpgradeAbilityLevelUp(Rng.Pick(owned.Count > 0 ? owned : choices), false);
+            TemporaryUpgradeAbilityLevelUp(Rng.Pick(owned.Count > 0 ? owned : choices), instant: false);
         }
         ST.ContentManager.InstantiatePrefabNonAsync("TemporaryLevelUp", Hero.Transform.Position)?.Destroy(2);
     }
@@ -291,7 +291,7 @@ public partial class EternalRiftTemporaryAbilityController : Component
         IsStat(upgrade, out var data) ? ST.ContentManager.GetStatName(data.stat) : Text(upgrade, "Name");
 
     public string GetTemporaryUpgradeDescriptionForBase(EternalRiftTemporaryUpgrade upgrade) =>
-        IsStat(upgrade, out var data) ? ContentDatabase.GetFormattedStatBonusText(data.stat, data.baseValue_Power, false) : Text(upgrade, "Desc");
+        IsStat(upgrade, out var data) ? ContentDatabase.GetFormattedStatBonusText(data.stat, data.baseValue_Power, includeIcon: false) : Text(upgrade, "Desc");
 
     public string GetTemporaryUpgradeDescriptionForLevelIncrease(EternalRiftTemporaryUpgrade upgrade)
     {

@@ -80,7 +80,7 @@ public class InfiniteScrollView : Component
         var box = item.Get<EternalRiftLevelBoxController>()!;
         if (index <= half || index > totalItems - half - 1)
         {
-            box.Hidden(false);
+            box.Hidden(animated: false);
             return;
         }
         int level = index - half;

@@ -59,7 +59,7 @@ public partial class BossTowerController
     {
         if (!anomaliesStarted)
             return;
-        ResetAnomalies(false);
+        ResetAnomalies(includingBuffs: false);
         this.OnceSoon(StartAnomalies);
     }
 
@@ -120,7 +120,7 @@ public partial class BossTowerController
 
         private void Wave()
         {
-            ShowText("anomaly_spawning", AnomalyType.OrbRush, false);
+            ShowText("anomaly_spawning", AnomalyType.OrbRush, isBad: false);
             if (tower.currentBoss.OrNull() is { } boss)
             {
                 bool[] kinds = [.. Enumerable.Repeat(true, HealOrbs), .. Enumerable.Repeat(false, DarkOrbs)];
@@ -154,7 +154,7 @@ public partial class BossTowerController
         {
             orbs.Remove(orb);
             if (orb.Alive())
-                tower.DeleteAnomalyObject(orb.Object, false);
+                tower.DeleteAnomalyObject(orb.Object, animated: false);
         }
 
         public void Update()
@@ -181,7 +181,7 @@ public partial class BossTowerController
             else if (orb.isHealOrb)
             {
                 boss!.coreAbilities.HealPercentage(5);
-                ShowText("anomaly_healing_boss", AnomalyType.OrbRush, true);
+                ShowText("anomaly_healing_boss", AnomalyType.OrbRush, isBad: true);
             }
             else
                 player.DealDamage(
@@ -199,7 +199,8 @@ public partial class BossTowerController
             }
             player.coreAbilities.Heal(health * 0.1f, shouldVfx: true, shouldSfx: true);
             ST.UIManager.AddNotification(
-                $"<color=green>{ContentDatabase.GetFormattedStatBonusText(Stat.AllDamage, 5, false, false)}</color>", NotificationType.General);
+                $"<color=green>{ContentDatabase.GetFormattedStatBonusText(Stat.AllDamage, 5, includeIcon: false, justValue: false)}</color>",
+                NotificationType.General);
             tower.AddTemporaryAnomalyBuff(Stat.AllDamage, 5);
             Hub.SpawnVfx(orb.buffVfx, player.Transform.Position, Quaternion.Identity, 2, player.Transform);
             ST.AudioManager.PlaySound("PlayerHealed");
@@ -229,7 +230,7 @@ public partial class BossTowerController
                 Log.Warning("Cannot spawn Beam Pillar, boss is missing.");
                 return;
             }
-            ShowText("anomaly_spawning", AnomalyType.BeamPillar, false);
+            ShowText("anomaly_spawning", AnomalyType.BeamPillar, isBad: false);
             var middle = boss.Transform.Position;
             var position = ST.GetRandomWalkablePosInRing(middle, 20, 30);
             if (Vector3.Distance(position, middle) < 0.1f)
@@ -250,7 +251,8 @@ public partial class BossTowerController
             pillar = created;
             if ((boss.Transform.Position - position).Flat() is var direction && direction != Vector3.Zero)
                 created.Transform.Rotation = Rotations.Look(direction);
-            Hub.pointerController.AddPointer(created.Transform, null, false, ST.ContentManager.GetAnomalyName(AnomalyType.BeamPillar));
+            Hub.pointerController.AddPointer(
+                created.Transform, overridePos: null, destroyOnReach: false, ST.ContentManager.GetAnomalyName(AnomalyType.BeamPillar));
             tower.DelayedAction(ArmingSeconds, () => created.canWork = true);
             tower.DelayedAction(PillarSeconds, End);
         }
@@ -261,7 +263,7 @@ public partial class BossTowerController
             SetCrit(false);
             timeSinceLastHeal = 0;
             isPlayerInBeam = false;
-            tower.DeleteAnomalyObject(pillar.OrNull()?.Object, true);
+            tower.DeleteAnomalyObject(pillar.OrNull()?.Object, animated: true);
             pillar = null;
         }
 
@@ -289,7 +291,7 @@ public partial class BossTowerController
                 return;
             timeSinceLastHeal = 0;
             boss.coreAbilities.HealPercentage(3);
-            ShowText("anomaly_healing_boss", AnomalyType.BeamPillar, true);
+            ShowText("anomaly_healing_boss", AnomalyType.BeamPillar, isBad: true);
         }
 
         /// <summary>Returns whether the hero is near the pillar or in its beam, which extends slightly beyond the boss.</summary>
@@ -314,7 +316,8 @@ public partial class BossTowerController
             else
                 tower.RemoveTemporaryAnomalyBuff(Stat.CriticalDamage, CritBonus);
             ST.FloatingTextManager.ShowFloatingText(
-                player.Transform.Position, ContentDatabase.GetFormattedStatBonusText(Stat.CriticalDamage, isOn ? CritBonus : -CritBonus, true, false), 1.5f, 7,
+                player.Transform.Position,
+                ContentDatabase.GetFormattedStatBonusText(Stat.CriticalDamage, isOn ? CritBonus : -CritBonus, includeIcon: true, justValue: false), 1.5f, 7,
                 color: isOn ? ST.Good : ST.Bad, type: FloatingTextType.Notification, ignorePlayerNotification: true);
         }
     }

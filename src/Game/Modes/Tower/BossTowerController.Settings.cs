@@ -90,7 +90,7 @@ public partial class BossTowerController
             var setUp = new BossTowerLevelSetup
             {
                 level = level,
-                bossType = GetBossType(level, false),
+                bossType = GetBossType(level, clanRaid: false),
                 affixes = GetAffixesForLevel(level),
                 anomalies = GetAnomaliesForLevel(level),
             };

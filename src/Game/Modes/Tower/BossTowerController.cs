@@ -105,7 +105,7 @@ public partial class BossTowerController : Component
                 results.current_masterySpecScore = (int?)data.Score;
                 results.current_masterySpecRank = (int?)data.Rank;
             }
-        }, null);
+        }, onEnd: null);
         this.CallAfter(ShowStartPage, 1.5f);
     }
 
@@ -113,7 +113,7 @@ public partial class BossTowerController : Component
     {
         var place = currentBossArenaReferences!.bossSpawnPoint;
         currentBoss = (EnemyBoss)ST.EnemyManager.InstantiateEnemy(
-            currentLevelSetup!.bossType, place.Position, place.Rotation, null, GetBossLevelForLevel(Level), chanceToSpawnGoblin: false);
+            currentLevelSetup!.bossType, place.Position, place.Rotation, parent: null, GetBossLevelForLevel(Level), chanceToSpawnGoblin: false);
         HoldBoss(true);
         currentBoss.localArmor = GetBossArmorForLevel(Level);
         (currentBoss.localDamage, currentBoss.globes) = GetBossDamageFactorForLevel(Level);
@@ -199,7 +199,7 @@ public partial class BossTowerController : Component
         Timer.StartTimer(bossTowerTimeLimitInSeconds);
         Timer.OnTimerFinished += OnTimeLeftFinished;
         Timer.OnSecondTick += CountSecond;
-        currentBoss.OrNull()?.InCombat(player, false);
+        currentBoss.OrNull()?.InCombat(player, alsopullCloseEnemies: false);
     }
 
     private void CountSecond(int remaining) => elapsedSeconds++;
@@ -212,7 +212,7 @@ public partial class BossTowerController : Component
 
     private void ResetHazards()
     {
-        ResetAnomalies(true);
+        ResetAnomalies(includingBuffs: true);
         Hub.affixController.ResetAffixes();
     }
 
@@ -283,7 +283,8 @@ public partial class BossTowerController : Component
         ST.AudioManager.PlaySound("GameModeFinish");
         HoldBoss(true);
         player.Suspend(this);
-        ST.UIManager.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Defeat, new() { towerLevel = Level, exitedCallback = exitedCallback }, null);
+        ST.UIManager.OpenBossTowerEndUi(
+            BossTowerEndUI.TheTowerEndUIState.Defeat, new() { towerLevel = Level, exitedCallback = exitedCallback }, callback: null);
     }
 
     private void OnBossDeath()

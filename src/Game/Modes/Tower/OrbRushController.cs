@@ -12,9 +12,9 @@ public class OrbRushController : Component
 
     [NotAuthored] public bool isHealOrb;
 
-    public void SetHealOrb() => Become(true, 1);
+    public void SetHealOrb() => Become(heals: true, 1);
 
-    public void SetDarkOrb() => Become(false, 2);
+    public void SetDarkOrb() => Become(heals: false, 2);
 
     private void Become(bool heals, float size)
     {

@@ -116,7 +116,7 @@ public class ZavikAuthManager : Component
             if (AuthData.authType is AuthType.NotDetermined || !Enum.IsDefined(AuthData.authType))
                 throw new InvalidOperationException("Invalid auth type");
             OnAuthStart?.Invoke();
-            await SignInAnonymouslyAsync(false);
+            await SignInAnonymouslyAsync(updateAuthData: false);
         }
         catch (Exception e)
         {
@@ -127,7 +127,7 @@ public class ZavikAuthManager : Component
     public void LoginAsGuest()
     {
         OnAuthStart?.Invoke();
-        SignInAnonymouslyAsync(true).Forget();
+        SignInAnonymouslyAsync(updateAuthData: true).Forget();
     }
 
     public void LoginWithGooglePlayGames() => AskGooglePlayGames(GooglePlayAfterLoginBehavior.Login);

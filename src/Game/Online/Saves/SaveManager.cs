@@ -96,11 +96,11 @@ public partial class SaveManager : Component
     });
 
     /// <summary>Saves everything on the device, within a second. The next two methods do the same.</summary>
-    public void SavePlayerProgressData() => SaveAll_Local(false);
+    public void SavePlayerProgressData() => SaveAll_Local(isForced: false);
 
-    public void SavePlayerAccountData() => SaveAll_Local(false);
+    public void SavePlayerAccountData() => SaveAll_Local(isForced: false);
 
-    public void SavePlayerWorldData() => SaveAll_Local(false);
+    public void SavePlayerWorldData() => SaveAll_Local(isForced: false);
 
     /// <summary>Saves on the server and on the device, without a cooldown. Calls within the same frame are combined.</summary>
     /// <param name="successSet">Receives whether the save was sent. Of several calls within the same frame, only the last one gets an answer.</param>
@@ -153,7 +153,7 @@ public partial class SaveManager : Component
             // If another save has just been written, wait until its cooldown is over.
             if (++localTimer >= SecondsBetweenLocalSaves && !SaveAllLocalOnCooldown)
             {
-                SaveAll_Local(false);
+                SaveAll_Local(isForced: false);
                 localTimer = 0;
             }
             if (!Preferences.IsFailing)
@@ -162,7 +162,7 @@ public partial class SaveManager : Component
                 ST.UIManager.OrNull()?.AddNotification($"<color=red>{ST.Text("save_not_written")}</color>", NotificationType.System);
             if (++remoteTimer >= SecondsBetweenRemoteSaves && !SaveAllRemoteOnCooldown)
             {
-                SaveAll_Remote(false);
+                SaveAll_Remote(isForced: false);
                 remoteTimer = 0;
             }
         }
@@ -194,7 +194,7 @@ public partial class SaveManager : Component
     {
         SaveAllLocalOnCooldown = false;
         if (isLocalSavePending)
-            SaveAll_Local(false);
+            SaveAll_Local(isForced: false);
     }
 
     private void SaveAll_Remote(bool isForced)

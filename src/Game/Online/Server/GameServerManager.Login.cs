@@ -81,7 +81,7 @@ public partial class GameServerManager
 
     private void LogInAgain() => Login(
         OutsideServices.Current.Accounts.AccessToken ?? "",
-        null,
+        saveData: null,
         () => SendLogMessageNotification("<color=green>Login successful.</color>"),
         error =>
         {

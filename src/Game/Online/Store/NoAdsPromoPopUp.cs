@@ -26,7 +26,7 @@ public class NoAdsPromoPopUp : Component
         {
             genericPopUp.Close();
             ST.UIManager.OpenHeroPassPanel();
-            ST.UIManager.OpenHeroPassPopUp(HeroPassType.HeroPassPlus, null);
+            ST.UIManager.OpenHeroPassPopUp(HeroPassType.HeroPassPlus, onClose: null);
         });
 
         static void Bind(Button button, Action handler)

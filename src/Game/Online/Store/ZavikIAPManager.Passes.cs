@@ -50,7 +50,7 @@ public partial class ZavikIAPManager
         if (IsPassMonthOver)
         {
             ShopData.lastPassProgressExpirationDate = ZavikTimeManager.ServerTime;
-            ShopData.heroPass.ResetProgress(false);
+            ShopData.heroPass.ResetProgress(triggerXp: false);
             ShopData.heroPass.ResetProgress(HeroPassType.FreePass);
             ShopData.heroPass.ResetProgress(HeroPassType.HeroPassPlus);
             ShopData.heroPass.ResetProgress(HeroPassType.HeroPass);

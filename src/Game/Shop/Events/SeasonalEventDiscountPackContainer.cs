@@ -86,7 +86,7 @@ public class SeasonalEventDiscountPackContainer : SeasonalEventTile
     {
         headerColorImage.Color = HeaderPaidColor;
         if (ShowRemaining(pack))
-            button.SetButtonIAP(pack.iapProductId, order: new(null, bindedEventType, bindedItemIndex));
+            button.SetButtonIAP(pack.iapProductId, order: new(shop: null, bindedEventType, bindedItemIndex));
     }
 
     /// <summary>Returns whether the pack can still be bought, and shows how many times. A pack that is sold out moves to the end of the list.</summary>

@@ -221,7 +221,7 @@ public abstract class SeasonalEventPanel : SeasonalEventWindow
         if (!isInitialized || Events.GetEventDefinition(Type)?.attemptCurrencyType is not { } currency)
             return;
         long owned = ST.CurrencyManager.GetAmount(currency);
-        Offer(attemptButtonSingle, 1, false);
+        Offer(attemptButtonSingle, 1, showsOwned: false);
         Offer(attemptButtonMultiple, owned >= 1 ? (int)Math.Min(owned, MaxDraws) : MaxDraws, owned > 0);
 
         void Offer(GenericButton button, int draws, bool showsOwned)

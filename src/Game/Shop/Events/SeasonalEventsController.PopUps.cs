@@ -27,7 +27,7 @@ public partial class SeasonalEventsController
             CheckEvents();
             if (Hub is { gameState: GameState.InGame, gameMode: GameMode.OpenWorld })
                 foreach (var type in GetActiveEvents())
-                    TryShowEventPopup(type, false);
+                    TryShowEventPopup(type, force: false);
         }, Delay);
     }
 
@@ -42,7 +42,7 @@ public partial class SeasonalEventsController
     private void OnGameStart()
     {
         foreach (var type in GetActiveEvents())
-            this.CallAfter(() => TryShowEventPopup(type, true), Delay);
+            this.CallAfter(() => TryShowEventPopup(type, force: true), Delay);
     }
 
     /// <param name="force">Whether to show the announcement even if it has already been shown today.</param>

@@ -105,7 +105,7 @@ public partial class SeasonalEventsController : Component
             if (isActive)
                 SavedEvents.events[type] = new() { playerDataCreationDate = ZavikTimeManager.ServerTime };
             foreach (var currency in definition.eventRelatedCurrencies)
-                ST.CurrencyManager.SetAmount(currency, 0, true);
+                ST.CurrencyManager.SetAmount(currency, 0, triggerEvent: true);
             changed = true;
         }
         if (!changed)

@@ -24,7 +24,7 @@ public partial class GrowthFundPanel : RewardTrackPage
             ST.GameplayManager.playerLevelController.OnPlayerLevelUp -= PlayerLevelUp;
     }
 
-    private void PlayerLevelUp(int level) => UpdateCall(true);
+    private void PlayerLevelUp(int level) => UpdateCall(updateRewardTrack: true);
 
     public override void InitializeRewardTrack(bool isUpdate)
     {

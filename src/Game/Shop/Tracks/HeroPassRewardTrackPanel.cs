@@ -53,9 +53,9 @@ public class HeroPassRewardTrackPanel : RewardTrackPage
         Pass.OnHeroPassLevelUp -= LevelReached;
     }
 
-    private void XpGained() => UpdateCall(false);
+    private void XpGained() => UpdateCall(updateRewardTrack: false);
 
-    private void LevelReached() => UpdateCall(true);
+    private void LevelReached() => UpdateCall(updateRewardTrack: true);
 
     public override void InitializeRewardTrack(bool isUpdate)
     {

@@ -34,7 +34,7 @@ public abstract class SigninPanel : RewardTrackPage
     private void BeginDay()
     {
         Tracker.ShouldResetPeriod();
-        UpdateCall(true);
+        UpdateCall(updateRewardTrack: true);
     }
 
     protected override void Started()

@@ -13,8 +13,8 @@ public abstract class RewardTrackPage : Component
 
     protected override void Started()
     {
-        InitializeRewardTrack(false);
-        UpdateCall(false);
+        InitializeRewardTrack(isUpdate: false);
+        UpdateCall(updateRewardTrack: false);
     }
 
     protected override void Destroyed()
@@ -23,7 +23,7 @@ public abstract class RewardTrackPage : Component
         ZavikIAPManager.AnyHeroPassStatusUpdated -= PerksChanged;
     }
 
-    private void PerksChanged() => UpdateCall(true);
+    private void PerksChanged() => UpdateCall(updateRewardTrack: true);
 
     /// <summary>Refreshes the page. Of several calls within the same frame, only the last one counts.</summary>
     public void UpdateCall(bool updateRewardTrack)
@@ -33,7 +33,7 @@ public abstract class RewardTrackPage : Component
             ST.UIManager.UpdateActiveRewardsTrackPanelRedBadge();
             Refresh();
             if (updateRewardTrack)
-                InitializeRewardTrack(true);
+                InitializeRewardTrack(isUpdate: true);
         });
     }
 
@@ -46,7 +46,7 @@ public abstract class RewardTrackPage : Component
     protected void Grant(List<GenericTrackReward> rewards)
     {
         ST.GameplayManager.HandleRewards(rewards);
-        UpdateCall(true);
+        UpdateCall(updateRewardTrack: true);
     }
 
     protected static string TimeLeft(TimeSpan timeLeft) => ST.FormatSeconds((int)timeLeft.TotalSeconds, includeWeek: false, includeSeconds: true);

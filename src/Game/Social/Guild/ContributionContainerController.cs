@@ -68,7 +68,7 @@ public class ContributionContainerController : Component
             return;
         contributionData.PlayerContributionCount = personal ?? contributionData.PlayerContributionCount;
         contributionData.GuildContributionCount = guild;
-        UpdateContributionData(true);
+        UpdateContributionData(isAnimated: true);
     }
 
     public void UpdateContributionData(bool isAnimated)

@@ -34,7 +34,7 @@ public class GuildChatPanelController : Component
         cachedChatContentPosition = chatRect.AnchoredPosition;
         sendButton.Click.Add(OnSendButtonClicked);
         bagButton.Click.Add(OnBagButtonClicked);
-        messageInputField.Submitted.Add(_ => SendChatMessage(false));
+        messageInputField.Submitted.Add(_ => SendChatMessage(endTypingMode: false));
         messageInputField.FocusGained.Add(() => TypingMessageMode(true));
         messageInputField.FocusLost.Add(_ => TypingMessageMode(false));
         messageInputField.Changed.Add(_ => TypingMessageMode(true));
@@ -57,25 +57,25 @@ public class GuildChatPanelController : Component
     protected override void Started()
     {
         FetchOldMessages();
-        ScrollToBottom(true);
+        ScrollToBottom(isInstant: true);
     }
 
     public void FetchOldMessages()
     {
         foreach (var message in Guild.GetPlayerGuildData()?.GuildLastChatMessages ?? [])
             Add(message);
-        ScrollToBottom(false);
+        ScrollToBottom(isInstant: false);
     }
 
     public void OnGuildChatMessageRelay(GuildChatMessageRelayData data)
     {
         if (Add(data))
-            ScrollToBottom(false);
+            ScrollToBottom(isInstant: false);
     }
 
     public void OnPlayerStatus(PlayerStatusData data) => FetchOldMessages();
 
-    public void OnSendButtonClicked() => SendChatMessage(true);
+    public void OnSendButtonClicked() => SendChatMessage(endTypingMode: true);
 
     public void SendChatMessage(bool endTypingMode)
     {
@@ -90,8 +90,8 @@ public class GuildChatPanelController : Component
             messageInputField.Focus();
         if (text.Length == 0)
             return;
-        Server?.SendGuildChatMessage(text, null);
-        ScrollToBottom(false);
+        Server?.SendGuildChatMessage(text, items: null);
+        ScrollToBottom(isInstant: false);
     }
 
     /// <summary>Makes space for a phone's on-screen keyboard while the player is typing.</summary>
@@ -129,7 +129,7 @@ public class GuildChatPanelController : Component
     {
         if (selectedItems.Count == 0)
             return;
-        Server?.SendGuildChatMessage(null,
+        Server?.SendGuildChatMessage(message: null,
         [
             .. selectedItems.Select(static item => new ItemData
             {
@@ -137,7 +137,7 @@ public class GuildChatPanelController : Component
                 ItemRefinementQuality = item.itemRefinementQuality, RankRoll = item.rankRoll,
             }),
         ]);
-        ScrollToBottom(false);
+        ScrollToBottom(isInstant: false);
     }
 
     /// <summary>Adds a message. Returns false if it is already shown.</summary>

@@ -113,7 +113,7 @@ public class GuildContributionPanelController : Component
         {
             var row = contributionPrefab.Instantiate(contributionsContainer);
             row.SetContributionData(offer, this);
-            row.UpdateContributionData(false);
+            row.UpdateContributionData(isAnimated: false);
             contributionContainers.Add(row);
         }
         isReady = true;
@@ -137,7 +137,7 @@ public class GuildContributionPanelController : Component
 
     private void OnGuildContributionUpdate(GuildContributionUpdateData data)
     {
-        FindRow(data.ContributionPeriod, data.ContributionCurrency)?.UpdateProgress(null, data.GuildContributionCount);
+        FindRow(data.ContributionPeriod, data.ContributionCurrency)?.UpdateProgress(personal: null, data.GuildContributionCount);
         // Contributions also advance the guild's bounties.
         if (currentBountyTab == BountyTab.Guild)
             this.OnceSoon(static () => Server?.SendViewGuildBounties());

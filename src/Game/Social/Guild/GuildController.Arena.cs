@@ -89,7 +89,7 @@ public partial class GuildController
         var position = GameProgressConfig.GuildSettings.BossCalculator.GetBossSpawnPos;
         var rotation = Rotations.Look(GameProgressConfig.GuildSettings.BossCalculator.GetPlayerSpawnPos - position);
         var boss = (EnemyBoss)ST.EnemyManager.InstantiateEnemy(
-            GameProgressConfig.GuildSettings.BossCalculator.GetClanBossType(level), position, rotation, null,
+            GameProgressConfig.GuildSettings.BossCalculator.GetClanBossType(level), position, rotation, parent: null,
             GameProgressConfig.GuildSettings.BossCalculator.GetBossLevel(level), chanceToSpawnGoblin: false);
         activeClanBoss = boss;
         ST.EnemyManager.OnEnemySpawn += WeakenSummon;
@@ -164,7 +164,7 @@ public partial class GuildController
                 return;
             activeClanBoss.bossDisabledForRaid = false;
             WeakenBoss(activeClanBoss, hero);
-            activeClanBoss.InCombat(hero, false);
+            activeClanBoss.InCombat(hero, alsopullCloseEnemies: false);
         }, 3.2f);
     }
 

@@ -132,7 +132,7 @@ public partial class GuildController
     private void OnGuildPlayerLeave(GuildPlayerLeaveData data)
     {
         ClanNotification(Clan("player_left_clan", NameOf(GetGuildMemberData(data.PlayerId))), ClanNotificationType.Info);
-        ReplaceMember(data.PlayerId, null);
+        ReplaceMember(data.PlayerId, member: null);
         RemoveGuildMemberData(data.PlayerId);
     }
 

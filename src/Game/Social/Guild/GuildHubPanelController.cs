@@ -239,7 +239,7 @@ public class GuildHubPanelController : Component
             Menu?.UpdateExitButton(ST.Text("back"), () => ChangeTab(HubTab.Default));
             return;
         }
-        Menu?.UpdateExitButton(ST.Text("exit"), null);
+        Menu?.UpdateExitButton(ST.Text("exit"), action: null);
         AnimateIn();
         loadedRaidInfo = false;
         RequestDailyData();

@@ -88,11 +88,11 @@ public class GuildPanelController : Component
         if (i == activeTabIndex)
             return;
         if (activeTabIndex != -1)
-            navigationTabs[activeTabIndex].SetNotSelected(false);
-        navigationTabs[i].SetSelected(false);
+            navigationTabs[activeTabIndex].SetNotSelected(skipAnimation: false);
+        navigationTabs[i].SetSelected(skipAnimation: false);
         activeTabIndex = i;
         // Reset the exit button first, because the new page may change it.
-        UpdateExitButton(ST.Text("exit"), null);
+        UpdateExitButton(ST.Text("exit"), action: null);
         Show(i switch { HubTab => clanHubPanel, 2 => clanChatPanel, _ => clanSettingsPanel });
     }
 
@@ -158,14 +158,14 @@ public class GuildPanelController : Component
 
     private void PrepareTabs()
     {
-        UpdateExitButton(ST.Text("exit"), null);
+        UpdateExitButton(ST.Text("exit"), action: null);
         for (int i = HubTab; i < navigationTabs.Length; i++)
         {
             int index = i;
             var tab = navigationTabs[i];
             tab.button.Click.Clear();
             if (i != activeTabIndex)
-                tab.SetNotSelected(true);
+                tab.SetNotSelected(skipAnimation: true);
             if (Guild.IsPlayerInGuild())
                 tab.button.Click.Add(() => ChangeTab(index));
             else

@@ -31,7 +31,7 @@ public class GuildShopController : Component
         var vendor = await ST.UIManager.OpenVendorWindow(VendorType.ClanShop);
         if (!vendor.Alive() || ST.UIManager.activeGuildMenu.OrNull() is not { } menu)
             return;
-        vendor.Transform.SetParent(menu.frontOfFooter, false);
+        vendor.Transform.SetParent(menu.frontOfFooter, keepWorldPose: false);
         // Move the window down, because the header of the guild window would cover it.
         ((RectTransform)vendor.Transform).AnchoredPosition -= new Vector2(0, HeaderOffset);
     }

@@ -19,9 +19,11 @@ public class PathOfGrowthSlotController : Component
 
     public RectTransform Rect => (RectTransform)Transform;
 
-    public void SetUp(GuildPathOfGrowthData.GuildFeaturePresentation data, bool isLocked, int newLevel) => SetUp(true, data.icon, isLocked, newLevel);
+    public void SetUp(GuildPathOfGrowthData.GuildFeaturePresentation data, bool isLocked, int newLevel) =>
+        SetUp(isFeature: true, data.icon, isLocked, newLevel);
 
-    public void SetUp(GuildPathOfGrowthData.GuildStatBonusPresentation data, bool isLocked, int newLevel) => SetUp(false, data.icon, isLocked, newLevel);
+    public void SetUp(GuildPathOfGrowthData.GuildStatBonusPresentation data, bool isLocked, int newLevel) =>
+        SetUp(isFeature: false, data.icon, isLocked, newLevel);
 
     private void SetUp(bool isFeature, Sprite picture, bool isLocked, int newLevel)
     {

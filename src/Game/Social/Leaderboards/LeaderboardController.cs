@@ -99,20 +99,20 @@ public class LeaderboardController : PanelWindow
     public void ShowLeaderboard(LeaderboardData leaderboardData)
     {
         assignedLeaderboardData = leaderboardData;
-        AddTabButton(leaderboardMasteryTabButtonsContainer, null, null, true);
+        AddTabButton(leaderboardMasteryTabButtonsContainer, leaderboardSpec: null, period: null, isSpecButton: true);
         foreach (var period in leaderboardData.Periods!)
-            AddTabButton(leaderboardTypeTabButtonsContainer, null, period, false);
+            AddTabButton(leaderboardTypeTabButtonsContainer, leaderboardSpec: null, period, isSpecButton: false);
         foreach (var spec in leaderboardData.Specs!.Keys)
-            AddTabButton(leaderboardMasteryTabButtonsContainer, spec, null, true);
+            AddTabButton(leaderboardMasteryTabButtonsContainer, spec, period: null, isSpecButton: true);
         ST.UIManager.SetSpriteAsync(leaderBoardIcon, leaderboardData.IconKey!);
         ST.UIManager.SetSpriteAsync(leaderBoardIconSmallLeft, leaderboardData.IconKeySmall!);
         ST.UIManager.SetSpriteAsync(leaderBoardIconSmallRight, leaderboardData.IconKeySmall!);
-        windowTitleText.Text = LeaderboardDataFactory.GetLeaderboardName(leaderboardData.IdEnum, null);
+        windowTitleText.Text = LeaderboardDataFactory.GetLeaderboardName(leaderboardData.IdEnum, currentLeaderboardSpec: null);
         previousPeriodTabButton = periodTabButtons[0];
         previousSpecTabButton = specTabButtons[0];
         currentLeaderboardPeriod = leaderboardData.Periods[0];
         bool hasPeriods = leaderboardData.Periods.Count > 1;
-        OnTabButtonClicked(hasPeriods ? previousSpecTabButton : previousPeriodTabButton, null, leaderboardData.Periods[0], hasPeriods);
+        OnTabButtonClicked(hasPeriods ? previousSpecTabButton : previousPeriodTabButton, leaderboardSpec: null, leaderboardData.Periods[0], hasPeriods);
         ShowSelected(previousPeriodTabButton, true);
         ShowSelected(previousSpecTabButton, true);
         if (leaderboardData.Specs.Count > 1)
@@ -218,7 +218,7 @@ public class LeaderboardController : PanelWindow
     private void FillForPlayer(LeaderboardScreenData data)
     {
         string own = $"{RichText.Literal(Account.playerName)} ({ST.Text("you")})";
-        youGroup.Fill((int?)data.Rank ?? -1, own, $"{data.Score:N0}", true, () => Inspect(OwnId));
+        youGroup.Fill((int?)data.Rank ?? -1, own, $"{data.Score:N0}", isOwn: true, () => Inspect(OwnId));
         youGroup.ShowAvatar(Account.avatarIndex);
         rewardsPopupButton.Click.Clear();
         rewardsPopUpGroup.Active = data.Rewards is { Count: > 0 };
@@ -241,7 +241,7 @@ public class LeaderboardController : PanelWindow
         var guild = ST.GameplayManager.guildController.GetPlayerGuildData();
         string name = $"{(guild is null ? "---" : RichText.Literal(guild.GuildName))} ({ST.Text("your_clan")})";
         youGroup.Fill(
-            guild is null ? -1 : (int?)data.Rank ?? -1, name, guild is null ? "---" : $"{data.Score:N0}", true,
+            guild is null ? -1 : (int?)data.Rank ?? -1, name, guild is null ? "---" : $"{data.Score:N0}", isOwn: true,
             guild is null ? null : () => ST.UIManager.OpenGuildInspect(guild.GuildId));
         youGroup.ShowEmblem((int)(guild?.GuildEmblemIndex ?? 0), (int)(guild?.GuildIconIndex ?? 0));
         foreach (var (i, entry) in data.Entries.Index())

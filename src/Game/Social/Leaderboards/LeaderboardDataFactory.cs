@@ -6,17 +6,20 @@ public static class LeaderboardDataFactory
     private static readonly LeaderboardPeriod[] weekly = [LeaderboardPeriod.Weekly, LeaderboardPeriod.AllTime], allTime = [LeaderboardPeriod.AllTime];
 
     public static readonly LeaderboardData
-        heroPower = Make(LeaderboardId.PlayerHeroPower, "hero_power_leaderboard_name", "HeroPower", "HeroPower", false, allTime),
-        bossTowerData = Make(LeaderboardId.PlayerBossTowerScore, "tower_leaderboard_name", "TheTowerLeaderboardIcon", "TheTowerLeaderboardIcon2", true, weekly),
-        provingGroundsData = Make(LeaderboardId.PlayerHeroicProvingGroundsScore, "proving_grounds", "proving_grounds", "proving_grounds", true, weekly),
+        heroPower = Make(LeaderboardId.PlayerHeroPower, "hero_power_leaderboard_name", "HeroPower", "HeroPower", hasSpecs: false, allTime),
+        bossTowerData = Make(
+            LeaderboardId.PlayerBossTowerScore, "tower_leaderboard_name", "TheTowerLeaderboardIcon", "TheTowerLeaderboardIcon2", hasSpecs: true, weekly),
+        provingGroundsData = Make(
+            LeaderboardId.PlayerHeroicProvingGroundsScore, "proving_grounds", "proving_grounds", "proving_grounds", hasSpecs: true, weekly),
         eternalRiftData = Make(
-            LeaderboardId.PlayerEternalRiftLevel, "rift_leaderboard_name", "EternalRiftLeaderboardIcon", "EternalRiftLeaderboardIcon2", true, weekly),
+            LeaderboardId.PlayerEternalRiftLevel, "rift_leaderboard_name", "EternalRiftLeaderboardIcon", "EternalRiftLeaderboardIcon2", hasSpecs: true, weekly),
         heroicRiftData = Make(
             LeaderboardId.PlayerHeroicEternalRiftLevel, "heroic_rift_leaderboard_name",
-            "HeroicEternalRiftLeaderboardIcon", "HeroicEternalRiftLeaderboardIcon2", true, weekly),
-        guildRaidData = Make(LeaderboardId.GuildRaidLevel, "clan_raid_leaderboard_name", "ClanRaidLeaderboardIcon", "ClanRaidLeaderboardIcon2", false, weekly),
+            "HeroicEternalRiftLeaderboardIcon", "HeroicEternalRiftLeaderboardIcon2", hasSpecs: true, weekly),
+        guildRaidData = Make(
+            LeaderboardId.GuildRaidLevel, "clan_raid_leaderboard_name", "ClanRaidLeaderboardIcon", "ClanRaidLeaderboardIcon2", hasSpecs: false, weekly),
         guildAttackPowerData = Make(
-            LeaderboardId.GuildAttackPower, "clan_power_leaderboard_name", "ClanPowerLeaderboardIcon", "ClanPowerLeaderboardIcon2", false, allTime);
+            LeaderboardId.GuildAttackPower, "clan_power_leaderboard_name", "ClanPowerLeaderboardIcon", "ClanPowerLeaderboardIcon2", hasSpecs: false, allTime);
 
     /// <summary>All leaderboards, in display order.</summary>
     public static readonly OrderedDictionary<LeaderboardId, LeaderboardData> leaderboards = new(

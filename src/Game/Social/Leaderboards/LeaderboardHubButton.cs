@@ -10,7 +10,7 @@ public class LeaderboardHubButton : Component
 
     public void SetData(LeaderboardData data)
     {
-        leaderboardText.Text = LeaderboardDataFactory.GetLeaderboardName(data.IdEnum, null);
+        leaderboardText.Text = LeaderboardDataFactory.GetLeaderboardName(data.IdEnum, currentLeaderboardSpec: null);
         button.Click.Clear();
         button.Click.Add(() => ST.UIManager.OpenLeaderboard(data));
         ST.UIManager.SetSpriteAsync(leaderboardIcon, data.IconKey!);

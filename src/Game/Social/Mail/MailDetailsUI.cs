@@ -89,7 +89,7 @@ public class MailDetailsUI : PanelWindow
             else if (ServerLoot.ToItem(sent) is { } item)
                 Slot().SetData(item);
         if (loot.Xp > 0)
-            Slot().SetData((int)loot.Xp, false);
+            Slot().SetData((int)loot.Xp, masteryXp: false);
 
         ItemContainer Slot() => itemContainerPrefab.Instantiate(rewardItemsContainer);
     }

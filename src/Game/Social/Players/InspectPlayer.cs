@@ -145,7 +145,7 @@ public class InspectPlayer : PlainWindow
     {
         while (!dummyChar.initialized || dummyChar.GetDresser().IsBusy())
             yield return null;
-        var outfitTask = dummyChar.WearOutfit(outfit, false);
+        var outfitTask = dummyChar.WearOutfit(outfit, ignoreCostume: false);
         while (!outfitTask.IsCompleted)
             yield return null;
         dummyChar.GetDresser().WearEquipmentSet(inventory);

@@ -30,7 +30,7 @@ public class AuraContainer : Component
 
     public void SetCooldownText(int seconds, float percent, bool updateAnimation, bool isRealTime)
     {
-        cooldown.Text = seconds < 1 ? "" : ST.FormatToMinutes(seconds, true);
+        cooldown.Text = seconds < 1 ? "" : ST.FormatToMinutes(seconds, abbreviated: true);
         if (auraType == AuraType.Cooldown && !updateAnimation && seconds > 0)
             return;
         Tweens.Stop(cooldownFill);

@@ -129,7 +129,7 @@ public class AuraTracker : Component
             if (remaining <= 0)
                 expired.Add(key);
             else
-                aura.auraContainerInstance.SetCooldownText((int)MathF.Ceiling(remaining), remaining / aura.duration, false, aura.inRealTime);
+                aura.auraContainerInstance.SetCooldownText((int)MathF.Ceiling(remaining), remaining / aura.duration, updateAnimation: false, aura.inRealTime);
         }
         foreach (string key in expired)
             RemoveAuraTracker(key);

@@ -153,7 +153,7 @@ public sealed class FloatingText : Component
     public void Rise(float seconds, bool timeScaleIndependent, bool critical)
     {
         var offset = Rng.InDisc() * 1.5f;
-        Begin(Motion.Rise, seconds, timeScaleIndependent, critical, true, critical ? Vector3.Zero : new(offset.X, -1.5f, offset.Y));
+        Begin(Motion.Rise, seconds, timeScaleIndependent, critical, popsUp: true, critical ? Vector3.Zero : new(offset.X, -1.5f, offset.Y));
     }
 
     /// <summary>Makes the text drop. Used for damage over time.</summary>

@@ -46,7 +46,7 @@ public partial class FloatingTextManager
         group.PositionSum += pos;
         if (++group.Hits <= (isHero ? 1 : MaxSeparate))
         {
-            if (Show(pos, ST.FormatNumber(amount, true), duration, fontSize, isCritical, isRandomOffset, type: type) is { } number)
+            if (Show(pos, ST.FormatNumber(amount, ignoreDecimalsBelow1k: true), duration, fontSize, isCritical, isRandomOffset, type: type) is { } number)
                 group.Numbers.Add(number);
             return;
         }
@@ -55,7 +55,7 @@ public partial class FloatingTextManager
         while (group.Numbers.Count > 1)
             Return(group.Numbers[^1]);
         var (_, prefix, factor) = Look(type, isCritical);
-        sum.label.Text = prefix + ST.FormatNumber(group.Sum, true);
+        sum.label.Text = prefix + ST.FormatNumber(group.Sum, ignoreDecimalsBelow1k: true);
         if (!isHero)
         {
             sum.Size = fontSize * UnitsPerSize * factor * SumSize;

@@ -79,11 +79,11 @@ public partial class FloatingTextManager : Component
                 AvoidOthers(shown);
                 break;
             case FloatingTextType.PlayerHealed:
-                shown.Follow(duration, timeScaleIndependent, false, hero, pops: false, isRandomOffset: false);
+                shown.Follow(duration, timeScaleIndependent, critical: false, hero, pops: false, isRandomOffset: false);
                 AvoidOthers(shown);
                 break;
             case FloatingTextType.Notification:
-                shown.Follow(duration, timeScaleIndependent, false, snapTo.OrNull() ?? hero, pops: false, isRandomOffset: false);
+                shown.Follow(duration, timeScaleIndependent, critical: false, snapTo.OrNull() ?? hero, pops: false, isRandomOffset: false);
                 LastMessage = shown;
                 if (!ignorePlayerNotification)
                     ST.UIManager.AddNotification(

@@ -71,7 +71,7 @@ public partial class HpBarController : Component
         hptext.Object.Active = !ignoreText;
         if (!ignoreText)
             // Never show 0 while the actor is alive.
-            hptext.Text = ST.FormatNumber(currentHp > 0 ? Math.Max(1, currentHp) : 0, true);
+            hptext.Text = ST.FormatNumber(currentHp > 0 ? Math.Max(1, currentHp) : 0, ignoreDecimalsBelow1k: true);
         Object.Active = ignoreFullHpHide || !Maths.NearlyEqual(ratio, 1);
         if (Object.Active)
         {

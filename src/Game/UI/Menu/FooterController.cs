@@ -68,7 +68,7 @@ public partial class FooterController : Component
         for (int i = 0; i < navigationTabs.Length; i++)
         {
             var tab = navigationTabs[i];
-            tab.tab.button.Click.Add(() => SelectNavigationTab(tab, false));
+            tab.tab.button.Click.Add(() => SelectNavigationTab(tab, skipAnimation: false));
             if (tab.tabUiInstance is null)
             {
                 tab.tabUiInstance = tab.tabUiPrefab.Instantiate(i == Hero ? UI.MainCanvasRect3D : UI.MainCanvasRect);
@@ -78,13 +78,13 @@ public partial class FooterController : Component
             Register(i, tab.tabUiInstance);
             if (i == World)
             {
-                SelectNavigationTab(tab, true);
+                SelectNavigationTab(tab, skipAnimation: true);
                 // No tab may be selected while the bar is hidden. A selected tab is taller, so it would still be visible.
                 if (UI.uiHidden)
-                    tab.tab.SetNotSelected(true);
+                    tab.tab.SetNotSelected(skipAnimation: true);
             }
             else if (IsOpen(i))
-                tab.tab.SetNotSelected(true);
+                tab.tab.SetNotSelected(skipAnimation: true);
             else
                 tab.tab.SetLocked();
         }
@@ -127,7 +127,7 @@ public partial class FooterController : Component
     {
         foreach (int index in new[] { Shop, Guild })
             if (index != activeTabIndex && IsOpen(index))
-                navigationTabs[index].tab.SetNotSelected(false);
+                navigationTabs[index].tab.SetNotSelected(skipAnimation: false);
         CheckForShopTabRedBadge();
     }
 
@@ -136,7 +136,7 @@ public partial class FooterController : Component
         if (quest.id != MasteryQuest)
             return;
         ST.QuestManager.OnQuestComplete -= OnQuestComplete;
-        navigationTabs[Mastery].tab.SetNotSelected(false);
+        navigationTabs[Mastery].tab.SetNotSelected(skipAnimation: false);
     }
 
     protected override void Frame()
@@ -213,7 +213,7 @@ public partial class FooterController : Component
                 () =>
                 {
                     if (UI.uiHidden)
-                        navigationTab.tab.SetNotSelected(true);
+                        navigationTab.tab.SetNotSelected(skipAnimation: true);
                 },
                 0.01f);
         }
@@ -348,14 +348,14 @@ public partial class FooterController : Component
     {
         inTransition = true;
         ((RectTransform)Transform).TweenAnchoredY(HiddenHeight, 0.4);
-        UpdateOpenTab(static tab => tab.SetNotSelected(false));
+        UpdateOpenTab(static tab => tab.SetNotSelected(skipAnimation: false));
     }
 
     public void Show()
     {
         inTransition = false;
         ((RectTransform)Transform).TweenAnchoredY(0, 0.4);
-        UpdateOpenTab(static tab => tab.SetSelected(false));
+        UpdateOpenTab(static tab => tab.SetSelected(skipAnimation: false));
     }
 
     private void UpdateOpenTab(Action<NavigationTabButton> look)

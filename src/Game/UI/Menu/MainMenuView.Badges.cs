@@ -14,7 +14,7 @@ public partial class MainMenuView
     public void RefreshSpecificBadge(MenuButtonType type)
     {
         if (loaded && isGroupsVisible && GetButtonInstance(type) is { } button)
-            button.redDot.Object.Active = ShouldShowRedBadge(type, true);
+            button.redDot.Object.Active = ShouldShowRedBadge(type, checkInSpawnedButtons: true);
     }
 
     /// <summary>Updates the badges when the last window has closed, because the player may have claimed or spent something there.</summary>
@@ -66,7 +66,7 @@ public partial class MainMenuView
         bool Any(params ReadOnlySpan<MenuButtonType> types)
         {
             foreach (var member in types)
-                if (ShouldShowRedBadge(member, false))
+                if (ShouldShowRedBadge(member, checkInSpawnedButtons: false))
                     return true;
             return false;
         }
@@ -82,7 +82,7 @@ public partial class MainMenuView
     private bool HasHallOfMightBadge()
     {
         foreach (var member in new[] { MenuButtonType.Stables, MenuButtonType.Buildings, MenuButtonType.Jewels, MenuButtonType.PathOfAscension })
-            if (ShouldShowRedBadge(member, false))
+            if (ShouldShowRedBadge(member, checkInSpawnedButtons: false))
                 return IsRequirementsMetForButton(member);
         return false;
     }

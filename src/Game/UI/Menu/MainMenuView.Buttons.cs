@@ -101,7 +101,7 @@ public partial class MainMenuView
                 ui.OpenRewardTracksPanel(RewardTracksPanel.RewardTrackPanels.GrowthFund);
                 break;
             case MenuButtonType.EternalRift:
-                ui.OpenEternalRiftPanel(false);
+                ui.OpenEternalRiftPanel(heroic: false);
                 break;
             case MenuButtonType.Labyrinth:
                 ui.OpenLabyrinthPanel();

@@ -117,7 +117,7 @@ public partial class MainMenuView
         }
         ST.UIManager.UIVisibleMode();
         ST.TutorialManager.QueueTutorial(
-            [Step(firstText, StepEnd.Tap, Start), Step(secondText, opensAtTheEnd ? StepEnd.TapThrough : StepEnd.Tap, null)], key);
+            [Step(firstText, StepEnd.Tap, Start), Step(secondText, opensAtTheEnd ? StepEnd.TapThrough : StepEnd.Tap, start: null)], key);
 
         // Shows the menu again, because it may have been hidden while the tutorial was waiting.
         void Start()

@@ -8,7 +8,7 @@ public partial class MainMenuView
     {
         int tier = ST.SaveManager.playerProgressData.prestigeData.tier;
         var prestige = Hub.prestigeController;
-        prestigeRibbon.SetUp(prestige.GetPrestigeIconKey(tier, false), prestige.GetPrestigeTierName(tier));
+        prestigeRibbon.SetUp(prestige.GetPrestigeIconKey(tier, isBig: false), prestige.GetPrestigeTierName(tier));
     }
 
     private void ShowPrestigeRibbon(bool show)

@@ -53,7 +53,7 @@ public partial class MainMenuView : Component
         if (isSkip)
             start();
         else
-            ST.UIManager.Loading(start, null);
+            ST.UIManager.Loading(start, overrideTip: null);
         ST.CameraManager.MenuEffect();
         startButton.OrNull()?.Object.Destroy();
         startBg.OrNull()?.Destroy();
@@ -80,7 +80,7 @@ public partial class MainMenuView : Component
 
     protected override void Created()
     {
-        startButton.OrNull()?.Click.Add(() => StartButtonOnClick(false));
+        startButton.OrNull()?.Click.Add(() => StartButtonOnClick(isSkip: false));
         quickSwapButton.Click.Add(QuickSwapLoadout);
         leftSideButtonGroupOriginalPosition = leftSideButtonGroup.AnchoredPosition;
         rightSideButtonGroupOriginalPosition = rightSideButtonGroup.AnchoredPosition;

@@ -69,7 +69,7 @@ public class RadialMenuGenerator : Component
         created.SetLock(!isUnlocked);
         created.button.Click.Clear();
         created.button.Click.Add(() => Choose(created, entry));
-        created.redDot.Object.Active = isUnlocked && View.ShouldShowRedBadge(type, false);
+        created.redDot.Object.Active = isUnlocked && View.ShouldShowRedBadge(type, checkInSpawnedButtons: false);
         var (sin, cos) = MathF.SinCos(middle * MathF.PI / 180);
         ((RectTransform)created.Transform).AnchoredPosition = new Vector2(sin, cos) * radius;
         if (sin > -0.01f)

@@ -154,7 +154,7 @@ public class NotificationFeedController : Component
         if (isRight)
         {
             row.SetRightSide();
-            SetSnapPosition(row.rectTransform, true);
+            SetSnapPosition(row.rectTransform, irRightSide: true);
         }
         row.canvasGroup.Alpha = 0;
         _notifications.Add(row);

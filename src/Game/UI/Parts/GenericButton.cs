@@ -138,7 +138,7 @@ public partial class GenericButton : Component
         // The ads manager drops requests while another video is shown or before it is ready, and never calls back. Leave the button enabled then.
         if (ZavikAdsManager.IS_REWARDED_ADS_ACTIVE && ST.AdsManager.OrNull() is not { isInitialized: true, isAdShowing: false })
         {
-            ST.AdsManager.OrNull()?.ShowRewardedAd(null, null, rewardedPlacementId, null);
+            ST.AdsManager.OrNull()?.ShowRewardedAd(onAdSuccess: null, onAdFail: null, rewardedPlacementId, onNotAvailable: null);
             return;
         }
         SetButtonInteractivity(false);

@@ -42,7 +42,7 @@ public class UpDownInput : Component
     public void Setup(float step, float min, float max, float start, bool includeMaxOnText) => Setup(StepType.Float, step, min, max, start, includeMaxOnText);
 
     /// <summary>Not used by the game.</summary>
-    public void Setup(bool startOn) => Setup(StepType.Bool, 1, 0, 1, startOn ? 1 : 0, false);
+    public void Setup(bool startOn) => Setup(StepType.Bool, 1, 0, 1, startOn ? 1 : 0, includeMaxOnText: false);
 
     public void Setup(StepType type, float step, float min, float max, float start, bool includeMaxOnText)
     {

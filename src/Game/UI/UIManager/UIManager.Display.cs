@@ -50,7 +50,7 @@ public partial class UIManager
     {
         if (ST.SaveManager.GetSessionCount() == 0 || !IsCustomized)
         {
-            MainMenuView.OrNull()?.StartButtonOnClick(true);
+            MainMenuView.OrNull()?.StartButtonOnClick(isSkip: true);
             UIPlayMode();
             return;
         }

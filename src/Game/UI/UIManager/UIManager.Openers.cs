@@ -229,7 +229,8 @@ public partial class UIManager
     public void OpenShopTreasureChest(
         ShopTreasureChestType chestType, int amount, bool countTowardsReset, bool isIncreaseAmount,
         ShopTreasureChestType risenTo = ShopTreasureChestType.None) =>
-        OpenScreen3D<ShopTreasureChestInterface>("ShopTreasureChest", p => p.SetUp(chestType, amount, countTowardsReset, isIncreaseAmount, false, risenTo));
+        OpenScreen3D<ShopTreasureChestInterface>(
+            "ShopTreasureChest", p => p.SetUp(chestType, amount, countTowardsReset, isIncreaseAmount, isAnimated: false, risenTo));
 
     public void OpenTreasureChestDropChancesPopUp(ShopTreasureChestType chest) =>
         OpenScreen<TreasureChestDropChancesPopUp>("TreasureChestDropChancesPopUp", OverlayCanvasRect, p => p.Initialize(chest));

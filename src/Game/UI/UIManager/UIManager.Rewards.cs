@@ -38,7 +38,7 @@ public partial class UIManager
         GainedRewardsDisplayer window, RewardCollection rewards, List<(ItemContainer, CurrencyReward)> currencies, List<ItemContainer> items)
     {
         if (rewards.xpReward > 0)
-            Add(s => s.SetData((int)ST.GameplayManager.playerLevelController.Multiplied(rewards.xpReward), false));
+            Add(s => s.SetData((int)ST.GameplayManager.playerLevelController.Multiplied(rewards.xpReward), masteryXp: false));
         foreach (var reward in rewards.currencyRewards ?? [])
             currencies.Add((Add(s => s.SetData(reward.currencyType, reward.currencyAmount)), reward));
         foreach (var consumable in rewards.consumableItems ?? [])

@@ -29,7 +29,7 @@ public abstract class AutoSetupVendor : Component
         if (prompt.Alive())
             return;
         ST.AudioManager.PlaySound(ST.ContentManager.GetNpcData(npc.npcId)?.greetSoundEffectKey ?? "");
-        prompt = ST.UIManager.ShowBottomPopUp(ST.ContentManager.GetNpcName(Person), ST.Text(Description), Offers, Icon, false);
+        prompt = ST.UIManager.ShowBottomPopUp(ST.ContentManager.GetNpcName(Person), ST.Text(Description), Offers, Icon, isActionAutoClose: false);
     }
 
     private void Hide()

@@ -22,7 +22,7 @@ public partial class QVNpc
         Transform.Position = position;
         Tweens.Stop(this);
         SetBodyOpacity(1);
-        Run(goal, null);
+        Run(goal, then: null);
     }
 
     /// <summary>

@@ -174,7 +174,7 @@ public partial class QVNpc
     public PoiStatus? GetPoiStatus()
     {
         if (isWorldVendor)
-            return new(false, 0, RichText.Strip(nameText.Text.Split('\n')[0]).Trim());
+            return new(isDepleted: false, 0, RichText.Strip(nameText.Text.Split('\n')[0]).Trim());
         RegisterQuestPoi();
         return null;
     }

@@ -109,7 +109,7 @@ public class RunePuzzleController : WorldPuzzleController
         foreach (var rune in runes)
             rune.SetColor(RuneStep.Solved, RuneStep.Glow);
         yield return Wait.Seconds(1);
-        SetState(PuzzleState.Completed, true);
+        SetState(PuzzleState.Completed, triggerSave: true);
         puzzleLocked = false;
     }
 

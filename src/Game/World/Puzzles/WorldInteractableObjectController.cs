@@ -137,7 +137,7 @@ public class WorldInteractableObjectController : ProximityRing, IMapPoi
         if (ST.SaveManager.playerWorldData.WorldObjectStates.TryGetValue(uniqueID, out var saved))
         {
             toggleState = saved == 0;
-            OnInteract(false);
+            OnInteract(isPlayerInteract: false);
         }
         ST.GameplayManager.NotifyInteractableObject(this, true);
     }
@@ -201,7 +201,7 @@ public class WorldInteractableObjectController : ProximityRing, IMapPoi
     protected override bool CanBeUsed() => isInteractable && !isAnimating && !(toggleState && invitation.Alive())
         && (HasWalkedHere || !ST.SaveManager.playerWorldData.WorldObjectStates.ContainsKey(uniqueID));
 
-    protected override void Begin() => Fill(1, () => OnInteract(true));
+    protected override void Begin() => Fill(1, () => OnInteract(isPlayerInteract: true));
 
     /// <summary>Turns the object on or off.</summary>
     /// <param name="isPlayerInteract">Whether the hero has used the object. Otherwise the state from the save is restored without sounds.</param>

@@ -35,7 +35,7 @@ public class WorldPuzzleController : ProximityRing
     }
 
     protected override void Started() =>
-        this.WhenHeroIsHere(HeroSpawnOrder.World, () => SetState(Saved.worldPuzzleStates.GetValueOrDefault(puzzleId, PuzzleState.Locked), false));
+        this.WhenHeroIsHere(HeroSpawnOrder.World, () => SetState(Saved.worldPuzzleStates.GetValueOrDefault(puzzleId, PuzzleState.Locked), triggerSave: false));
 
     /// <param name="triggerSave">Whether the hero has changed the state. Otherwise the state from the save is restored without effects.</param>
     public void SetState(PuzzleState newState, bool triggerSave)
@@ -101,7 +101,7 @@ public class WorldPuzzleController : ProximityRing
             ST.GameplayManager.pointerController.AddPointer(key.Transform);
     }
 
-    protected override void Begin() => Fill(UnlockSeconds, () => SetState(PuzzleState.Unlocked, true));
+    protected override void Begin() => Fill(UnlockSeconds, () => SetState(PuzzleState.Unlocked, triggerSave: true));
 
     private void DropRewards()
     {

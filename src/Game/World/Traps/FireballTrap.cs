@@ -20,7 +20,7 @@ public class FireballTrap : WorldTrap
     [NotAuthored] public ProjectileOrder cachedProjectileOrder;
 
     protected override void Started() => cachedProjectileOrder = new(
-        false, fireballPrefab, default, default, (actors, hit) => TrapOnHit(actors, hit, fireballHitPrefab), speed, easing: ZavikEase.OutSine);
+        isGuided: false, fireballPrefab, default, default, (actors, hit) => TrapOnHit(actors, hit, fireballHitPrefab), speed, easing: ZavikEase.OutSine);
 
     public override void Executed()
     {

@@ -109,7 +109,7 @@ public partial class TeleportBookUI
             ST.AudioManager.PlaySound("Teleport");
             OnActionFinished();
             ComeDown();
-            hero.Teleport(data.Position, !isHere, true, data.WorldId);
+            hero.Teleport(data.Position, !isHere, isWithHeroicLanding: true, data.WorldId);
             Hub.OnTeleportBookTeleport?.Invoke();
             portal.OrNull()?.Destroy();
             Object.Destroy();

@@ -196,7 +196,7 @@ public partial class TeleportBookUI : Window
 
     private static void SaveBook()
     {
-        ST.SaveManager.SaveAll_Local(true);
+        ST.SaveManager.SaveAll_Local(isForced: true);
         ST.SaveManager.SavePlayerProgressData();
     }
 

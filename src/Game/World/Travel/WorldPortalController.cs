@@ -53,5 +53,5 @@ public class WorldPortalController : Component, IMapPoi
     public void RegisterPoi() => ST.MapManager.OrNull()?.RegisterPoi(this, MapPoiType.Portal);
 
     public PoiStatus? GetPoiStatus() =>
-        isPortalBetweenWorlds ? new(false, 0, ST.GameplayManager.regionController.GetLocalizedWorldName(portalDestinationWorldId)) : null;
+        isPortalBetweenWorlds ? new(isDepleted: false, 0, ST.GameplayManager.regionController.GetLocalizedWorldName(portalDestinationWorldId)) : null;
 }

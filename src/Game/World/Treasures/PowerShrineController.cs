@@ -83,7 +83,7 @@ public class PowerShrineController : ProximityRing, IMapPoi
         poof.Play();
         ST.AudioManager.PlaySound("PowerShrine");
         hub.SpawnVfx(collectedVfxPlayer, hub.player.Transform.Position, Quaternion.Identity, 3);
-        ST.SaveManager.playerWorldData.ShrineActivated(uniqueID, true, shrineType);
+        ST.SaveManager.playerWorldData.ShrineActivated(uniqueID, triggerEvent: true, shrineType);
         ST.SaveManager.ForcedRemoteAndLocalSave();
         ST.UIManager.footer.OrNull()?.UpdateFooterBadges();
         bindedMapPOI.OrNull()?.ForcedUpdatePoiStatus();

@@ -93,7 +93,7 @@ public partial class TreasureChestGroundPickUpController
         if (!AfkController.PlayerMightBeAfk || !hero.Alive() || Vector3.Distance(hero.Transform.Position, Transform.Position) >= 4.5f)
             return;
         var direction = hero.Transform.Right;
-        hero.KnockBack(Transform, Rng.Between(80, 115), Rng.Value > 0.5f ? -direction : direction, 1, true);
+        hero.KnockBack(Transform, Rng.Between(80, 115), Rng.Value > 0.5f ? -direction : direction, 1, overrideKnock: true);
     }
 
     private void UpdateCooldownText()

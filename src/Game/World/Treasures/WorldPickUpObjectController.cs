@@ -52,5 +52,5 @@ public class WorldPickUpObjectController : Component, IMapPoi
 
     public void RegisterPoi() => ST.MapManager.RegisterPoi(this, MapPoiType.WorldPickUpObject);
 
-    public PoiStatus? GetPoiStatus() => new(false, 0, tag.OrNull()?.GetTitle() ?? "");
+    public PoiStatus? GetPoiStatus() => new(isDepleted: false, 0, tag.OrNull()?.GetTitle() ?? "");
 }
