@@ -62,9 +62,8 @@ internal static unsafe class PictureAtlas
             if (texture == 0)
             {
                 texture = Rlgl.LoadTexture(null, Across, Down, PixelFormat.UncompressedR8G8B8A8, 1);
-                const int MagFilter = 0x2800, MinFilter = 0x2801, Linear = 0x2601;
-                Rlgl.TextureParameters(texture, MagFilter, Linear);
-                Rlgl.TextureParameters(texture, MinFilter, Linear);
+                Rlgl.TextureParameters(texture, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+                Rlgl.TextureParameters(texture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
             }
             return texture;
         }

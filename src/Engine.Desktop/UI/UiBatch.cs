@@ -172,18 +172,17 @@ internal static unsafe class UiBatch
             (indices[at], indices[at + 1], indices[at + 2]) = ((ushort)first, (ushort)(first + 1), (ushort)(first + 2));
             (indices[at + 3], indices[at + 4], indices[at + 5]) = ((ushort)first, (ushort)(first + 2), (ushort)(first + 3));
         }
-        const int Float = 0x1406, UnsignedByte = 0x1401;
         for (int i = 0; i < BufferCount; i++)
         {
             uint array = Rlgl.LoadVertexArray();
             Rlgl.EnableVertexArray(array);
             uint buffer = Rlgl.LoadVertexBuffer(buffer: null, corners.Length * sizeof(Corner), dynamic: true);
             int offset = 0;
-            Attribute(0, 2, Float, 8);
-            Attribute(1, 2, Float, 8);
-            Attribute(2, 4, UnsignedByte, 4);
-            Attribute(3, 4, Float, 16);
-            Attribute(4, 3, Float, 12);
+            Attribute(0, 2, Rlgl.FLOAT, 8);
+            Attribute(1, 2, Rlgl.FLOAT, 8);
+            Attribute(2, 4, Rlgl.UNSIGNED_BYTE, 4);
+            Attribute(3, 4, Rlgl.FLOAT, 16);
+            Attribute(4, 3, Rlgl.FLOAT, 12);
             fixed (ushort* data = indices)
                 Rlgl.LoadVertexBufferElement(data, indices.Length * sizeof(ushort), dynamic: false);
             Rlgl.DisableVertexArray();
@@ -191,7 +190,7 @@ internal static unsafe class UiBatch
 
             void Attribute(uint index, int parts, int type, int bytes)
             {
-                Rlgl.SetVertexAttribute(index, parts, type, type == UnsignedByte, sizeof(Corner), offset);
+                Rlgl.SetVertexAttribute(index, parts, type, type == Rlgl.UNSIGNED_BYTE, sizeof(Corner), offset);
                 Rlgl.EnableVertexAttribute(index);
                 offset += bytes;
             }

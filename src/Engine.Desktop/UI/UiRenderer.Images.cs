@@ -344,11 +344,10 @@ public static partial class UiRenderer
                 while (unusedTextures.TryDequeue(out uint old))
                     Rlgl.UnloadTexture(old);
                 texture.Id = Rlgl.LoadTexture(data, sprite.PixelWidth, sprite.PixelHeight, PixelFormat.UncompressedR8G8B8A8, 1);
-                const int MagFilter = 0x2800, MinFilter = 0x2801, WrapS = 0x2802, WrapT = 0x2803, Linear = 0x2601, Clamped = 0x812F;
-                Rlgl.TextureParameters(texture.Id, MagFilter, Linear);
-                Rlgl.TextureParameters(texture.Id, MinFilter, Linear);
-                Rlgl.TextureParameters(texture.Id, WrapS, Clamped);
-                Rlgl.TextureParameters(texture.Id, WrapT, Clamped);
+                Rlgl.TextureParameters(texture.Id, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+                Rlgl.TextureParameters(texture.Id, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+                Rlgl.TextureParameters(texture.Id, Rlgl.TEXTURE_WRAP_S, Rlgl.TEXTURE_WRAP_CLAMP);
+                Rlgl.TextureParameters(texture.Id, Rlgl.TEXTURE_WRAP_T, Rlgl.TEXTURE_WRAP_CLAMP);
             }
         }
         return texture.Id;

@@ -59,11 +59,10 @@ internal static unsafe class BrushTextures
             texture = Rlgl.LoadTexture(data, size, size, PixelFormat.UncompressedR8G8B8A8, 1);
         int levels = 0;
         Rlgl.GenTextureMipmaps(texture, size, size, PixelFormat.UncompressedR8G8B8A8, &levels);
-        const int magnify = 0x2800, minify = 0x2801, linear = 0x2601, linearNearestLevel = 0x2701, wrapX = 0x2802, wrapY = 0x2803, repeat = 0x2901;
-        Rlgl.TextureParameters(texture, magnify, linear);
-        Rlgl.TextureParameters(texture, minify, linearNearestLevel);
-        Rlgl.TextureParameters(texture, wrapX, repeat);
-        Rlgl.TextureParameters(texture, wrapY, repeat);
+        Rlgl.TextureParameters(texture, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+        Rlgl.TextureParameters(texture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR_MIP_NEAREST);
+        Rlgl.TextureParameters(texture, Rlgl.TEXTURE_WRAP_S, Rlgl.TEXTURE_WRAP_REPEAT);
+        Rlgl.TextureParameters(texture, Rlgl.TEXTURE_WRAP_T, Rlgl.TEXTURE_WRAP_REPEAT);
         return texture;
     }
 

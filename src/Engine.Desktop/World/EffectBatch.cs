@@ -139,7 +139,6 @@ internal static unsafe class EffectBatch
 
     private static void Load()
     {
-        const int Float = 0x1406, UnsignedByte = 0x1401;
         var indices = new ushort[MaxQuads * 6];
         for (int i = 0; i < MaxQuads; i++)
         {
@@ -150,9 +149,9 @@ internal static unsafe class EffectBatch
         array = Rlgl.LoadVertexArray();
         Rlgl.EnableVertexArray(array);
         buffer = Rlgl.LoadVertexBuffer(buffer: null, corners.Length * sizeof(Corner), dynamic: true);
-        Rlgl.SetVertexAttribute(0, 3, Float, normalized: false, sizeof(Corner), 0);
-        Rlgl.SetVertexAttribute(1, 2, Float, normalized: false, sizeof(Corner), 12);
-        Rlgl.SetVertexAttribute(2, 4, UnsignedByte, normalized: true, sizeof(Corner), 20);
+        Rlgl.SetVertexAttribute(0, 3, Rlgl.FLOAT, normalized: false, sizeof(Corner), 0);
+        Rlgl.SetVertexAttribute(1, 2, Rlgl.FLOAT, normalized: false, sizeof(Corner), 12);
+        Rlgl.SetVertexAttribute(2, 4, Rlgl.UNSIGNED_BYTE, normalized: true, sizeof(Corner), 20);
         for (uint i = 0; i < 3; i++)
             Rlgl.EnableVertexAttribute(i);
         fixed (ushort* data = indices)

@@ -14,7 +14,7 @@ internal enum MeshPart
 /// <summary>A mesh in the graphics memory. <see cref="Sweep"/> frees it when no renderer uses the mesh anymore.</summary>
 internal sealed unsafe class GpuMesh : IDisposable
 {
-    private const int Float = 0x1406, UnsignedByte = 0x1401, SignedByte = 0x1400;
+    private const int SignedByte = 0x1400;
 
     /// <summary>Index of the first vertex attribute that differs between instances.</summary>
     private const uint FirstInstanceValue = 5;
@@ -68,12 +68,12 @@ internal sealed unsafe class GpuMesh : IDisposable
         int start = first * sizeof(Vertex);
         Rlgl.EnableVertexArray(created);
         Rlgl.EnableVertexBuffer(buffer);
-        Rlgl.SetVertexAttribute(0, 3, Float, normalized: false, sizeof(Vertex), start);
+        Rlgl.SetVertexAttribute(0, 3, Rlgl.FLOAT, normalized: false, sizeof(Vertex), start);
         Rlgl.SetVertexAttribute(1, 4, SignedByte, normalized: true, sizeof(Vertex), start + 12);
         Rlgl.SetVertexAttribute(2, 4, SignedByte, normalized: true, sizeof(Vertex), start + 16);
-        Rlgl.SetVertexAttribute(3, 4, UnsignedByte, normalized: true, sizeof(Vertex), start + 20);
+        Rlgl.SetVertexAttribute(3, 4, Rlgl.UNSIGNED_BYTE, normalized: true, sizeof(Vertex), start + 20);
         // Not normalized, unlike the colors, because the bone is an index.
-        Rlgl.SetVertexAttribute(4, 4, UnsignedByte, normalized: false, sizeof(Vertex), start + 24);
+        Rlgl.SetVertexAttribute(4, 4, Rlgl.UNSIGNED_BYTE, normalized: false, sizeof(Vertex), start + 24);
         for (uint i = 0; i < FirstInstanceValue; i++)
             Rlgl.EnableVertexAttribute(i);
         Rlgl.DisableVertexArray();
@@ -107,7 +107,8 @@ internal sealed unsafe class GpuMesh : IDisposable
         Rlgl.EnableVertexBuffer(instances);
         for (uint i = 0; i < Instance.Values; i++)
         {
-            Rlgl.SetVertexAttribute(FirstInstanceValue + i, 4, Float, normalized: false, sizeof(Instance), first * sizeof(Instance) + (int)i * sizeof(Vector4));
+            Rlgl.SetVertexAttribute(
+                FirstInstanceValue + i, 4, Rlgl.FLOAT, normalized: false, sizeof(Instance), first * sizeof(Instance) + (int)i * sizeof(Vector4));
             Rlgl.EnableVertexAttribute(FirstInstanceValue + i);
             Rlgl.SetVertexAttributeDivisor(FirstInstanceValue + i, 1);
         }

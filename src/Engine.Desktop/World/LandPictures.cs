@@ -6,7 +6,6 @@ namespace Engine.Desktop;
 /// <summary>The textures of a terrain's map and colors.</summary>
 internal sealed unsafe class LandPictures
 {
-    private const int Magnify = 0x2800, Minify = 0x2801, Linear = 0x2601, WrapX = 0x2802, WrapY = 0x2803, Clamp = 0x812F;
     public readonly uint Heights, Paving;
     private readonly GroundMap? map;
     private int version = -1, paintVersion;
@@ -86,10 +85,10 @@ internal sealed unsafe class LandPictures
         uint created;
         fixed (T* data = pixels)
             created = Rlgl.LoadTexture(data, width, height, format, 1);
-        Rlgl.TextureParameters(created, Magnify, Linear);
-        Rlgl.TextureParameters(created, Minify, Linear);
-        Rlgl.TextureParameters(created, WrapX, Clamp);
-        Rlgl.TextureParameters(created, WrapY, Clamp);
+        Rlgl.TextureParameters(created, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+        Rlgl.TextureParameters(created, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+        Rlgl.TextureParameters(created, Rlgl.TEXTURE_WRAP_S, Rlgl.TEXTURE_WRAP_CLAMP);
+        Rlgl.TextureParameters(created, Rlgl.TEXTURE_WRAP_T, Rlgl.TEXTURE_WRAP_CLAMP);
         return created;
     }
 }

@@ -60,13 +60,13 @@ internal static unsafe class ParticlePictures
     /// <summary>Loads a texture and creates its mipmaps, so that distant pictures don't flicker.</summary>
     internal static uint Load(void* pixels, int width, int height, PixelFormat format)
     {
-        const int MagFilter = 0x2800, MinFilter = 0x2801, Linear = 0x2601, LinearInNearestSize = 0x2701, SizeBias = 0x4000, NextLarger = -100;
+        const int nextLarger = -100;
         uint created = Rlgl.LoadTexture(pixels, width, height, format, 1);
         int sizes;
         Rlgl.GenTextureMipmaps(created, width, height, format, &sizes);
-        Rlgl.TextureParameters(created, MagFilter, Linear);
-        Rlgl.TextureParameters(created, MinFilter, LinearInNearestSize);
-        Rlgl.TextureParameters(created, SizeBias, NextLarger);
+        Rlgl.TextureParameters(created, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+        Rlgl.TextureParameters(created, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR_MIP_NEAREST);
+        Rlgl.TextureParameters(created, Rlgl.TEXTURE_MIPMAP_BIAS_RATIO, nextLarger);
         return created;
     }
 

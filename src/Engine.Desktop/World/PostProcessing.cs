@@ -39,11 +39,10 @@ internal static unsafe partial class PostProcessing
             (Width, Height) = (width, height);
             Buffer = Rlgl.LoadFramebuffer();
             Texture = Rlgl.LoadTexture(null, width, height, PixelFormat.UncompressedR8G8B8A8, 1);
-            const int magnify = 0x2800, minify = 0x2801, linear = 0x2601, wrapX = 0x2802, wrapY = 0x2803, clamp = 0x812F;
-            Rlgl.TextureParameters(Texture, magnify, linear);
-            Rlgl.TextureParameters(Texture, minify, linear);
-            Rlgl.TextureParameters(Texture, wrapX, clamp);
-            Rlgl.TextureParameters(Texture, wrapY, clamp);
+            Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+            Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+            Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_WRAP_S, Rlgl.TEXTURE_WRAP_CLAMP);
+            Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_WRAP_T, Rlgl.TEXTURE_WRAP_CLAMP);
             Rlgl.EnableFramebuffer(Buffer);
             Rlgl.FramebufferAttach(Buffer, Texture, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
             Rlgl.DisableFramebuffer();

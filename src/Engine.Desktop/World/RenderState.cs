@@ -47,8 +47,6 @@ internal enum Depth
 /// </summary>
 internal static class RenderState
 {
-    private const int Zero = 0, One = 1, SourceAlpha = 0x0302, OneMinusSourceAlpha = 0x0303;
-
     /// <summary>Sets the state for everything that is drawn from now on.</summary>
     public static void Set(Blending blending, Sides sides, Depth depth)
     {
@@ -94,11 +92,11 @@ internal static class RenderState
             Rlgl.DisableColorBlend();
             return;
         }
-        const int add = 0x8006;
         Rlgl.EnableColorBlend();
         // The opacity of the render target says how much a pixel glows (see PostProcessing), and is reduced by whatever is in front of it.
-        int source = blending == Blending.Premultiplied ? One : SourceAlpha, target = blending == Blending.Additive ? One : OneMinusSourceAlpha;
-        Rlgl.SetBlendFactorsSeparate(source, target, Zero, OneMinusSourceAlpha, add, add);
+        int source = blending == Blending.Premultiplied ? Rlgl.ONE : Rlgl.SRC_ALPHA;
+        int target = blending == Blending.Additive ? Rlgl.ONE : Rlgl.ONE_MINUS_SRC_ALPHA;
+        Rlgl.SetBlendFactorsSeparate(source, target, Rlgl.ZERO, Rlgl.ONE_MINUS_SRC_ALPHA, Rlgl.FUNC_ADD, Rlgl.FUNC_ADD);
         // Switch to another blend mode first. Otherwise the new factors have no effect.
         Rlgl.SetBlendMode(BlendMode.Alpha);
         Rlgl.SetBlendMode(BlendMode.CustomSeparate);
