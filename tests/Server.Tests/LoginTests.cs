@@ -149,13 +149,15 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public void Login_error_explains_that_disk_is_full()
+    public void Errors_explain_that_the_disk_is_full()
     {
-        string token = world.NewPlayer().Token;
+        string token = world.NewPlayer().Token, largeSave = TestWorld.Save(1, 2, $",\"more\":\"{new string('x', 100_000)}\"");
+        var game = world.Connect();
+        game.LogIn(token, TestWorld.Save(1, 1));
         world.Server.Data.Run("PRAGMA max_page_count = 1");
 
-        var answer = world.Connect().LogIn(token, TestWorld.Save(1, 1, $",\"more\":\"{new string('x', 100_000)}\""));
-
-        Assert.Equal("The disk is full. Please free some space, then start the game again.", answer["data"]!["message"]!.ToString());
+        Assert.Equal("The disk is full. Please free some space, then try again.", game.Save(largeSave)["data"]!["message"]!.ToString());
+        Assert.Equal(
+            "The disk is full. Please free some space, then start the game again.", world.Connect().LogIn(token, largeSave)["data"]!["message"]!.ToString());
     }
 }

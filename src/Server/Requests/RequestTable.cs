@@ -57,9 +57,12 @@ internal sealed class RequestTable(GameServer server)
             if (refusal is null)
                 server.Log.Write($"{packet.Type} failed: {e}");
             if (!packet.IsReadable || !unanswered.Contains(packet.Type))
-                from.Refuse(refusal?.Code ?? code, refusal?.Message ?? "Something went wrong on the server.");
+                from.Refuse(refusal?.Code ?? code, refusal?.Message ?? Explain(e));
         }
     }
+
+    private string Explain(Exception e) =>
+        Database.IsFull(e) && !server.IsForOthers ? "The disk is full. Please free some space, then try again." : "Something went wrong on the server.";
 
     private static void RefuseUnknown(Request request) => throw new Refusal("The server doesn't support this yet.");
 

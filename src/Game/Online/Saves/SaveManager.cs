@@ -14,8 +14,13 @@ public partial class SaveManager : Component
     private const float remoteSaveSpamInterval = 120;
     private const float RemoteSaveCooldownAfterLoading = 5;
     private const int SecondsBetweenLocalSaves = 15;
-    private const int SecondsBetweenWarnings = 15;
     private const int SecondsBetweenRemoteSaves = 120;
+
+    /// <summary>Seconds until a save is sent again that the server hasn't stored.</summary>
+    private const int SecondsToRetry = 5;
+
+    /// <summary>Seconds until the player learns that saving fails. By then, it has been tried again. The warning is repeated if the problem lasts.</summary>
+    private const int SecondsUntilWarning = 8, SecondsBetweenWarnings = 300;
 
     // Ids of the delayed calls that save. A new request replaces the pending call with the same id, so each frame saves only once.
     private const string LocalSaveCall = "50530302";
@@ -29,6 +34,13 @@ public partial class SaveManager : Component
     private bool isLocalSavePending;
 
     private bool SaveAllRemoteOnCooldown = true;
+
+    /// <summary>Whether the server hasn't stored the save that was sent last.</summary>
+    private bool isRemoteSaveFailing;
+
+    /// <summary>Text for the current problem with saving, or null if there is none.</summary>
+    private string? problem;
+    private int secondsWithProblem;
 
     /// <summary>Whether the player has logged out or deleted the account. The game then ends without saving.</summary>
     [NotAuthored] public bool isApplicationQuitBecauseOfLogout;
@@ -86,14 +98,19 @@ public partial class SaveManager : Component
     }
 
     /// <summary>
-    /// Sends the save to the server and then runs <paramref name="request"/>. If the save can't be sent, the request isn't made. Use this for requests that the
-    /// player pays for, because the save contains the payment.
+    /// Runs <paramref name="request"/> as soon as the server has stored the save. Use this for requests that the player pays for, because the save contains the
+    /// payment. If the save isn't stored within 10 seconds, tells the player and runs <paramref name="giveUp"/> instead.
     /// </summary>
-    public void SaveBefore(Action request) => ScheduleForcedRemoteSave(isSent =>
+    public void SaveBefore(Action request, Action? giveUp = null) => ScheduleForcedRemoteSave(this.AnswerInTime(isStored =>
     {
-        if (isSent)
+        if (isStored)
+        {
             request();
-    });
+            return;
+        }
+        Warn("save_before_request_failed");
+        giveUp?.Invoke();
+    }));
 
     /// <summary>Saves everything on the device, within a second. The next two methods do the same.</summary>
     public void SavePlayerProgressData() => SaveAll_Local(isForced: false);
@@ -103,7 +120,9 @@ public partial class SaveManager : Component
     public void SavePlayerWorldData() => SaveAll_Local(isForced: false);
 
     /// <summary>Saves on the server and on the device, without a cooldown. Calls within the same frame are combined.</summary>
-    /// <param name="successSet">Receives whether the save was sent. Of several calls within the same frame, only the last one gets an answer.</param>
+    /// <param name="successSet">
+    /// Receives whether the server has stored the save. Of several calls within the same frame, only the last one gets an answer.
+    /// </param>
     public void ForcedRemoteAndLocalSave(Action<bool>? successSet = null)
     {
         Calls.Cancel(LocalSaveCall);
@@ -145,7 +164,7 @@ public partial class SaveManager : Component
 
     private IEnumerator PeriodicUpdates()
     {
-        int localTimer = 0, remoteTimer = 0, warningTimer = 0;
+        int localTimer = 0, remoteTimer = 0;
         while (true)
         {
             yield return oneSecondInterval;
@@ -156,17 +175,30 @@ public partial class SaveManager : Component
                 SaveAll_Local(isForced: false);
                 localTimer = 0;
             }
-            if (!Preferences.IsFailing)
-                warningTimer = 0;
-            else if (warningTimer++ % SecondsBetweenWarnings == 0)
-                ST.UIManager.OrNull()?.AddNotification($"<color=red>{ST.Text("save_not_written")}</color>", NotificationType.System);
             if (++remoteTimer >= SecondsBetweenRemoteSaves && !SaveAllRemoteOnCooldown)
             {
                 SaveAll_Remote(isForced: false);
                 remoteTimer = 0;
             }
+            CheckForProblem();
         }
     }
+
+    /// <summary>Called every second. Repeats a save that the server hasn't stored, and warns the player if saving continues to fail.</summary>
+    private void CheckForProblem()
+    {
+        string? current = Preferences.IsFailing ? "save_not_written" : isRemoteSaveFailing ? "save_not_on_server" : null;
+        secondsWithProblem = current == problem ? secondsWithProblem + 1 : 0;
+        problem = current;
+        if (problem is null)
+            return;
+        if (isRemoteSaveFailing && secondsWithProblem % SecondsToRetry == SecondsToRetry - 1)
+            ScheduleForcedRemoteSave(null);
+        if (secondsWithProblem % SecondsBetweenWarnings == SecondsUntilWarning)
+            Warn(problem);
+    }
+
+    private static void Warn(string key) => ST.UIManager.OrNull()?.AddNotification($"<color=red>{ST.Text(key)}</color>", NotificationType.System);
 
     private void UpdatePlayerTimeSpentPlaying()
     {
@@ -220,7 +252,11 @@ public partial class SaveManager : Component
         }
         string text = GetCombinedPlayerSaveDataJson();
         if (ST.GameServerManager.OrNull() is { } server)
-            server.SendSaveGame(text, () => successSet?.Invoke(true), _ => successSet?.Invoke(false));
+            server.SendSaveGame(text, OnAnswer: isStored =>
+            {
+                isRemoteSaveFailing = !isStored;
+                successSet?.Invoke(isStored);
+            });
         else
             successSet?.Invoke(false);
         WriteLocalCopy(text, playerId);

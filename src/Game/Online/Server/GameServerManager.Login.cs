@@ -111,6 +111,8 @@ public partial class GameServerManager
 
     private void HandleError(ErrorData error)
     {
+        if (error.Code == ErrorPacketCode.SaveGameError)
+            AnswerOldestSave(false);
         OnError?.Invoke(error);
         if (error.Code == ErrorPacketCode.LoginError)
         {

@@ -97,7 +97,7 @@ public partial class GameServerManager
         { PacketType.Error, () => (Action<ErrorData>)HandleError },
         { PacketType.LoginSuccess, () => (Action<LoginSuccessData>)HandleLoginSuccess },
         { PacketType.DiscordToken, () => OnDiscordToken },
-        { PacketType.SaveGameSuccess, () => OnSaveGameSuccess },
+        { PacketType.SaveGameSuccess, () => (Action)HandleSaveGameSuccess },
         { PacketType.UpdateDiscordId, () => OnUpdateDiscordId },
         { PacketType.ServerTime, () => OnServerTime },
         { PacketType.Kick, () => OnKick },

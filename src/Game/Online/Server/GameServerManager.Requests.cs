@@ -14,26 +14,6 @@ public partial class GameServerManager
 
     public void SendGetPlayerStatus() => Send(PacketType.GetPlayerStatus);
 
-    /// <param name="saveData">The whole save as JSON.</param>
-    public void SendSaveGame(string saveData, Action? OnSentSuccess = null, Action<string>? OnSentFail = null) =>
-        SendSaveGameAsync(saveData, OnSentSuccess, OnSentFail).Forget();
-
-    private async Task SendSaveGameAsync(string saveData, Action? OnSentSuccess, Action<string>? OnSentFail)
-    {
-        JToken save;
-        try
-        {
-            save = await Task.Run(() => RawJson(saveData));
-        }
-        catch (Exception e)
-        {
-            Log.Error("The save wasn't sent to the server, because it isn't valid: " + e.Message);
-            OnSentFail?.Invoke(e.Message);
-            return;
-        }
-        SendPacket(new Packet { Type = PacketType.SaveGame, Data = new SaveGameData { SaveData = save } }, OnSentSuccess, OnSentFail);
-    }
-
     /// <param name="purchasedProductReceipt">The store's receipt. It is only sent if it is valid JSON.</param>
     public void SendPurchaseEvent(string purchasedProductReceipt) =>
         SendPurchaseEventAsync(purchasedProductReceipt).Forget();

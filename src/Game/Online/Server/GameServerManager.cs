@@ -40,6 +40,8 @@ public partial class GameServerManager : Component
             if (_loginState == value)
                 return;
             _loginState = value;
+            if (value == LoginState.LoggedOut)
+                GiveUpUnansweredSaves();
             LoginStateChanged?.Invoke(value);
         }
     }

@@ -7,7 +7,8 @@ public partial class GuildController
     private const int MonthDays = 30;
 
     /// <summary>
-    /// Whether the server has refused to create the player's guild. If the next player status doesn't contain a guild, the player pays nothing.
+    /// Whether the player's guild wasn't created, because the server refused it or wasn't asked. If the next player status doesn't contain a guild, the player
+    /// pays nothing.
     /// </summary>
     private bool isFoundingRefused;
 
@@ -52,7 +53,7 @@ public partial class GuildController
     {
         isFoundingRefused = false;
         ST.SaveManager.playerAccountData.guildToPay = name;
-        ST.SaveManager.SaveBefore(() => Server.SendCreateGuild(name, tag, description, (uint)emblem, (uint)icon, language));
+        ST.SaveManager.SaveBefore(() => Server.SendCreateGuild(name, tag, description, (uint)emblem, (uint)icon, language), giveUp: OnFoundingRefused);
         // The guild may exist even if the answer was lost.
         this.CallAfter(AskForLostGuild, AnswerLimit, isTimeScaleDependent: false);
 
@@ -88,7 +89,15 @@ public partial class GuildController
     {
         if (error.Code is not (ErrorPacketCode.GuildCreateError or ErrorPacketCode.JoinGuildError or ErrorPacketCode.GuildMenuError))
             return;
-        isFoundingRefused |= error.Code == ErrorPacketCode.GuildCreateError;
+        if (error.Code == ErrorPacketCode.GuildCreateError)
+            OnFoundingRefused();
+        else
+            Server.SendGetPlayerStatus();
+    }
+
+    private void OnFoundingRefused()
+    {
+        isFoundingRefused = true;
         Server.SendGetPlayerStatus();
     }
 
