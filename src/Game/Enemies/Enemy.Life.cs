@@ -65,7 +65,7 @@ public partial class Enemy
         if (!pathfinder.Alive() || GetInChildren<Skeleton>() is not { Model.Bounds.Extents: var half })
             return;
         float radius = (half.X + half.Z) / 2;
-        pathfinder.BodyRadius = MathF.Max(pathfinder.Radius, MathF.Min(radius * BodyShare, MaxBodyRadius));
+        pathfinder.BodyRadius = MathF.Min(radius * BodyShare, MaxBodyRadius);
         // Bosses are so wide that heroes could hit them from out of their reach.
         if (!IsBoss)
             col.Margin = MathF.Max(0, radius - pathfinder.Radius);
