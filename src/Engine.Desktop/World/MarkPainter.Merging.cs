@@ -55,11 +55,11 @@ internal static partial class MarkPainter
         {
             bool isRound = shape.Kind == GroundShapeKind.Disc;
             var transform = shape.Transform;
-            Vector3 scale = transform.Scale, middle = isRound ? transform.Position : transform.Point(new(0, 0, shape.Size.Y / 2)), forward = transform.Forward;
-            var halfSize = isRound ? new Vector2(shape.Radius) : shape.Size / 2;
-            return new(
-                new(middle.X, middle.Z), new(forward.X, forward.Z), Vector2.Max(halfSize * new Vector2(scale.X, scale.Z) - new Vector2(shape.Thickness + LineWidth), default), isRound,
-                Maths.Clamp01(shape.Alpha * shape.Rim));
+            Vector3 scale = transform.Scale, forward = transform.Forward;
+            var middle = isRound ? transform.Position : transform.Point(new(0, 0, shape.Size.Y / 2));
+            var halfSize = (isRound ? new Vector2(shape.Radius) : shape.Size / 2) * new Vector2(scale.X, scale.Z);
+            var withoutEdge = Vector2.Max(Vector2.Zero, halfSize - new Vector2(shape.Thickness + LineWidth));
+            return new(new(middle.X, middle.Z), new(forward.X, forward.Z), withoutEdge, isRound, Maths.Clamp01(shape.Alpha * shape.Rim));
         }
 
         public bool Contains(Vector2 position)
