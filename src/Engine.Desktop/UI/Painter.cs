@@ -293,5 +293,5 @@ internal static partial class Painter
 
     private static SKColor Of(Color color) => new(Byte(color.R), Byte(color.G), Byte(color.B), Byte(color.A));
 
-    private static byte Byte(float part) => (byte)Math.Clamp(part * 255 + 0.5f, 0, 255);
+    private static byte Byte(float value) => (byte)Math.Clamp(value * 255 + 0.5f, 0, 255);
 }

@@ -53,7 +53,7 @@ public static partial class UiRenderer
     }
 
     /// <summary>Share of a spark's life during which its color changes from the fresh one to the normal one.</summary>
-    private const float FreshPart = 0.3f;
+    private const float FreshShare = 0.3f;
 
     private static void DrawSparks(UiSparks graphic, in RectSpace plane, Paint paint)
     {
@@ -65,9 +65,9 @@ public static partial class UiRenderer
         foreach (var spark in graphic.Sparks)
         {
             // Sparks fade in quickly and out slowly.
-            float part = spark.Age / spark.Life, half = spark.Size / 2;
-            var tint = graphic.FreshColor is { } fresh ? Color.Lerp(fresh, color, MathF.Min(1, part / FreshPart)) : color;
-            paint.Color = tint.WithAlpha(color.A * MathF.Min(1, MathF.Min(part * 6, (1 - part) * 1.6f)));
+            float progress = spark.Age / spark.Life, half = spark.Size / 2;
+            var tint = graphic.FreshColor is { } fresh ? Color.Lerp(fresh, color, MathF.Min(1, progress / FreshShare)) : color;
+            paint.Color = tint.WithAlpha(color.A * MathF.Min(1, MathF.Min(progress * 6, (1 - progress) * 1.6f)));
             var at = spark.Position;
             UiBatch.Quad(
                 plane[at.X - half, at.Y + half], plane[at.X + half, at.Y + half], plane[at.X + half, at.Y - half],

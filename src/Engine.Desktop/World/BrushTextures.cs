@@ -98,8 +98,8 @@ internal static unsafe class BrushTextures
             int blades = 3 + (int)(brush.Next() * 5);
             for (int blade = 0; blade < blades; blade++)
             {
-                float part = (blade + 0.5f) / blades * 2 - 1, foot = x + part * 0.016f, height = brush.Next(0.03f, 0.062f) * (1 - 0.35f * MathF.Abs(part)),
-                    lean = part * 0.022f + brush.Next(-0.008f, 0.008f);
+                float side = (blade + 0.5f) / blades * 2 - 1, foot = x + side * 0.016f, height = brush.Next(0.03f, 0.062f) * (1 - 0.35f * MathF.Abs(side)),
+                    lean = side * 0.022f + brush.Next(-0.008f, 0.008f);
                 brush.Blade(new(foot, y), new(foot + lean, y + height), 0.0062f, 0.28f + tone, 0.79f + tone);
             }
         }
@@ -302,7 +302,11 @@ internal static unsafe class BrushTextures
             }
 
             // Blades bend toward their tips.
-            SKPoint At(float piece, int side) => piece / pieces is var part ? new(lean.X * part * part + side * width / 2 * (1 - part), lean.Y * part) : default;
+            SKPoint At(float piece, int side)
+            {
+                float progress = piece / pieces;
+                return new(lean.X * progress * progress + side * width / 2 * (1 - progress), lean.Y * progress);
+            }
         }
 
         private void Repeated(Vector2 at, float radius, float angle, Action draw)

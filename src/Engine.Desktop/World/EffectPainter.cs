@@ -115,16 +115,16 @@ internal static class EffectPainter
         for (int i = 0; i < system.Count; i++)
         {
             ref readonly var p = ref system.Particles[i];
-            float part = p.Age / p.Life;
+            float progress = p.Age / p.Life;
             var color = own ?? p.Color;
             if (system.ColorOverLife is { } colors)
-                color *= colors[part];
+                color *= colors[progress];
             uint packed = EffectBatch.Pack(color.WithAlpha(color.A * opacity), system.Additive);
-            float size = p.Size * scale * (system.SizeOverLife?[part] ?? 1);
+            float size = p.Size * scale * (system.SizeOverLife?[progress] ?? 1);
             if (packed == 0 || size <= 0.001f)
                 continue;
             var at = system.IsLocal ? transform.Point(p.Position) : p.Position;
-            float shown = size * (isInside ? share * (1 - part * part) : 1) + wider;
+            float shown = size * (isInside ? share * (1 - progress * progress) : 1) + wider;
             if (system.Stretch > 0)
             {
                 var direction = (system.IsLocal ? transform.Direction(p.Velocity) : p.Velocity) * system.Stretch;
@@ -171,10 +171,10 @@ internal static class EffectPainter
             float end = line.EndWidth < 0 ? line.Width : line.EndWidth;
             for (int i = 0; i < count; i++)
             {
-                float part = i / MathF.Max(1, count - 1);
+                float progress = i / MathF.Max(1, count - 1);
                 EffectBatch.Ribbon(
-                    i == 0, PointAt(i), PointAt(i + 1) - PointAt(i - 1), float.Lerp(line.Width, end, part) * (line.WidthAlong?[part] ?? 1) * wider, uv,
-                    EffectBatch.Pack(Color.Lerp(line.Color, line.EndColor, part), line.Additive));
+                    i == 0, PointAt(i), PointAt(i + 1) - PointAt(i - 1), float.Lerp(line.Width, end, progress) * (line.WidthAlong?[progress] ?? 1) * wider, uv,
+                    EffectBatch.Pack(Color.Lerp(line.Color, line.EndColor, progress), line.Additive));
             }
             return;
         }

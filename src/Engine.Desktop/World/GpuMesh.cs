@@ -206,6 +206,6 @@ internal sealed unsafe class GpuMesh : IDisposable
             color = (color * (1 / brightest)).WithAlpha(color.A);
         return Byte(color.R) | Byte(color.G) << 8 | Byte(color.B) << 16 | Byte(color.A) << 24;
 
-        static uint Byte(float part) => (uint)Math.Clamp(part * 255 + 0.5f, 0, 255);
+        static uint Byte(float value) => (uint)Math.Clamp(value * 255 + 0.5f, 0, 255);
     }
 }

@@ -271,8 +271,8 @@ internal static unsafe class GroundPictures
         }
         for (int i = steps; i >= 0; i--)
         {
-            float part = (float)i / steps, thick = part > 0.85f ? (1 - part) / 0.15f : part / 0.85f;
-            builder.LineTo(At((from + degrees * part) * MathF.PI / 180, radius - width * MathF.Sqrt(thick)));
+            float progress = (float)i / steps, thick = progress > 0.85f ? (1 - progress) / 0.15f : progress / 0.85f;
+            builder.LineTo(At((from + degrees * progress) * MathF.PI / 180, radius - width * MathF.Sqrt(thick)));
         }
         builder.Close();
         Fill(canvas, paint, builder);

@@ -120,7 +120,7 @@ public static unsafe partial class WorldRenderer
             for (int i = 0; i < system.Count; i++)
             {
                 ref readonly var p = ref system.Particles[i];
-                float part = p.Age / p.Life, size = p.Size * (system.SizeOverLife?[part] ?? 1);
+                float progress = p.Age / p.Life, size = p.Size * (system.SizeOverLife?[progress] ?? 1);
                 if (size <= 0.001f)
                     continue;
                 var rotation = system.Aims ? Rotations.Look(p.Axis) : Quaternion.CreateFromAxisAngle(p.Turn == 0 ? Vector3.UnitY : p.Axis.Unit(), p.Turn);
@@ -128,7 +128,7 @@ public static unsafe partial class WorldRenderer
                 if (system.IsLocal)
                     matrix *= transform.WorldMatrix;
                 var bounds = new Bounds(matrix.Translation, new(size * 2));
-                var color = system.ColorOverLife is { } colors ? p.Color * colors[part] : p.Color;
+                var color = system.ColorOverLife is { } colors ? p.Color * colors[progress] : p.Color;
                 var item = Instance.At(matrix, particleMaterial, null, 0, frame.OutlineScale);
                 item.Base *= new Vector4(color.R, color.G, color.B, 1);
                 if (frame.Frustum.Touches(bounds))

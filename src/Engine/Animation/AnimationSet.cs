@@ -104,13 +104,13 @@ public sealed class AnimationSet
             this[bone] = (before.Item1 + turn, before.Item2 + offset, before.Item3 * scale);
         }
 
-        public void Add(RawPose other, float part, bool mirrored)
+        public void Add(RawPose other, float share, bool mirrored)
         {
             foreach (var (bone, (turn, offset, scale)) in other)
                 if (mirrored)
-                    Add(OtherSide(bone), Mirror(turn) * part, (offset with { X = -offset.X }) * part, Vector3.Lerp(Vector3.One, scale, part));
+                    Add(OtherSide(bone), Mirror(turn) * share, (offset with { X = -offset.X }) * share, Vector3.Lerp(Vector3.One, scale, share));
                 else
-                    Add(bone, turn * part, offset * part, Vector3.Lerp(Vector3.One, scale, part));
+                    Add(bone, turn * share, offset * share, Vector3.Lerp(Vector3.One, scale, share));
         }
     }
 
@@ -123,13 +123,13 @@ public sealed class AnimationSet
     }
 
     /// <summary>
-    /// A short movement that is added to the keys. It peaks at `Part` and fades in and out over `Reach`, both as fractions (0 to 1) of the clip.
+    /// A short movement that is added to the keys. It peaks at `Peak` and fades in and out over `Reach`, both as fractions (0 to 1) of the clip.
     /// </summary>
-    private sealed record Twitch(float Part, float Reach, RawPose Pose)
+    private sealed record Twitch(float Peak, float Reach, RawPose Pose)
     {
-        public float At(float part)
+        public float At(float progress)
         {
-            float near = MathF.Max(0, 1 - MathF.Abs(part - Part) / Reach);
+            float near = MathF.Max(0, 1 - MathF.Abs(progress - Peak) / Reach);
             return near * near * (3 - 2 * near);
         }
     }
@@ -140,7 +140,7 @@ public sealed class AnimationSet
         public float Length => length;
         public bool Loops, Strikes;
         public RawPose? On;
-        public readonly List<(float Part, RawPose Pose)> Keys = [];
+        public readonly List<(float Progress, RawPose Pose)> Keys = [];
         public readonly List<ClipEvent> Events = [];
         public readonly List<Twitch> Twitches = [];
     }
@@ -324,27 +324,27 @@ public sealed class AnimationSet
         if (draft.On is { } on)
             foreach (var (_, pose) in draft.Keys)
                 pose.Add(on, 1, mirrored: false);
-        var keys = draft.Keys.OrderBy(k => k.Part).ToList();
-        if (draft.Loops && keys[^1].Part < 1)
+        var keys = draft.Keys.OrderBy(k => k.Progress).ToList();
+        if (draft.Loops && keys[^1].Progress < 1)
             keys.Add((1, keys[0].Pose));
         string[] bones = [.. keys.Select(k => k.Pose).Concat(draft.Twitches.Select(t => t.Pose)).SelectMany(p => p.Keys).Distinct()];
         var curves = new Curve[bones.Length * 9];
-        float[] parts = [.. keys.Select(k => k.Part)];
+        float[] times = [.. keys.Select(k => k.Progress)];
         for (int b = 0; b < bones.Length; b++)
         {
             var values = keys.Select(k => k.Pose.TryGetValue(bones[b], out var v) ? v : (Turn: Vector3.Zero, Offset: Vector3.Zero, Scale: Vector3.One))
                 .ToList();
             for (int axis = 0; axis < 3; axis++)
             {
-                curves[b * 9 + axis] = new(parts, [.. values.Select(v => v.Turn[axis])], draft.Loops);
-                curves[b * 9 + 3 + axis] = new(parts, [.. values.Select(v => v.Offset[axis])], draft.Loops);
-                curves[b * 9 + 6 + axis] = new(parts, [.. values.Select(v => v.Scale[axis])], draft.Loops);
+                curves[b * 9 + axis] = new(times, [.. values.Select(v => v.Turn[axis])], draft.Loops);
+                curves[b * 9 + 3 + axis] = new(times, [.. values.Select(v => v.Offset[axis])], draft.Loops);
+                curves[b * 9 + 6 + axis] = new(times, [.. values.Select(v => v.Scale[axis])], draft.Loops);
             }
         }
-        var clip = new Clip(draft.Name, draft.Length, draft.Loops, [.. draft.Events], bones, part =>
+        var clip = new Clip(draft.Name, draft.Length, draft.Loops, [.. draft.Events], bones, progress =>
         {
-            if (draft.Strikes && part < 0.5f)
-                part = windUp.At(part);
+            if (draft.Strikes && progress < 0.5f)
+                progress = windUp.At(progress);
             var pose = new BonePose[bones.Length];
             for (int b = 0; b < pose.Length; b++)
             {
@@ -352,7 +352,7 @@ public sealed class AnimationSet
                 foreach (var twitch in draft.Twitches)
                     if (twitch.Pose.TryGetValue(bones[b], out var more))
                     {
-                        float share = twitch.At(part);
+                        float share = twitch.At(progress);
                         turn += more.Turn * share;
                         offset += more.Offset * share;
                         scale *= Vector3.Lerp(Vector3.One, more.Scale, share);
@@ -361,7 +361,7 @@ public sealed class AnimationSet
             }
             return pose;
 
-            Vector3 At(int i) => new(curves[i].At(part), curves[i + 1].At(part), curves[i + 2].At(part));
+            Vector3 At(int i) => new(curves[i].At(progress), curves[i + 1].At(progress), curves[i + 2].At(progress));
         });
         clips[draft.Name] = clip;
         states[draft.Name].Clips = [(clip, default)];

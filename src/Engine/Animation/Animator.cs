@@ -58,7 +58,7 @@ public sealed class Animator : Component
     {
         public AnimationSetState? State;
         public int Cycle;
-        public double Part;
+        public double Progress;
         public int NextEvent;
         public bool HasEnded;
         public float Fade, FadeSeconds;
@@ -134,7 +134,7 @@ public sealed class Animator : Component
     {
         _ = AnimationSet;
         ref var track = ref layers[Valid(layer)];
-        return track.State is { } state ? new(state.Name, state.Speed, (float)(track.Cycle + track.Part), state.Clip) : new(None, 1, 0, Clip: null);
+        return track.State is { } state ? new(state.Name, state.Speed, (float)(track.Cycle + track.Progress), state.Clip) : new(None, 1, 0, Clip: null);
     }
 
     public float GetLayerWeight(int layer)
@@ -223,14 +223,14 @@ public sealed class Animator : Component
         : throw new ArgumentOutOfRangeException(nameof(layer), layer, "The layer must be from 0 to 7.");
 
     /// <summary>Plays a state. On layer 0 this discards triggers that are still pending.</summary>
-    private void Begin(int layer, string state, float part, float fadeSeconds)
+    private void Begin(int layer, string state, float progress, float fadeSeconds)
     {
         if (layer == 0 && (state == None || HasState(state)))
             triggers.Clear();
-        Enter(layer, state, part, fadeSeconds);
+        Enter(layer, state, progress, fadeSeconds);
     }
 
-    private void Enter(int layer, string name, float part, float fadeSeconds)
+    private void Enter(int layer, string name, float progress, float fadeSeconds)
     {
         var state = AnimationSet.Find(name);
         if (state is null && name != None)
@@ -248,12 +248,12 @@ public sealed class Animator : Component
         track.FadeSeconds = fadeSeconds;
         track.State = state;
         track.Cycle = 0;
-        track.Part = Math.Clamp(part, 0, 1);
+        track.Progress = Math.Clamp(progress, 0, 1);
         track.HasEnded = false;
         track.NextEvent = 0;
         track.ChangeCount++;
         if (state?.Clip is { } clip)
-            while (track.NextEvent < clip.Events.Length && clip.Events[track.NextEvent].Part < part)
+            while (track.NextEvent < clip.Events.Length && clip.Events[track.NextEvent].Progress < progress)
                 track.NextEvent++;
     }
 
@@ -265,19 +265,19 @@ public sealed class Animator : Component
         while (remaining > 0 && track.State is { Clip: { } clip } state && !track.HasEnded)
         {
             float factor = state.SpeedBy is { } parameter ? GetFloat(parameter) : 1;
-            double partPerSecond = state.Speed * factor / Math.Max(clip.Length, 0.01f);
-            if (partPerSecond <= 0)
+            double progressPerSecond = state.Speed * factor / Math.Max(clip.Length, 0.01f);
+            if (progressPerSecond <= 0)
                 return;
             var next = track.NextEvent < clip.Events.Length ? clip.Events[track.NextEvent] : null;
-            double target = next?.Part ?? 1;
-            double needed = (target - track.Part) / partPerSecond;
+            double target = next?.Progress ?? 1;
+            double needed = (target - track.Progress) / progressPerSecond;
             if (needed > remaining + 0.000001)
             {
-                track.Part += remaining * partPerSecond;
+                track.Progress += remaining * progressPerSecond;
                 return;
             }
             remaining -= needed;
-            track.Part = target;
+            track.Progress = target;
             if (next is not null)
             {
                 track.NextEvent++;
@@ -294,7 +294,7 @@ public sealed class Animator : Component
             else if (clip.Loops)
             {
                 track.Cycle++;
-                track.Part = 0;
+                track.Progress = 0;
                 track.NextEvent = 0;
             }
             else
@@ -364,10 +364,10 @@ public sealed class Animator : Component
         bones.Refresh();
     }
 
-    private static BoneLayer Blend(in BoneLayer from, in BoneLayer to, float part)
+    private static BoneLayer Blend(in BoneLayer from, in BoneLayer to, float progress)
     {
-        float share = from.Share + (to.Share - from.Share) * part;
-        return new(from.Share <= 0 ? to.Pose : to.Share <= 0 ? from.Pose : BonePose.Blend(from.Pose, to.Pose, to.Share * part / share), share);
+        float share = from.Share + (to.Share - from.Share) * progress;
+        return new(from.Share <= 0 ? to.Pose : to.Share <= 0 ? from.Pose : BonePose.Blend(from.Pose, to.Pose, to.Share * progress / share), share);
     }
 
     private void Apply(AnimationSetState state, ref Track track, BoneTree tree, BoneLayer[] shown, float seconds)
@@ -375,7 +375,7 @@ public sealed class Animator : Component
         var clips = state.Clips;
         if (clips.Length == 1)
         {
-            Apply(clips[0].Clip, track.Part, tree, shown, 1);
+            Apply(clips[0].Clip, track.Progress, tree, shown, 1);
             return;
         }
         var at = new Vector2(GetFloat(state.BlendBy.X), GetFloat(state.BlendBy.Y));
@@ -396,14 +396,14 @@ public sealed class Animator : Component
             if (track.Mix[i] < 0.01f)
                 continue;
             applied += track.Mix[i];
-            Apply(clips[i].Clip, track.Part, tree, shown, track.Mix[i] / applied);
+            Apply(clips[i].Clip, track.Progress, tree, shown, track.Mix[i] / applied);
         }
     }
 
-    private static void Apply(Clip clip, double part, BoneTree tree, BoneLayer[] shown, float weight)
+    private static void Apply(Clip clip, double progress, BoneTree tree, BoneLayer[] shown, float weight)
     {
         var tracks = tree.TracksOf(clip);
-        var (frame, fraction) = clip.FrameAt(part);
+        var (frame, fraction) = clip.FrameAt(progress);
         for (int bone = 0; bone < shown.Length; bone++)
             if (tracks[bone] >= 0)
                 shown[bone] = new(BonePose.Blend(shown[bone].Pose, clip.Sample(tracks[bone], frame, fraction), weight), 1);

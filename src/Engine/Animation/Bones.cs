@@ -89,7 +89,7 @@ public readonly record struct BonePose(Quaternion Turn, Vector3 Offset, Vector3 
 {
     public static readonly BonePose Rest = new(Quaternion.Identity, Vector3.Zero, Vector3.One);
 
-    public static BonePose Blend(in BonePose a, in BonePose b, float part) => part >= 1
+    public static BonePose Blend(in BonePose a, in BonePose b, float share) => share >= 1
         ? b
-        : new(Quaternion.Lerp(a.Turn, b.Turn, part), Vector3.Lerp(a.Offset, b.Offset, part), Vector3.Lerp(a.Scale, b.Scale, part));
+        : new(Quaternion.Lerp(a.Turn, b.Turn, share), Vector3.Lerp(a.Offset, b.Offset, share), Vector3.Lerp(a.Scale, b.Scale, share));
 }

@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>Calls an operation when a clip reaches the position <see cref="Part"/> (0 to 1).</summary>
-public sealed record ClipEvent(float Part, string Operation, string Text, int Number)
+/// <summary>Calls an operation when a clip reaches the position <see cref="Progress"/> (0 to 1).</summary>
+public sealed record ClipEvent(float Progress, string Operation, string Text, int Number)
 {
     /// <summary>Seconds from the clip's start at normal speed.</summary>
     public float Time { get; internal init; }
@@ -19,7 +19,7 @@ public sealed class Clip
         Length = length;
         Loops = loops;
         BoneNames = boneNames;
-        Events = [.. events.OrderBy(e => e.Part).Select(e => e with { Time = e.Part * length })];
+        Events = [.. events.OrderBy(e => e.Progress).Select(e => e with { Time = e.Progress * length })];
         frames = new BonePose[Math.Max(2, (int)MathF.Ceiling(length * FramesASecond) + 1)][];
         for (int i = 0; i < frames.Length; i++)
             frames[i] = poseAt((float)i / (frames.Length - 1));
@@ -41,9 +41,9 @@ public sealed class Clip
     /// <summary>Returns the pose of a track between two frames. `fraction` is 0 at the given frame and 1 at the next one.</summary>
     internal BonePose Sample(int track, int frame, float fraction) => BonePose.Blend(frames[frame][track], frames[frame + 1][track], fraction);
 
-    internal (int Frame, float Fraction) FrameAt(double part)
+    internal (int Frame, float Fraction) FrameAt(double progress)
     {
-        double position = (Loops ? part - Math.Floor(part) : Math.Clamp(part, 0, 1)) * (frames.Length - 1);
+        double position = (Loops ? progress - Math.Floor(progress) : Math.Clamp(progress, 0, 1)) * (frames.Length - 1);
         int frame = Math.Min((int)position, frames.Length - 2);
         return (frame, (float)(position - frame));
     }

@@ -13,11 +13,11 @@ internal static class Legs
 
     /// <param name="pose">The pose to change. Its hips have already moved, but its legs haven't adapted yet.</param>
     /// <param name="hips">The pose of the hips before they moved.</param>
-    /// <param name="part">How much (0 to 1) the legs adapt.</param>
-    public static void KeepFeet(BoneTree bones, BonePose[] pose, in BonePose hips, float part)
+    /// <param name="share">How much (0 to 1) the legs adapt.</param>
+    public static void KeepFeet(BoneTree bones, BonePose[] pose, in BonePose hips, float share)
     {
-        part *= MathF.Min(1, Vector3.Distance(pose[0].Offset, hips.Offset) / FullShift);
-        if (part <= 0)
+        share *= MathF.Min(1, Vector3.Distance(pose[0].Offset, hips.Offset) / FullShift);
+        if (share <= 0)
             return;
         foreach (var (thigh, shin, foot) in bones.Legs)
         {
@@ -44,6 +44,6 @@ internal static class Legs
 
         Vector3 JointOf(in BonePose root, int bone) => root.Offset * bones.Stature + Vector3.Transform(OffsetOf(bone), root.Turn);
 
-        void Turn(int bone, Quaternion rotation) => pose[bone] = pose[bone] with { Turn = Quaternion.Slerp(pose[bone].Turn, rotation, part) };
+        void Turn(int bone, Quaternion rotation) => pose[bone] = pose[bone] with { Turn = Quaternion.Slerp(pose[bone].Turn, rotation, share) };
     }
 }

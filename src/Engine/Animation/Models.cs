@@ -18,14 +18,14 @@ public sealed class ModelShape(string name, (int Bone, BonePose Pose)[] bones, b
 
     public bool IsBuild => isBuild;
 
-    internal void ApplyTo(int bone, ref BonePose pose, float part)
+    internal void ApplyTo(int bone, ref BonePose pose, float share)
     {
         foreach (var (changed, change) in bones)
             if (changed == bone)
                 pose = new(
-                    pose.Turn * Quaternion.Slerp(Quaternion.Identity, change.Turn, part),
-                    pose.Offset + change.Offset * part,
-                    pose.Scale * Vector3.Lerp(Vector3.One, change.Scale, part));
+                    pose.Turn * Quaternion.Slerp(Quaternion.Identity, change.Turn, share),
+                    pose.Offset + change.Offset * share,
+                    pose.Scale * Vector3.Lerp(Vector3.One, change.Scale, share));
     }
 }
 

@@ -73,10 +73,10 @@ internal static class Stride
     }
 
     /// <summary>Returns where the soles are at a position (0 to 1) of the clip.</summary>
-    private static Vector3[] SolesAt(BoneTree bones, Clip clip, float part, List<(int Bone, Vector3 Point)> soles)
+    private static Vector3[] SolesAt(BoneTree bones, Clip clip, float progress, List<(int Bone, Vector3 Point)> soles)
     {
         var tracks = bones.TracksOf(clip);
-        var (frame, fraction) = clip.FrameAt(MathF.Min(part, 0.9999f));
+        var (frame, fraction) = clip.FrameAt(MathF.Min(progress, 0.9999f));
         var matrices = new Matrix4x4[bones.Count];
         for (int i = 0; i < matrices.Length; i++)
         {

@@ -113,10 +113,10 @@ public sealed class Mixer : IDisposable
                 cursor -= count;
             }
             int at = (int)cursor, next = at + 1 < count ? at + 1 : voice.Loops ? 0 : at;
-            float part = (float)(cursor - at);
+            float sampleShare = (float)(cursor - at);
             volume += step;
-            float left = float.Lerp(samples[at * channels], samples[next * channels], part);
-            float right = channels == 1 ? left : float.Lerp(samples[at * 2 + 1], samples[next * 2 + 1], part);
+            float left = float.Lerp(samples[at * channels], samples[next * channels], sampleShare);
+            float right = channels == 1 ? left : float.Lerp(samples[at * 2 + 1], samples[next * 2 + 1], sampleShare);
             frames[i] += left * volume / short.MaxValue;
             frames[i + 1] += right * volume / short.MaxValue;
             cursor += pitch;

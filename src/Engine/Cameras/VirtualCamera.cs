@@ -194,11 +194,11 @@ public static class CameraRig
         else if (blended < 1)
             blended = MathF.Min(1, blended + Time.RealStep / MathF.Max(BlendTime, 0.001f));
         var wanted = new View(best.Position, best.Rotation, best.FieldOfView, best.OrthographicSize);
-        float part = blended * blended * (3 - 2 * blended);
+        float progress = blended * blended * (3 - 2 * blended);
         now = blended >= 1 ? wanted : new(
-            Vector3.Lerp(from.Position, wanted.Position, part), Quaternion.Slerp(from.Rotation, wanted.Rotation, part),
-            from.FieldOfView + (wanted.FieldOfView - from.FieldOfView) * part,
-            from.OrthographicSize + (wanted.OrthographicSize - from.OrthographicSize) * part);
+            Vector3.Lerp(from.Position, wanted.Position, progress), Quaternion.Slerp(from.Rotation, wanted.Rotation, progress),
+            from.FieldOfView + (wanted.FieldOfView - from.FieldOfView) * progress,
+            from.OrthographicSize + (wanted.OrthographicSize - from.OrthographicSize) * progress);
         var (eye, rotation) = AboveSlopes(best);
         camera.Transform.SetPose(eye, best.NoiseAmplitude == 0 ? rotation : rotation * Shake(best));
         camera.FieldOfView = now.FieldOfView;

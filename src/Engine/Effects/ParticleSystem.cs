@@ -376,9 +376,9 @@ public sealed class ParticleSystem : Component
         if (Emission)
         {
             EmitBursts(before);
-            float part = Duration > 0 ? Math.Clamp(clock / Duration, 0, 1) : 0;
-            emitted += (step * Rate.At(part, random.NextSingle()) + Vector3.Distance(position, lastPosition) * RateOverDistance.At(part, random.NextSingle()))
-                * EmissionScale;
+            float progress = Duration > 0 ? Math.Clamp(clock / Duration, 0, 1) : 0;
+            emitted += EmissionScale * (step * Rate.At(progress, random.NextSingle())
+                + Vector3.Distance(position, lastPosition) * RateOverDistance.At(progress, random.NextSingle()));
             // Allow for rounding errors: fifty steps of 1/50 must add up to a whole particle.
             int count = (int)(emitted + 0.001f);
             emitted -= count;
@@ -430,7 +430,7 @@ public sealed class ParticleSystem : Component
             return;
         if (Count + count > Particles.Length)
             Array.Resize(ref Particles, Math.Max(Particles.Length * 2, Count + count));
-        float scale = IsLocal ? 1 : Transform.Scale.X, part = Duration > 0 ? Math.Clamp(clock / Duration, 0, 1) : 0;
+        float scale = IsLocal ? 1 : Transform.Scale.X, progress = Duration > 0 ? Math.Clamp(clock / Duration, 0, 1) : 0;
         float around = random.NextSingle();
         for (int i = 0; i < count; i++)
         {
@@ -452,7 +452,7 @@ public sealed class ParticleSystem : Component
             };
         }
 
-        float Draw(in Spread spread) => spread.IsConstant ? spread.Min : spread.At(part, random.NextSingle());
+        float Draw(in Spread spread) => spread.IsConstant ? spread.Min : spread.At(progress, random.NextSingle());
     }
 
     /// <summary>

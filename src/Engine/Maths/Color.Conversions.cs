@@ -4,11 +4,11 @@ namespace Engine;
 
 public readonly partial record struct Color
 {
-    /// <summary>Interpolates between two colors. <paramref name="part"/> is clamped to the range from 0 (first color) to 1 (second color).</summary>
-    public static Color Lerp(Color a, Color b, float part)
+    /// <summary>Interpolates between two colors. <paramref name="share"/> is clamped to the range from 0 (first color) to 1 (second color).</summary>
+    public static Color Lerp(Color a, Color b, float share)
     {
-        part = Maths.Clamp01(part);
-        return new(a.R + (b.R - a.R) * part, a.G + (b.G - a.G) * part, a.B + (b.B - a.B) * part, a.A + (b.A - a.A) * part);
+        share = Maths.Clamp01(share);
+        return new(a.R + (b.R - a.R) * share, a.G + (b.G - a.G) * share, a.B + (b.B - a.B) * share, a.A + (b.A - a.A) * share);
     }
 
     public static Color operator *(Color a, Color b) => new(a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A);
@@ -33,8 +33,8 @@ public readonly partial record struct Color
     {
         float sixth = Maths.Repeat(hue, 1) * 6;
         int sector = (int)sixth % 6;
-        float part = sixth - (int)sixth;
-        float low = value * (1 - saturation), falling = value * (1 - saturation * part), rising = value * (1 - saturation * (1 - part));
+        float progress = sixth - (int)sixth;
+        float low = value * (1 - saturation), falling = value * (1 - saturation * progress), rising = value * (1 - saturation * (1 - progress));
         return sector switch
         {
             0 => new(value, rising, low, alpha),
@@ -68,6 +68,6 @@ public readonly partial record struct Color
         return string.Create(CultureInfo.InvariantCulture, $"{Byte(R):X2}{Byte(G):X2}{Byte(B):X2}")
             + (withAlpha ? Byte(A).ToString("X2", CultureInfo.InvariantCulture) : "");
 
-        static int Byte(float part) => (int)MathF.Round(Maths.Clamp01(part) * 255);
+        static int Byte(float value) => (int)MathF.Round(Maths.Clamp01(value) * 255);
     }
 }

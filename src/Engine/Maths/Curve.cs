@@ -30,8 +30,8 @@ public sealed class Curve
                 if (at < points[i].At)
                 {
                     var (a, b) = (points[i - 1], points[i]);
-                    float part = (at - a.At) / (b.At - a.At);
-                    return float.Lerp(a.Value, b.Value, IsStraight ? part : part * part * (3 - 2 * part));
+                    float progress = (at - a.At) / (b.At - a.At);
+                    return float.Lerp(a.Value, b.Value, IsStraight ? progress : progress * progress * (3 - 2 * progress));
                 }
             return points[^1].Value;
         }
@@ -132,12 +132,12 @@ public readonly record struct Spread(float Min, float Max)
 
     public static implicit operator Spread(float value) => new(value, value);
 
-    /// <param name="part">Position on the curves, from 0 to 1.</param>
+    /// <param name="progress">Position on the curves, from 0 to 1.</param>
     /// <param name="chance">Random number from 0 to 1. Selects a value between the two numbers or curves.</param>
-    public float At(float part, float chance) => Mode switch
+    public float At(float progress, float chance) => Mode switch
     {
-        SpreadMode.Curve => High![part] * Factor,
-        SpreadMode.TwoCurves => float.Lerp(Low![part], High![part], chance) * Factor,
+        SpreadMode.Curve => High![progress] * Factor,
+        SpreadMode.TwoCurves => float.Lerp(Low![progress], High![progress], chance) * Factor,
         _ => Min + (Max - Min) * chance,
     };
 

@@ -14,10 +14,10 @@ public static class Maths
 
     public static float Clamp01(float value) => Math.Clamp(value, 0, 1);
 
-    /// <summary>Interpolates between two values. <paramref name="part"/> is clamped to the range from 0 (first value) to 1 (second value).</summary>
-    public static float Lerp(float a, float b, float part) => a + (b - a) * Clamp01(part);
+    /// <summary>Interpolates between two values. <paramref name="share"/> is clamped to the range from 0 (first value) to 1 (second value).</summary>
+    public static float Lerp(float a, float b, float share) => a + (b - a) * Clamp01(share);
 
-    public static Vector3 Lerp(Vector3 a, Vector3 b, float part) => a + (b - a) * Clamp01(part);
+    public static Vector3 Lerp(Vector3 a, Vector3 b, float share) => a + (b - a) * Clamp01(share);
 
     public static float MoveTowards(float from, float to, float maxChange) =>
         MathF.Abs(to - from) <= maxChange ? to : from + MathF.Sign(to - from) * maxChange;

@@ -20,8 +20,8 @@ public static partial class Rotations
         return Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis), MathF.PI);
     }
 
-    /// <summary>Interpolates between two rotations. <paramref name="part"/> is clamped to the range from 0 to 1.</summary>
-    public static Quaternion Slerp(Quaternion a, Quaternion b, float part) => Quaternion.Slerp(a, b, Maths.Clamp01(part));
+    /// <summary>Interpolates between two rotations. <paramref name="share"/> is clamped to the range from 0 to 1.</summary>
+    public static Quaternion Slerp(Quaternion a, Quaternion b, float share) => Quaternion.Slerp(a, b, Maths.Clamp01(share));
 
     /// <summary>Returns the angle between two rotations in degrees, from 0 to 180.</summary>
     public static float Angle(Quaternion a, Quaternion b)

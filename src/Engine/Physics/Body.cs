@@ -249,11 +249,11 @@ public sealed class Body : Component
         Show(now, rotationNow);
     }
 
-    internal void ShowBlend(float part)
+    internal void ShowBlend(float share)
     {
         FollowObject();
         if (Interpolates && (before != now || rotationBefore != rotationNow))
-            Show(Vector3.Lerp(before, now, part), Quaternion.Slerp(rotationBefore, rotationNow, part));
+            Show(Vector3.Lerp(before, now, share), Quaternion.Slerp(rotationBefore, rotationNow, share));
     }
 
     /// <summary>Measures how fast code moves a kinematic body. Called every frame.</summary>

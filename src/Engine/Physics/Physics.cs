@@ -201,14 +201,14 @@ public static partial class Physics
     }
 
     /// <summary>Moves interpolated bodies to a position between their last two steps, and measures the velocity of kinematic ones.</summary>
-    internal static void Interpolate(float part)
+    internal static void Interpolate(float share)
     {
-        StepShare = part;
+        StepShare = share;
         if (Time.Step <= 0)
             return;
         foreach (var body in bodies)
         {
-            body.ShowBlend(part);
+            body.ShowBlend(share);
             body.Sample(Time.Step);
         }
     }

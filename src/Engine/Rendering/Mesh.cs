@@ -115,7 +115,7 @@ public readonly struct MeshNormal
     {
         return new(Byte(direction.X) | Byte(direction.Y) << 8 | Byte(direction.Z) << 16);
 
-        static uint Byte(float part) => (byte)(sbyte)Math.Clamp(MathF.Round(part * 127), -127, 127);
+        static uint Byte(float value) => (byte)(sbyte)Math.Clamp(MathF.Round(value * 127), -127, 127);
     }
 
     public static implicit operator Vector3(MeshNormal direction) =>

@@ -108,5 +108,5 @@ public sealed class Texture
         return sprite;
     }
 
-    private static byte Byte(float part) => (byte)Math.Clamp(part * 255 + 0.5f, 0, 255);
+    private static byte Byte(float value) => (byte)Math.Clamp(value * 255 + 0.5f, 0, 255);
 }

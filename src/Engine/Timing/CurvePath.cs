@@ -18,8 +18,8 @@ public sealed class CurvePath
         for (int i = 1; i < samples.Length; i++)
         {
             int segment = (i - 1) / SamplesPerSegment;
-            float part = (i - segment * SamplesPerSegment) / (float)SamplesPerSegment;
-            samples[i] = Between(Point(segment - 1), Point(segment), Point(segment + 1), Point(segment + 2), part);
+            float progress = (i - segment * SamplesPerSegment) / (float)SamplesPerSegment;
+            samples[i] = Between(Point(segment - 1), Point(segment), Point(segment + 1), Point(segment + 2), progress);
             distances[i] = distances[i - 1] + Vector3.Distance(samples[i - 1], samples[i]);
         }
 
@@ -32,12 +32,12 @@ public sealed class CurvePath
 
     public float Length => distances[^1];
 
-    /// <param name="share">Position along the curve: 0 is the start, 1 the end.</param>
-    public Vector3 this[float share]
+    /// <param name="progress">Position along the curve: 0 is the start, 1 the end.</param>
+    public Vector3 this[float progress]
     {
         get
         {
-            float goal = Math.Clamp(share, 0, 1) * Length;
+            float goal = Math.Clamp(progress, 0, 1) * Length;
             int next = Array.BinarySearch(distances, goal);
             if (next >= 0)
                 return samples[next];
@@ -48,7 +48,7 @@ public sealed class CurvePath
     }
 
     /// <summary>Returns how far along the curve a point is, from 0 to 1. The point is given by its index in the list.</summary>
-    public float ShareOf(int point) => Length > 0 ? distances[Math.Min(point * SamplesPerSegment, distances.Length - 1)] / Length : 1;
+    public float ProgressOf(int point) => Length > 0 ? distances[Math.Min(point * SamplesPerSegment, distances.Length - 1)] / Length : 1;
 
     private static Vector3 Between(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) =>
         (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * (t * t) + (3 * b - a - 3 * c + d) * (t * t * t)) / 2;

@@ -117,12 +117,12 @@ internal abstract class Motion : TimelineItem
         double inside = Math.Max(0, time - Delay), total = Loops < 0 ? double.PositiveInfinity : Length * Math.Max(1, Loops);
         bool atEnd = inside + Tolerance >= total || Length <= 0;
         int loop = atEnd ? Math.Max(1, Loops) - 1 : (int)((inside + Tolerance) / Length);
-        double part = atEnd ? 1 : Math.Clamp(inside / Length - loop, 0, 1);
-        Show(LoopMode == LoopMode.BackAndForth && loop % 2 == 1 ? 1 - part : part, loop);
+        double progress = atEnd ? 1 : Math.Clamp(inside / Length - loop, 0, 1);
+        Show(LoopMode == LoopMode.BackAndForth && loop % 2 == 1 ? 1 - progress : progress, loop);
         if (IsOver)
             return false;
         if (Stepped is not null)
-            SafeCallback.Call(Stepped, new TweenStep((float)part, (float)(atEnd ? WholeLength - Delay : inside), (float)(WholeLength - Delay)), Target);
+            SafeCallback.Call(Stepped, new TweenStep((float)progress, (float)(atEnd ? WholeLength - Delay : inside), (float)(WholeLength - Delay)), Target);
         if (!atEnd)
             ended = false;
         else if (!ended)
@@ -177,12 +177,12 @@ internal abstract class Motion : TimelineItem
         Cancel();
     }
 
-    protected double Eased(double part) => Eases.At(Ease, part, Overshoot);
+    protected double Eased(double progress) => Eases.At(Ease, progress, Overshoot);
 
     /// <summary>Reads the start value and, if only a speed was given, calculates the duration.</summary>
     protected abstract void Prepare();
 
-    protected abstract void Show(double part, int loop);
+    protected abstract void Show(double progress, int loop);
 
     public override void Release()
     {
@@ -273,18 +273,18 @@ internal sealed class ValueMotion : Motion
             Prepare();
     }
 
-    protected override void Show(double part, int loop)
+    protected override void Show(double progress, int loop)
     {
-        double share = Eased(part);
+        double eased = Eased(progress);
         if (IsRotation)
         {
-            Put(share == 1 ? end : Quaternion.Slerp(start.Quaternion, end.Quaternion, (float)share));
+            Put(eased == 1 ? end : Quaternion.Slerp(start.Quaternion, end.Quaternion, (float)eased));
             return;
         }
         var change = end - start;
         if (LoopMode == LoopMode.AddOn && loop > 0)
-            share += loop;
-        Put(share == 1 ? end : start + change * share);
+            eased += loop;
+        Put(eased == 1 ? end : start + change * eased);
     }
 
     private Amount Get()
@@ -405,7 +405,7 @@ internal sealed class SequenceMotion : Motion
 
     protected override void Prepare() { }
 
-    protected override void Show(double part, int loop)
+    protected override void Show(double progress, int loop)
     {
         if (loop != shownLoop && LoopMode == LoopMode.BackAndForth)
             Play(shownLoop % 2 == 0 ? Length : 0);
@@ -419,7 +419,7 @@ internal sealed class SequenceMotion : Motion
         }
         shownLoop = loop;
         if (!IsOver)
-            Play(Math.Clamp(Eased(part), 0, 1) * Length);
+            Play(Math.Clamp(Eased(progress), 0, 1) * Length);
     }
 
     private void Play(double time)

@@ -9,11 +9,11 @@ public static class SpecialTweens
     public static Tween TweenJump(this Transform t, Vector3 to, float height, double seconds, int jumps = 1, bool isLocal = false)
     {
         Vector3? start = null;
-        return Tweens.Share(t, seconds, share =>
+        return Tweens.Progress(t, seconds, progress =>
         {
             start ??= isLocal ? t.LocalPosition : t.Position;
-            float jumpProgress = share >= 1 ? 0 : share * jumps % 1;
-            var at = start.Value + (to - start.Value) * share + Vector3.UnitY * (height * 4 * jumpProgress * (1 - jumpProgress));
+            float jumpProgress = progress >= 1 ? 0 : progress * jumps % 1;
+            var at = start.Value + (to - start.Value) * progress + Vector3.UnitY * (height * 4 * jumpProgress * (1 - jumpProgress));
             if (isLocal)
                 t.LocalPosition = at;
             else
@@ -64,13 +64,13 @@ public static class SpecialTweens
         int reached = 0;
         double seconds = bySpeed ? Begin().Length / secondsOrSpeed : secondsOrSpeed;
         path = null;
-        return Tweens.Share(t, seconds, share =>
+        return Tweens.Progress(t, seconds, progress =>
         {
             path ??= Begin();
-            t.Position = path[share];
-            if (lookAhead > 0 && share < 1)
-                t.LookAt(path[isClosed ? (share + lookAhead) % 1 : share + lookAhead]);
-            while (onPoint is not null && reached < points.Count && share >= path.ShareOf(reached + 1) - 0.0001f)
+            t.Position = path[progress];
+            if (lookAhead > 0 && progress < 1)
+                t.LookAt(path[isClosed ? (progress + lookAhead) % 1 : progress + lookAhead]);
+            while (onPoint is not null && reached < points.Count && progress >= path.ProgressOf(reached + 1) - 0.0001f)
                 onPoint(reached++);
         });
 
@@ -80,9 +80,9 @@ public static class SpecialTweens
     private static Func<float, Vector3> Punch(Vector3 punch, double seconds, int vibrato, float elasticity)
     {
         int swings = Math.Max(2, (int)(vibrato * seconds));
-        return share =>
+        return progress =>
         {
-            float swing = MathF.Sin(share * swings * MathF.PI) * (1 - share);
+            float swing = MathF.Sin(progress * swings * MathF.PI) * (1 - progress);
             return punch * (swing < 0 ? swing * elasticity : swing);
         };
     }
@@ -100,9 +100,9 @@ public static class SpecialTweens
             float fade = fadesOut ? 1 - (float)i / jerks : 1;
             positions[i] = strength * new Vector3(cos, sin, MathF.Sin(angle * 1.7f + 1)) * fade;
         }
-        return share =>
+        return progress =>
         {
-            float at = Math.Clamp(share, 0, 1) * jerks;
+            float at = Math.Clamp(progress, 0, 1) * jerks;
             int i = Math.Min((int)at, jerks - 1);
             return Vector3.Lerp(positions[i], positions[i + 1], at - i);
         };
@@ -112,7 +112,7 @@ public static class SpecialTweens
     private static Tween Displace(Transform t, double seconds, Func<float, Vector3> offset, Action<Transform, Vector3> add)
     {
         var now = Vector3.Zero;
-        return Tweens.Share(t, seconds, share => Set(share >= 1 ? Vector3.Zero : offset(share))).Ease(Ease.Linear).OnStop(() => Set(Vector3.Zero));
+        return Tweens.Progress(t, seconds, progress => Set(progress >= 1 ? Vector3.Zero : offset(progress))).Ease(Ease.Linear).OnStop(() => Set(Vector3.Zero));
 
         void Set(Vector3 next)
         {
@@ -124,7 +124,7 @@ public static class SpecialTweens
     private static Tween DisplaceRotation(Transform t, double seconds, Func<float, Vector3> degrees)
     {
         var now = Quaternion.Identity;
-        return Tweens.Share(t, seconds, share => Set(share >= 1 ? Quaternion.Identity : Rotations.FromEuler(degrees(share)))).Ease(Ease.Linear)
+        return Tweens.Progress(t, seconds, progress => Set(progress >= 1 ? Quaternion.Identity : Rotations.FromEuler(degrees(progress)))).Ease(Ease.Linear)
             .OnStop(() => Set(Quaternion.Identity));
 
         void Set(Quaternion next)

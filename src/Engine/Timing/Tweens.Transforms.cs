@@ -89,18 +89,18 @@ public static class TransformTweens
     private static Tween Added(Transform t, Vector3 degrees, double seconds, Func<Transform, Quaternion> get, Action<Transform, Quaternion> set)
     {
         Quaternion? start = null;
-        return Tweens.Share(t, seconds, share => set(t, (start ??= get(t)) * Rotations.FromEuler(degrees * share)));
+        return Tweens.Progress(t, seconds, progress => set(t, (start ??= get(t)) * Rotations.FromEuler(degrees * progress)));
     }
 
     /// <summary>Moves the object to a point in another object's local space. The destination moves along with the other object.</summary>
     public static Tween TweenFollow(this Transform t, Transform other, Vector3 localPoint, double seconds)
     {
         Vector3? start = null;
-        return Tweens.Share(t, seconds, share =>
+        return Tweens.Progress(t, seconds, progress =>
         {
             start ??= t.Position;
             if (other.Alive())
-                t.Position = start.Value + (other.Point(localPoint) - start.Value) * share;
+                t.Position = start.Value + (other.Point(localPoint) - start.Value) * progress;
         });
     }
 

@@ -39,9 +39,9 @@ public static class UiTweens
     {
         label.Text = text;
         label.VisibleCharacters = 0;
-        return Tweens.Share(label, seconds, share =>
+        return Tweens.Progress(label, seconds, progress =>
         {
-            int shown = (int)MathF.Round(label.CharacterCount * share);
+            int shown = (int)MathF.Round(label.CharacterCount * progress);
             if (shown == label.VisibleCharacters)
                 return;
             label.VisibleCharacters = shown;

@@ -40,7 +40,7 @@ public static class Tweens
     }
 
     /// <summary>Passes the eased progress (0 to 1) to an action. For changes that need their own formula.</summary>
-    public static Tween Share(object target, double seconds, Action<float> apply) =>
+    public static Tween Progress(object target, double seconds, Action<float> apply) =>
         Make(target, apply, static _ => default, static (s, v) => ((Action<float>)s)(v.Float), 1, seconds);
 
     /// <summary>

@@ -88,8 +88,8 @@ public sealed class AnimatedTitle : Component
             line.LetterSpacing = spacings[index] + gone * gone * ExtraLetterSpacing;
             return;
         }
-        float part = Math.Clamp((time - index * LineDelay) / InTime, 0, 1), rest = MathF.Pow(1 - part, 4);
-        line.Alpha = MathF.Min(1, part * 2);
+        float progress = Math.Clamp((time - index * LineDelay) / InTime, 0, 1), rest = MathF.Pow(1 - progress, 4);
+        line.Alpha = MathF.Min(1, progress * 2);
         line.LetterSpacing = spacings[index] + rest * ExtraLetterSpacing;
         line.Shift = side * rest * FlyDistance;
     }

@@ -435,7 +435,7 @@ public sealed class Slider : Control, IDragHandler
 
     /// <summary>Position of the value between <see cref="Min"/> and <see cref="Max"/>, from 0 to 1.</summary>
     [NotAuthored]
-    public float Part
+    public float Share
     {
         get => max == min ? 0 : Math.Clamp((value - min) / (max - min), 0, 1);
         set => Value = min + (max - min) * value;
@@ -468,12 +468,12 @@ public sealed class Slider : Control, IDragHandler
         {
             if (Filling.Fill == Fill.All)
                 Filling.Fill = Fill.FromLeft;
-            Filling.FillAmount = Part;
+            Filling.FillAmount = Share;
         }
         if (Handle is null)
             return;
-        Handle.AnchorMin = Handle.AnchorMin with { X = Part };
-        Handle.AnchorMax = Handle.AnchorMax with { X = Part };
+        Handle.AnchorMin = Handle.AnchorMin with { X = Share };
+        Handle.AnchorMax = Handle.AnchorMax with { X = Share };
     }
 
     private void Follow(PointerEvent e)
@@ -481,7 +481,7 @@ public sealed class Slider : Control, IDragHandler
         var track = Handle?.Parent as RectTransform ?? Rect;
         var area = track.Area;
         if (area.Width > 0)
-            Part = Math.Clamp((track.FromScreen(e.Position).X - area.X) / area.Width, 0, 1);
+            Share = Math.Clamp((track.FromScreen(e.Position).X - area.X) / area.Width, 0, 1);
     }
 
     private void Set(float newValue, bool silent)

@@ -91,7 +91,7 @@ public abstract class LayoutGroup : Component
     protected internal Vector2 PaddingSize => new(padding.X + padding.Z, padding.Y + padding.W);
 
     /// <summary>The alignment on each axis: 0 for left or top, 1 for right or bottom.</summary>
-    private protected Vector2 AlignPart => new(
+    private protected Vector2 AlignShare => new(
         align switch
         {
             TextAlign.TopLeft or TextAlign.Left or TextAlign.BottomLeft => 0,
@@ -201,14 +201,14 @@ public abstract class LineGroup : LayoutGroup
         Collect();
         var size = ((RectTransform)Transform).Size;
         float space = axis == 0 ? size.X - PaddingSize.X : size.Y - PaddingSize.Y;
-        float start = axis == 0 ? Padding.X : Padding.Y, part = axis == 0 ? AlignPart.X : AlignPart.Y;
+        float start = axis == 0 ? Padding.X : Padding.Y, alignShare = axis == 0 ? AlignShare.X : AlignShare.Y;
         if (axis != Along)
         {
             foreach (var child in Items)
             {
                 float scale = axis == 0 ? child.LocalScale.X : child.LocalScale.Y;
                 float length = fill ? space / (scale == 0 ? 1 : scale) : Length(child, axis) / (scale == 0 ? 1 : scale);
-                child.PlaceByLayout(axis, start + (space - length * scale) * part, length, scale);
+                child.PlaceByLayout(axis, start + (space - length * scale) * alignShare, length, scale);
             }
             return;
         }
@@ -219,7 +219,7 @@ public abstract class LineGroup : LayoutGroup
             shares += ShareOf(child);
         }
         float spare = space - used, perShare = fill && spare > 0 && shares > 0 ? spare / shares : 0;
-        float at = start + (perShare > 0 ? 0 : spare * part);
+        float at = start + (perShare > 0 ? 0 : spare * alignShare);
         if (Items.Count == 0)
             return;
         foreach (var child in Items)
@@ -295,7 +295,7 @@ public sealed class VerticalGroup : LineGroup
         }
         Collect();
         var space = ((RectTransform)Transform).Size - PaddingSize;
-        float column = (space.X + Spacing) / columns, top = axis == 1 ? Padding.Y + (space.Y - RowsHeight) * AlignPart.Y : 0;
+        float column = (space.X + Spacing) / columns, top = axis == 1 ? Padding.Y + (space.Y - RowsHeight) * AlignShare.Y : 0;
         for (int i = 0; i < Items.Count; i++)
         {
             var child = Items[i];
@@ -304,7 +304,7 @@ public sealed class VerticalGroup : LineGroup
             {
                 if (FillChildren)
                     length = column - Spacing;
-                float left = Padding.X + i % columns * column + (column - Spacing - length) * AlignPart.X;
+                float left = Padding.X + i % columns * column + (column - Spacing - length) * AlignShare.X;
                 child.PlaceByLayout(0, left, scale == 0 ? length : length / scale, scale);
                 continue;
             }
@@ -415,15 +415,15 @@ public sealed class GridGroup : LayoutGroup
         var size = ((RectTransform)Transform).Size - PaddingSize;
         if (axis == 0)
         {
-            float start = Padding.X + (size.X - (used * (cell.X + spacing.X) - spacing.X)) * AlignPart.X;
+            float start = Padding.X + (size.X - (used * (cell.X + spacing.X) - spacing.X)) * AlignShare.X;
             int lastRow = (rows - 1) * across;
-            float missing = alignLastRow && rows > 1 ? (rows * across - Items.Count) * (cell.X + spacing.X) * AlignPart.X : 0;
+            float missing = alignLastRow && rows > 1 ? (rows * across - Items.Count) * (cell.X + spacing.X) * AlignShare.X : 0;
             for (int i = 0; i < Items.Count; i++)
                 Items[i].PlaceByLayout(0, start + i % across * (cell.X + spacing.X) + (i >= lastRow ? missing : 0), cell.X, 1);
         }
         else
         {
-            float start = Padding.Y + (size.Y - (rows * (cell.Y + spacing.Y) - spacing.Y)) * AlignPart.Y;
+            float start = Padding.Y + (size.Y - (rows * (cell.Y + spacing.Y) - spacing.Y)) * AlignShare.Y;
             for (int i = 0; i < Items.Count; i++)
                 Items[i].PlaceByLayout(1, start + i / across * (cell.Y + spacing.Y), cell.Y, 1);
         }

@@ -112,8 +112,8 @@ public sealed class HitReaction : Component
             reach += below.Distance - 1;
         // Let the body land before the edge of a cliff. Otherwise it would end up in the air.
         const int steps = 6;
-        for (int part = steps; part >= 0; part--)
-            if (length * part / steps is var distance
+        for (int step = steps; step >= 0; step--)
+            if (length * step / steps is var distance
                 && Physics.RayCast(start + direction * distance + Vector3.UnitY, -Vector3.UnitY, out var floor, reach, ground, triggers: false))
             {
                 (length, fall) = (distance, floor.Point.Y - Transform.Position.Y);
@@ -184,12 +184,12 @@ public sealed class HitReaction : Component
             Pose(away * 0.2f, Lean, 0.72f, 1.18f);
             return;
         }
-        float part = MathF.Min(1, age / FlightSeconds), hop = Maths.Clamp01((age - FlightSeconds) / HopSeconds);
-        float progress = (1 - HopShare) * part * (2 - part) + HopShare * hop;
-        float height = flight.Height * (4 * part * (1 - part) + 4 * HopShare * hop * (1 - hop)) + flight.Fall * progress;
-        float flat = part < 1 ? 0 : 0.3f * (1 - hop);
-        Pose(away * flight.Length * progress + Vector3.UnitY * height, Lean * (1 - hop) * (1 + part), 1 - flat, 1 + flat / 2);
-        if (part >= 1)
+        float flightProgress = MathF.Min(1, age / FlightSeconds), hop = Maths.Clamp01((age - FlightSeconds) / HopSeconds);
+        float progress = (1 - HopShare) * flightProgress * (2 - flightProgress) + HopShare * hop;
+        float height = flight.Height * (4 * flightProgress * (1 - flightProgress) + 4 * HopShare * hop * (1 - hop)) + flight.Fall * progress;
+        float flat = flightProgress < 1 ? 0 : 0.3f * (1 - hop);
+        Pose(away * flight.Length * progress + Vector3.UnitY * height, Lean * (1 - hop) * (1 + flightProgress), 1 - flat, 1 + flat / 2);
+        if (flightProgress >= 1)
             Land(flight);
         if (hop >= 1)
             Enabled = false;

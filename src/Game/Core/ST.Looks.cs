@@ -95,13 +95,13 @@ public static partial class ST
         if (!SaveManager.options.screenFlashesOn && !forced)
             return;
         Show(0);
-        Tweens.Share(renderer, duration, Show).Ease(Ease.OutSine).Delay(FlashDelay);
+        Tweens.Progress(renderer, duration, Show).Ease(Ease.OutSine).Delay(FlashDelay);
 
-        void Show(float part)
+        void Show(float progress)
         {
-            renderer.Tint = Color.Lerp(colorFrom, desiredColor, part);
+            renderer.Tint = Color.Lerp(colorFrom, desiredColor, progress);
             if (textureImpact)
-                renderer.Cover = renderer.Tint.WithAlpha((1 - textureImpactFrom) * (1 - part));
+                renderer.Cover = renderer.Tint.WithAlpha((1 - textureImpactFrom) * (1 - progress));
         }
     }
 

@@ -462,9 +462,9 @@ public class AugmentationController : PlainWindow
         if (Math.Abs(value - state.lastTickRollValue) < state.TickRollThreshold)
             return;
         float range = state.maxRange - state.currentSelectedRankNormalized;
-        float part = range == 0 ? 0 : Math.Clamp((value - state.currentSelectedRankNormalized) / range, 0, 1);
+        float share = range == 0 ? 0 : Math.Clamp((value - state.currentSelectedRankNormalized) / range, 0, 1);
         ST.GameplayManager.hapticController.OrNull()?.Haptic();
-        ST.AudioManager.PlaySound("TickRoll", 1, 0.6f + 1.2f * part, isForced: true);
+        ST.AudioManager.PlaySound("TickRoll", 1, 0.6f + 1.2f * share, isForced: true);
         state.lastTickRollValue = value;
         state.TickRollThreshold += 0.001f;
     }
@@ -543,7 +543,7 @@ public class AugmentationController : PlainWindow
     // This window pauses all other sounds, so its own sounds must be forced.
     private static void Play(string sound) => ST.AudioManager.PlaySound(sound, isForced: true);
 
-    private static string Percent(float part) => ST.FormatNumber(part * 100) + "%";
+    private static string Percent(float share) => ST.FormatNumber(share * 100) + "%";
 
-    private static string OneDigit(float part) => (part * 100).ToString("0.0", CultureInfo.CurrentCulture) + "%";
+    private static string OneDigit(float share) => (share * 100).ToString("0.0", CultureInfo.CurrentCulture) + "%";
 }

@@ -76,9 +76,9 @@ public sealed class JaggedBolt : DrawnLines
         for (int i = 0; i < Corners; i++)
         {
             // Vary the length of the segments, and move their ends alternately to the left and right.
-            float part = (i + (i is 0 or Corners - 1 ? 0 : 0.7f * (Rng.Looks.NextSingle() - 0.5f))) / (Corners - 1);
+            float progress = (i + (i is 0 or Corners - 1 ? 0 : 0.7f * (Rng.Looks.NextSingle() - 0.5f))) / (Corners - 1);
             float offset = i is 0 or Corners - 1 ? 0 : side * jag * (0.5f + Rng.Looks.NextSingle());
-            points[i] = from * (1 - part) + across * offset;
+            points[i] = from * (1 - progress) + across * offset;
             side = -side;
         }
         Draw(points);
@@ -103,9 +103,9 @@ public sealed class Sickle : DrawnLines
         Span<Vector3> points = stackalloc Vector3[Points];
         for (int i = 0; i < Points; i++)
         {
-            float part = i / (Points - 1f);
-            var (x, z) = MathF.SinCos((0.5f - part) * angle * MathF.PI / 180);
-            points[i] = new(x * radius, (0.5f - part) * drop, z * radius);
+            float progress = i / (Points - 1f);
+            var (x, z) = MathF.SinCos((0.5f - progress) * angle * MathF.PI / 180);
+            points[i] = new(x * radius, (0.5f - progress) * drop, z * radius);
         }
         Draw(points);
     }
@@ -154,13 +154,13 @@ public sealed class Wave : DrawnLines
 
     private void Run()
     {
-        float part = age / seconds;
-        if (part is < 0 or > 1)
+        float progress = age / seconds;
+        if (progress is < 0 or > 1)
         {
             Draw([]);
             return;
         }
-        float currentRadius = radius * float.Lerp(begins, 1, Ease.OutCubic.At(part));
+        float currentRadius = radius * float.Lerp(begins, 1, Ease.OutCubic.At(progress));
         Span<Vector3> points = stackalloc Vector3[Points];
         for (int i = 0; i < Points; i++)
         {
@@ -168,7 +168,7 @@ public sealed class Wave : DrawnLines
             points[i] = new(x * currentRadius, 0, z * currentRadius);
         }
         foreach (var (line, width) in widths)
-            line.Width = width * MathF.Min(1, 2.5f * (1 - part));
+            line.Width = width * MathF.Min(1, 2.5f * (1 - progress));
         Draw(points);
     }
 }

@@ -52,9 +52,9 @@ public sealed class SlashArc : Component
         line.Points.Clear();
         for (int i = 0; i < Points; i++)
         {
-            float part = float.Lerp(front, back, i / (Points - 1f));
-            var (x, z) = MathF.SinCos((0.5f - part) * angle * MathF.PI / 180);
-            line.Points.Add(new(x * currentRadius, (0.5f - part) * drop, z * currentRadius));
+            float progress = float.Lerp(front, back, i / (Points - 1f));
+            var (x, z) = MathF.SinCos((0.5f - progress) * angle * MathF.PI / 180);
+            line.Points.Add(new(x * currentRadius, (0.5f - progress) * drop, z * currentRadius));
         }
     }
 }

@@ -194,7 +194,7 @@ public partial class Enemy
     /// <summary>Returns the seconds between the aim and strike events of the current clip at normal speed, or null if it doesn't have both.</summary>
     private float? SecondsToStrike() =>
         animator.animatorComponent.Alive() && animator.animatorComponent.CurrentState().Clip is { Events: [var aim, var strike, ..] } clip
-            ? (strike.Part - aim.Part) * clip.Length
+            ? (strike.Progress - aim.Progress) * clip.Length
             : null;
 
     /// <summary>Shows a danger zone on the ground ahead, for a rush or a projectile.</summary>

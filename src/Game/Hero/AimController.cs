@@ -128,11 +128,11 @@ public class AimController : Component
         Point(Hand.Right);
         SwitchTargetsIfHandsAreCrossing();
 
-        float part = Time.Step * ArmSpeed;
-        Raise(leftHandIKs, leftIKWeight, part);
-        Raise(rightHandIKs, rightIKWeight, part);
-        leftTargeter.Position = Maths.Lerp(leftTargeter.Position, leftTargetPosLerp, part);
-        rightTargeter.Position = Maths.Lerp(rightTargeter.Position, rightTargetPosLerp, part);
+        float share = Time.Step * ArmSpeed;
+        Raise(leftHandIKs, leftIKWeight, share);
+        Raise(rightHandIKs, rightIKWeight, share);
+        leftTargeter.Position = Maths.Lerp(leftTargeter.Position, leftTargetPosLerp, share);
+        rightTargeter.Position = Maths.Lerp(rightTargeter.Position, rightTargetPosLerp, share);
         float waist = owner.activeJumpStyle == JumpStyle.High ? 0 : (leftIKWeight + rightIKWeight) / 7;
         if (waistIK.Alive())
             waistIK.Weight = Maths.Lerp(waistIK.Weight, waist, Time.Step);
@@ -140,10 +140,10 @@ public class AimController : Component
             centerTargeter.Position = Maths.Lerp(centerTargeter.Position, (leftTargeter.Position + rightTargeter.Position) / 2, Time.Step);
     }
 
-    private static void Raise(AimConstraint[] arm, float weight, float part)
+    private static void Raise(AimConstraint[] arm, float weight, float share)
     {
         for (int i = 0; i < arm.Length && i < DrivenJoints; i++)
-            arm[i].Weight = Maths.Lerp(arm[i].Weight, weight, part);
+            arm[i].Weight = Maths.Lerp(arm[i].Weight, weight, share);
     }
 
     /// <summary>

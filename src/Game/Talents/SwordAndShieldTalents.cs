@@ -307,8 +307,8 @@ public partial class SwordAndShieldTalents : TalentFamily
         touching?.Get<TouchTriggerer>()?.OnTouchTriggeredWithPos += touch;
 
         var start = shieldTransform.Rotation;
-        Tweens.Share(shieldTransform, ShieldOutSeconds + ShieldBackSeconds, part => shieldTransform.Rotation = Rotations.FromEuler(0, 1800 * part, 0) * start)
-        .Ease(Ease.Linear);
+        Tweens.Progress(shieldTransform, ShieldOutSeconds + ShieldBackSeconds, progress =>
+            shieldTransform.Rotation = Rotations.FromEuler(0, 1800 * progress, 0) * start).Ease(Ease.Linear);
         shieldTransform.TweenPosition(target, ShieldOutSeconds).Ease(Ease.OutQuad);
         this.CallAfter(Return, ShieldOutSeconds);
 

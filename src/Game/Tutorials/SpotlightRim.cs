@@ -17,8 +17,8 @@ public sealed class SpotlightRim : MeshGraphic
         Band(0, 22, halo, halo.WithAlpha(0));
         Band(-3.5f, 3.5f, wood, wood);
         Band(-2.2f, 2.2f, brass, brass);
-        float share = (float)(Time.RealNow % RingSeconds / RingSeconds), at = RingDistance * Ease.OutQuad.At(share);
-        var ring = brass.WithAlpha(0.8f * (1 - share));
+        float progress = (float)(Time.RealNow % RingSeconds / RingSeconds), at = RingDistance * Ease.OutQuad.At(progress);
+        var ring = brass.WithAlpha(0.8f * (1 - progress));
         Band(at, at + 3, ring, ring);
 
         void Band(float from, float to, Color inner, Color outer)

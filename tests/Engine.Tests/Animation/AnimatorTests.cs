@@ -348,9 +348,9 @@ public class AnimatorTests
         Assert.Equal(0.1f, HeightAt(0.2), 2);
         Assert.Equal(1, HeightAt(0.5), 2);
 
-        float HeightAt(double part)
+        float HeightAt(double progress)
         {
-            var (frame, beyond) = idle.FrameAt(part);
+            var (frame, beyond) = idle.FrameAt(progress);
             return idle.Sample(Array.IndexOf(idle.BoneNames, "Eyes"), frame, beyond).Scale.Y;
         }
     }
@@ -363,9 +363,9 @@ public class AnimatorTests
         Assert.InRange(DepthAt(0.1), 0.4f, 0.8f);
         Assert.InRange(DepthAt(0.22), 0.9f, 1);
 
-        float DepthAt(double part)
+        float DepthAt(double progress)
         {
-            var (frame, beyond) = bite.FrameAt(part);
+            var (frame, beyond) = bite.FrameAt(progress);
             return -bite.Sample(Array.IndexOf(bite.BoneNames, "Hips"), frame, beyond).Offset.Y;
         }
     }

@@ -33,7 +33,7 @@ public class ModelContentTests
                 var clip = AnimationSet.Get(plan).FindClip(state);
                 Assert.True(clip is { Length: > 0.2f }, $"{plan} {state}");
                 if (state.StartsWith("Attack"))
-                    Assert.Equal([("as", 0.2f), ("ax", 0.5f), ("ae", 0.9f)], clip.Events.Select(e => (e.Text, e.Part)));
+                    Assert.Equal([("as", 0.2f), ("ax", 0.5f), ("ae", 0.9f)], clip.Events.Select(e => (e.Text, e.Progress)));
             }
     }
 

@@ -180,7 +180,7 @@ public class FrameTests
             if (Time.Scale == 0)
                 Calls.After(this, 0, () => Log.Add("real call"), realTime: true);
             Tweens.Stop(this);
-            Tweens.Share(this, 1, _ => Log.Add("tween"));
+            Tweens.Progress(this, 1, _ => Log.Add("tween"));
         }
 
         protected override void LateFrame() => Log.Add("late");

@@ -34,7 +34,7 @@ public class TweenTests
     {
         Calls.After(box, 0.5, () => log.Add("call"));
         var moving = box.TweenLocalX(10, 1).OnEnd(() => log.Add("end")).OnStop(() => log.Add("stopped"));
-        var other = Tweens.Share(box.Object, 1, _ => { });
+        var other = Tweens.Progress(box.Object, 1, _ => { });
         Tweens.Stop(box);
         Assert.False(moving.IsRunning);
         Assert.True(other.IsRunning);

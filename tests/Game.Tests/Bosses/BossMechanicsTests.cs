@@ -963,12 +963,12 @@ public sealed class BossMechanicsTests : IDisposable
         wargoth.BallistaShoot(ballistas[1]);
         for (double end = Time.Now + 3; Time.Now < end; TestInput.Wait(0.05))
             for (int i = 0; i < ballistas.Length; i++)
-                if (ballistas[i].Alive() && ballistas[i].GetInChildren<Animator>()!.CurrentState() is { Name: "Death", NormalizedTime: var part })
+                if (ballistas[i].Alive() && ballistas[i].GetInChildren<Animator>()!.CurrentState() is { Name: "Death", NormalizedTime: var progress })
                 {
-                    Assert.True(part >= collapsed[i], $"Ballista {i}: {part} after {collapsed[i]}");
-                    collapsed[i] = part;
+                    Assert.True(progress >= collapsed[i], $"Ballista {i}: {progress} after {collapsed[i]}");
+                    collapsed[i] = progress;
                 }
-        Assert.All(collapsed, part => Assert.InRange(part, 0.9f, 1));
+        Assert.All(collapsed, progress => Assert.InRange(progress, 0.9f, 1));
     }
 
     /// <summary>In the labyrinth, the hero can leave while the ballistas are still appearing.</summary>

@@ -58,7 +58,7 @@ public class WeaponTests
         while (hero.activeWeapons[0].attackRoutine is null)
             GameLoop.Step(0.01);
         var clip = hero.animator.animatorComponent!.FindClip("TwoHanded_Attack")!;
-        double hit = clip.Length * clip.Events.First(e => e.Operation == "AttackHit").Part / (1 + attackSpeed / 100);
+        double hit = clip.Length * clip.Events.First(e => e.Operation == "AttackHit").Progress / (1 + attackSpeed / 100);
         for (double t = 0; t < hit - 0.03; t += 0.01)
             GameLoop.Step(0.01);
         Assert.Equal(0, enemy.HealthLost());

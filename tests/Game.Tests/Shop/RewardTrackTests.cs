@@ -251,7 +251,7 @@ public sealed class RewardTrackTests : IDisposable
     [InlineData(1, 0)]
     [InlineData(4, 0.5)]
     [InlineData(9, 1)]
-    public void Bonuses_are_evenly_spaced_on_their_bar(int days, float filled) => Assert.Equal(filled, RewardSliderBar.FilledPart([1, 3, 5, 7], days), 3);
+    public void Bonuses_are_evenly_spaced_on_their_bar(int days, float filled) => Assert.Equal(filled, RewardSliderBar.FilledShare([1, 3, 5, 7], days), 3);
 
     [Fact]
     public void Window_asks_the_server_which_pages_are_available()

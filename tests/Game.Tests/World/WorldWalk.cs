@@ -137,8 +137,8 @@ internal sealed class WorldWalk
     /// <summary>Returns the first point at which the hero would drown on the straight line between two places, or null if there is none.</summary>
     public static Vector3? FindDeepWaterBetween(Vector3 from, Vector3 to)
     {
-        for (float part = 0; part <= 1; part += 0.1f)
-            if (Physics.RayCast(Vector3.Lerp(from, to, part) + Vector3.UnitY * 20, -Vector3.UnitY, out var bed, 60, ground, triggers: false)
+        for (float progress = 0; progress <= 1; progress += 0.1f)
+            if (Physics.RayCast(Vector3.Lerp(from, to, progress) + Vector3.UnitY * 20, -Vector3.UnitY, out var bed, 60, ground, triggers: false)
                 && IsDeep(bed.Point))
                 return bed.Point;
         return null;

@@ -211,7 +211,7 @@ internal sealed class GroundMap
         });
         Version++;
 
-        static float Fall(float part) => part >= 1 ? 0 : 1 - part * part * (3 - 2 * part);
+        static float Fall(float progress) => progress >= 1 ? 0 : 1 - progress * progress * (3 - 2 * progress);
 
         // Combines the shade of several objects. The result never exceeds 1.
         static void Darken(ref byte mark, float by) => mark = Share(1 - (1 - mark / 255f) * (1 - by));

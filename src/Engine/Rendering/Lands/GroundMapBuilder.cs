@@ -172,8 +172,8 @@ internal sealed class GroundMapBuilder
             if (segment.Heights is not { } heights)
                 continue;
             var along = segment.To - segment.From;
-            float part = Math.Clamp(Vector2.Dot(at - segment.From, along) / MathF.Max(along.LengthSquared(), 0.0001f), 0, 1);
-            float slope = (Vector2.Distance(at, segment.From + along * part) - segment.HalfWidth - LevelMargin) / SlopeWidth;
+            float progress = Math.Clamp(Vector2.Dot(at - segment.From, along) / MathF.Max(along.LengthSquared(), 0.0001f), 0, 1);
+            float slope = (Vector2.Distance(at, segment.From + along * progress) - segment.HalfWidth - LevelMargin) / SlopeWidth;
             if (slope >= 1)
                 continue;
             float share = slope <= 0 ? 1 : 1 - slope * slope * (3 - 2 * slope);
@@ -181,7 +181,7 @@ internal sealed class GroundMapBuilder
             float weight = share * share / (1.001f - share);
             maxShare = MathF.Max(maxShare, share);
             weights += weight;
-            sum += weight * float.Lerp(heights.X, heights.Y, part);
+            sum += weight * float.Lerp(heights.X, heights.Y, progress);
         }
         return maxShare > 0 ? float.Lerp(height, sum / weights, maxShare) : height;
     }

@@ -221,16 +221,16 @@ public readonly record struct Atmosphere
     /// <summary>Height at which <see cref="Below"/> starts, and the depth below it at which everything is hidden. A depth of 0 turns it off.</summary>
     public Vector2 BelowReach { get; init; }
 
-    public static Atmosphere Lerp(in Atmosphere a, in Atmosphere b, float part) => new()
+    public static Atmosphere Lerp(in Atmosphere a, in Atmosphere b, float share) => new()
     {
-        Sun = Vector3.Lerp(a.Sun, b.Sun, part),
-        ToSun = a.ToSun is { } from && b.ToSun is { } to ? Vector3.Lerp(from, to, part).Unit() : part < 0.5f ? a.ToSun : b.ToSun,
-        Sky = Vector3.Lerp(a.Sky, b.Sky, part),
-        Floor = Vector3.Lerp(a.Floor, b.Floor, part),
-        Rim = Vector3.Lerp(a.Rim, b.Rim, part),
-        Haze = Vector3.Lerp(a.Haze, b.Haze, part),
-        HazeReach = Vector2.Lerp(a.HazeReach, b.HazeReach, part),
-        Below = Vector3.Lerp(a.Below, b.Below, part),
-        BelowReach = a.BelowReach.Y == 0 ? b.BelowReach : b.BelowReach.Y == 0 ? a.BelowReach : Vector2.Lerp(a.BelowReach, b.BelowReach, part),
+        Sun = Vector3.Lerp(a.Sun, b.Sun, share),
+        ToSun = a.ToSun is { } from && b.ToSun is { } to ? Vector3.Lerp(from, to, share).Unit() : share < 0.5f ? a.ToSun : b.ToSun,
+        Sky = Vector3.Lerp(a.Sky, b.Sky, share),
+        Floor = Vector3.Lerp(a.Floor, b.Floor, share),
+        Rim = Vector3.Lerp(a.Rim, b.Rim, share),
+        Haze = Vector3.Lerp(a.Haze, b.Haze, share),
+        HazeReach = Vector2.Lerp(a.HazeReach, b.HazeReach, share),
+        Below = Vector3.Lerp(a.Below, b.Below, share),
+        BelowReach = a.BelowReach.Y == 0 ? b.BelowReach : b.BelowReach.Y == 0 ? a.BelowReach : Vector2.Lerp(a.BelowReach, b.BelowReach, share),
     };
 }

@@ -61,8 +61,8 @@ public sealed class TerrainMound
             float angle = MathF.Atan2(from.Y, from.X), phase = at.X * 0.7f + at.Y * 0.3f;
             edgeRadius *= 1 + rough * (MathF.Sin(3 * angle + phase) + 0.6f * MathF.Sin(7 * angle - phase * 2) + 0.4f * MathF.Sin(13 * angle + phase * 3));
         }
-        float part = MathF.Sqrt(squared) / edgeRadius;
-        float down = part <= level ? 0 : MathF.Min(1, (part - level) / (1 - level));
+        float progress = MathF.Sqrt(squared) / edgeRadius;
+        float down = progress <= level ? 0 : MathF.Min(1, (progress - level) / (1 - level));
         return 1 - down * down * (3 - 2 * down);
     }
 }
@@ -116,8 +116,8 @@ public sealed class TerrainRegion
 
     internal float ShareAt(Vector2 position)
     {
-        float part = Maths.Clamp01(0.5f - Polygon.DistanceTo(outline, position) / (2 * Border));
-        return part * part * (3 - 2 * part);
+        float progress = Maths.Clamp01(0.5f - Polygon.DistanceTo(outline, position) / (2 * Border));
+        return progress * progress * (3 - 2 * progress);
     }
 }
 

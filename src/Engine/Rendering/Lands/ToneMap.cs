@@ -43,7 +43,7 @@ internal sealed class ToneMap
             }
         });
 
-        static byte Byte(float part) => (byte)Math.Clamp(part * 255 + 0.5f, 0, 255);
+        static byte Byte(float value) => (byte)Math.Clamp(value * 255 + 0.5f, 0, 255);
     }
 
     public int Width { get; }

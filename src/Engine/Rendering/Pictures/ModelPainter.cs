@@ -96,20 +96,20 @@ internal sealed class ModelPainter
                 float less = 1 / area, acrossA = (b.Y - c.Y) * less, acrossB = (c.Y - a.Y) * less;
                 for (int y = top; y <= bottom; y++)
                 {
-                    float partA = ((b.X - left) * (c.Y - y) - (b.Y - y) * (c.X - left)) * less,
-                        partB = ((c.X - left) * (a.Y - y) - (c.Y - y) * (a.X - left)) * less;
-                    for (int x = left; x <= right; x++, partA += acrossA, partB += acrossB)
+                    float shareA = ((b.X - left) * (c.Y - y) - (b.Y - y) * (c.X - left)) * less,
+                        shareB = ((c.X - left) * (a.Y - y) - (c.Y - y) * (a.X - left)) * less;
+                    for (int x = left; x <= right; x++, shareA += acrossA, shareB += acrossB)
                     {
-                        float partC = 1 - partA - partB;
-                        if (partA < 0 || partB < 0 || partC < 0)
+                        float shareC = 1 - shareA - shareB;
+                        if (shareA < 0 || shareB < 0 || shareC < 0)
                             continue;
-                        float depth = partA * a.Z + partB * b.Z + partC * c.Z;
+                        float depth = shareA * a.Z + shareB * b.Z + shareC * c.Z;
                         int dot = y * Size + x;
                         if (depth <= depths[dot])
                             continue;
                         depths[dot] = depth;
-                        normals[dot] = corners.Item1.Normal * partA + corners.Item2.Normal * partB + corners.Item3.Normal * partC;
-                        colors[dot] = corners.Item1.Color * partA + corners.Item2.Color * partB + corners.Item3.Color * partC;
+                        normals[dot] = corners.Item1.Normal * shareA + corners.Item2.Normal * shareB + corners.Item3.Normal * shareC;
+                        colors[dot] = corners.Item1.Color * shareA + corners.Item2.Color * shareB + corners.Item3.Color * shareC;
                     }
                 }
             }

@@ -115,7 +115,7 @@ internal sealed class PictureFinish(int size)
     /// <summary>Calculates the average of each pixel's neighbors along rows or columns.</summary>
     private void Average(Vector3[] from, Vector3[] to, int step, int line, int radius)
     {
-        float part = 1f / (2 * radius + 1);
+        float share = 1f / (2 * radius + 1);
         for (int row = 0; row < size; row++)
         {
             int start = row * line;
@@ -128,7 +128,7 @@ internal sealed class PictureFinish(int size)
                     sum += from[start + (i + radius) * step];
                 if (i - radius - 1 >= 0)
                     sum -= from[start + (i - radius - 1) * step];
-                to[start + i * step] = Vector3.Max(Vector3.Zero, sum * part);
+                to[start + i * step] = Vector3.Max(Vector3.Zero, sum * share);
             }
         }
     }

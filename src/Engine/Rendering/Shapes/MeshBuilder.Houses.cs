@@ -40,7 +40,7 @@ public sealed partial class MeshBuilder
                         Face(a, c, d, 0.4f * near, far, far, tone);
                     }
 
-                    Vector3 At(float part, float place, float lift) => On(side, part, place / across, lift);
+                    Vector3 At(float progress, float place, float lift) => On(side, progress, place / across, lift);
                 }
             }
 
@@ -63,10 +63,10 @@ public sealed partial class MeshBuilder
             EndColor = end;
         }
 
-        Vector3 On(int side, float part, float place, float lift)
+        Vector3 On(int side, float progress, float place, float lift)
         {
             float along = place * 2 - 1;
-            return ridge + new Vector3(side * half * part, lift - fall * MathF.Pow(part, curve) - sag * (1 - along * along), along * length / 2);
+            return ridge + new Vector3(side * half * progress, lift - fall * MathF.Pow(progress, curve) - sag * (1 - along * along), along * length / 2);
         }
     }
 

@@ -30,8 +30,8 @@ public sealed class BodyLight
     /// <summary>Returns the tint at a height: cool and dark at the feet, warm and bright at the head.</summary>
     internal Vector3 ToneAt(float height)
     {
-        float part = Math.Clamp((height - Foot) / Height / 0.62f, 0, 1);
-        return Vector3.Lerp(footTone, topTone, part * part * (3 - 2 * part));
+        float progress = Math.Clamp((height - Foot) / Height / 0.62f, 0, 1);
+        return Vector3.Lerp(footTone, topTone, progress * progress * (3 - 2 * progress));
     }
 }
 

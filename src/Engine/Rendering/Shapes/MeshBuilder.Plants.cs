@@ -111,7 +111,7 @@ public sealed partial class MeshBuilder
             }
         }
 
-        Vector3 Rib(float part) => foot + along * (length * part) + new Vector3(0, rise * part - droop * part * part, 0);
+        Vector3 Rib(float progress) => foot + along * (length * progress) + new Vector3(0, rise * progress - droop * progress * progress, 0);
     }
 
     /// <summary>Adds individual blades of grass. They are lit like the ground, so they seem to grow out of it.</summary>

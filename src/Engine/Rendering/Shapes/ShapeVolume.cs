@@ -81,14 +81,14 @@ internal sealed class ShapeVolume(VolumeKind kind)
     private float ToLimb(Vector3 at)
     {
         var along = to - from;
-        float part = Math.Clamp(Vector3.Dot(at - from, along) / along.LengthSquared(), 0, 1);
-        return (at - from - along * part).Length() - float.Lerp(fromRadius, toRadius, part);
+        float progress = Math.Clamp(Vector3.Dot(at - from, along) / along.LengthSquared(), 0, 1);
+        return (at - from - along * progress).Length() - float.Lerp(fromRadius, toRadius, progress);
     }
 
     private float ToBall(Vector3 at)
     {
-        float part = (at / radii).Length();
-        return part < 0.01f ? -1 : at.Length() * (1 - 1 / part);
+        float distance = (at / radii).Length();
+        return distance < 0.01f ? -1 : at.Length() * (1 - 1 / distance);
     }
 
     private float ToShell(Vector2 at)
@@ -97,8 +97,8 @@ internal sealed class ShapeVolume(VolumeKind kind)
         for (int i = 0; i < profile.Length - 1; i++)
         {
             var along = profile[i + 1] - profile[i];
-            float part = Math.Clamp(Vector2.Dot(at - profile[i], along) / MathF.Max(along.LengthSquared(), 1e-8f), 0, 1);
-            nearest = MathF.Min(nearest, Vector2.DistanceSquared(at, profile[i] + along * part));
+            float progress = Math.Clamp(Vector2.Dot(at - profile[i], along) / MathF.Max(along.LengthSquared(), 1e-8f), 0, 1);
+            nearest = MathF.Min(nearest, Vector2.DistanceSquared(at, profile[i] + along * progress));
         }
         return MathF.Sqrt(nearest);
     }

@@ -67,20 +67,20 @@ public partial class ProjectileManager
         }
 
         var target = projectile.targetPosition;
-        float part = (float)projectile.timeSinceStarted / (Vector3.Distance(projectile.startPosition, target) / (order.travelSpeed * UnitsPerSpeed));
+        float progress = (float)projectile.timeSinceStarted / (Vector3.Distance(projectile.startPosition, target) / (order.travelSpeed * UnitsPerSpeed));
         if (order.easingMagnitude != 1)
-            part = ST.ApplyEasing(order.easing, part, order.easingMagnitude);
-        var next = PositionAt(projectile, part);
+            progress = ST.ApplyEasing(order.easing, progress, order.easingMagnitude);
+        var next = PositionAt(projectile, progress);
         if (float.IsNaN(next.X + next.Y + next.Z))
         {
             ProjectileEnd(projectile, position, ignoreRicochet: true);
             return;
         }
         shown.Transform.Position = next;
-        if (part < Turned && Vector3.DistanceSquared(next, position) > 0.0001f)
+        if (progress < Turned && Vector3.DistanceSquared(next, position) > 0.0001f)
             shown.Transform.Rotation = Rotations.Look(next - position);
         projectile.pooledProjectile.KeepRingOnGround((isReceiverThere ? receiver.Transform.Position : target).Y);
-        projectile.pooledProjectile.SetTrail(part is > TrailFrom and < TrailTo);
+        projectile.pooledProjectile.SetTrail(progress is > TrailFrom and < TrailTo);
 
         if (!caster.Alive() || caster.IsDead)
         {
@@ -90,16 +90,16 @@ public partial class ProjectileManager
         var aim = isReceiverThere ? receiver.centerTransform.Position : target;
         if (Vector3.DistanceSquared(next, aim) < MathF.Max(order.projectileHitRadiusSqr, 1))
             ProjectileEnd(projectile, order.isGuided ? target : next, ignoreRicochet: !order.isGuided);
-        else if (part is >= Arrived or < 0)
+        else if (progress is >= Arrived or < 0)
             ProjectileEnd(projectile, target);
     }
 
-    private static Vector3 PositionAt(ZavikProjectile projectile, float part)
+    private static Vector3 PositionAt(ZavikProjectile projectile, float progress)
     {
         ref var order = ref projectile.order;
         var toTarget = projectile.targetPosition - projectile.startPosition;
-        var position = projectile.startPosition + toTarget * Maths.Clamp01(part);
-        float arc = MathF.Sin(part * MathF.PI);
+        var position = projectile.startPosition + toTarget * Maths.Clamp01(progress);
+        float arc = MathF.Sin(progress * MathF.PI);
         if (order.arcHeight != 0)
             position.Y += arc * order.arcHeight;
         if (order.sideArcHeight == 0 && order.sineAmplitude == 0)

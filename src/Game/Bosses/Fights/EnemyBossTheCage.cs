@@ -361,7 +361,7 @@ public class EnemyBossTheCage : EnemyBoss
     private static void Turn(Transform part, float degrees, float seconds)
     {
         var from = part.Rotation;
-        Tweens.Share(part, seconds, share => part.Rotation = Rotations.Yaw(degrees * share) * from).Ease(Ease.Linear);
+        Tweens.Progress(part, seconds, progress => part.Rotation = Rotations.Yaw(degrees * progress) * from).Ease(Ease.Linear);
     }
 
     public void UpdateAllBeamPositions()

@@ -84,12 +84,12 @@ public partial class ContentDatabase
     /// <summary>Returns a color for the quality of an item within its rank: from light red through orange and light green to dark green.</summary>
     public static Color GetRankRollColor(float roll)
     {
-        float part = GetRankRollNormalized(roll);
-        return part switch
+        float share = GetRankRollNormalized(roll);
+        return share switch
         {
-            <= 0.4f => Color.Lerp(new(1, 0.6f, 0.6f), new(1, 0.5f, 0), Math.Clamp(part / 0.4f, 0, 1)),
-            <= 0.8f => Color.Lerp(new(1, 0.5f, 0), new(0.6f, 1, 0.6f), Math.Clamp((part - 0.4f) / 0.4f, 0, 1)),
-            _ => Color.Lerp(new(0.6f, 1, 0.6f), new(0.2f, 0.8f, 0.2f), Math.Clamp((part - 0.8f) / 0.2f, 0, 1)),
+            <= 0.4f => Color.Lerp(new(1, 0.6f, 0.6f), new(1, 0.5f, 0), Math.Clamp(share / 0.4f, 0, 1)),
+            <= 0.8f => Color.Lerp(new(1, 0.5f, 0), new(0.6f, 1, 0.6f), Math.Clamp((share - 0.4f) / 0.4f, 0, 1)),
+            _ => Color.Lerp(new(0.6f, 1, 0.6f), new(0.2f, 0.8f, 0.2f), Math.Clamp((share - 0.8f) / 0.2f, 0, 1)),
         };
     }
 

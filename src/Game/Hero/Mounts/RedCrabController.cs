@@ -109,8 +109,9 @@ public class RedCrabController : Component
         var points = lineRenderer.Points;
         for (int i = 0; i <= segmentCount; i++)
         {
-            float part = (float)i / segmentCount;
-            var ideal = start + length * part * Vector3.Lerp(forward * 1.5f, direction, part) + MathF.Sin(part * MathF.PI) * curveHeight * Vector3.UnitY;
+            float progress = (float)i / segmentCount;
+            var ideal = start + length * progress * Vector3.Lerp(forward * 1.5f, direction, progress)
+                + MathF.Sin(progress * MathF.PI) * curveHeight * Vector3.UnitY;
             if (initializedPositions && i is > 0 and < segmentCount)
             {
                 float nearest = MathF.Min(Vector3.Distance(ideal, start), Vector3.Distance(ideal, end));

@@ -48,8 +48,9 @@ public abstract class RidingState : CarriedState
         var body = player.bodyTransform;
         var offset = from - player.Transform.Position;
         body.Position = from;
-        Tweens.Share(body, GetOnSeconds, share =>
-            body.Position = player.Transform.Position + offset * (1 - share) + Vector3.UnitY * (GetOnHeight * 4 * share * (1 - share))).Ease(Ease.Linear);
+        Tweens.Progress(body, GetOnSeconds, progress =>
+            body.Position = player.Transform.Position + offset * (1 - progress)
+                + Vector3.UnitY * (GetOnHeight * 4 * progress * (1 - progress))).Ease(Ease.Linear);
     }
 
     protected static List<Vector3> PointsOf(List<Transform> path, bool isReversed, Vector3 offset)

@@ -148,9 +148,9 @@ public sealed class BraveheartController : Component
     {
         var (old, now) = (ColorsOf(prevState), ColorsOf(state));
         Tweens.Stop(this);
-        Tweens.Share(this, BlendSeconds, part =>
+        Tweens.Progress(this, BlendSeconds, progress =>
         {
-            var (light, glow) = (Color.Lerp(old.Light, now.Light, part), Color.Lerp(old.Glow, now.Glow, part));
+            var (light, glow) = (Color.Lerp(old.Light, now.Light, progress), Color.Lerp(old.Glow, now.Glow, progress));
             meshRenderer.Tint = light;
             meshRenderer.EdgeLight = glow;
             foreach (var particles in vfx)

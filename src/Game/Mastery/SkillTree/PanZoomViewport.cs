@@ -90,9 +90,9 @@ public class PanZoomViewport : Component
         snap.Stop();
         var from = Content.AnchoredPosition;
         var to = ClampPosition(Viewport.Area.Center - contentPoint * Zoom);
-        snap = Tweens.Share(this, SnapDuration, share =>
+        snap = Tweens.Progress(this, SnapDuration, progress =>
         {
-            SetPosition(Vector2.Lerp(from, to, Math.Clamp(share, 0, 1)));
+            SetPosition(Vector2.Lerp(from, to, Math.Clamp(progress, 0, 1)));
             ClampToBounds();
             OnViewChanged?.Invoke();
         }).Ease(SnapEase);

@@ -95,7 +95,7 @@ public partial class LabyrinthController
         header.SetDiscoveryPercentText((int)Math.Clamp(discovered, 0, 100), 100);
         header.SetTimeRemainingText(timeLeft);
 
-        static int Percent(int part, int all) => all == 0 ? 0 : (int)((float)part / all * 100);
+        static int Percent(int count, int all) => all == 0 ? 0 : (int)((float)count / all * 100);
     }
 
     /// <summary>While the hero is in the air, shows where he will land. If a chest is below him, he lands on it.</summary>

@@ -53,7 +53,8 @@ public class SpinTypeEventPanel : SeasonalEventPanel
             pointer.Destroy(isSkipped ? 2 : 7);
             float angle = key * anglePerReward + (isSkipped ? key == 0 ? 360 : 0 : spins * 360);
             float delay = isSkipped ? 0 : StartInterval * i;
-            Tweens.Share(pointer.Transform, isSkipped ? SkippedSeconds : spins - delay, share => pointer.Transform.LocalEulerAngles = new(0, 0, -angle * share))
+            Tweens.Progress(pointer.Transform, isSkipped ? SkippedSeconds : spins - delay, progress =>
+                pointer.Transform.LocalEulerAngles = new(0, 0, -angle * progress))
                 .Delay(delay)
                 .Ease(Ease.OutExpo)
                 .OnEnd(() => Stopped(pointer, key));

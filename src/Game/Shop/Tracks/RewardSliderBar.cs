@@ -96,12 +96,12 @@ public class RewardSliderBar : Component
         this.CallAfter(() =>
         {
             scrollView.HorizontalPosition = progressShare >= 0.5f ? progressShare + ScrollMargin : progressShare - ScrollMargin;
-            progressFill.Rect.Width = FilledPart(keys, progress) * progressBar.Width;
+            progressFill.Rect.Width = FilledShare(keys, progress) * progressBar.Width;
         }, 0.1f);
     }
 
     /// <summary>Returns how far (0 to 1) to fill the bar. The rewards are evenly spaced along it, even if the steps between them differ.</summary>
-    public static float FilledPart(List<int> keys, int progress)
+    public static float FilledShare(List<int> keys, int progress)
     {
         if (progress <= keys[0])
             return 0;

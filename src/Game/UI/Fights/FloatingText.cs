@@ -204,16 +204,16 @@ public sealed class FloatingText : Component
             Motion.Fall => (0.25f, 0.25f),
             _ => (pops ? 1 : MessageFadeStart, 0.125f),
         };
-        float part = shown / duration;
-        if (part >= fadeStart + fadeLength)
+        float progress = shown / duration;
+        if (progress >= fadeStart + fadeLength)
         {
             ST.FloatingTextManager.Return(this);
             return;
         }
-        label.Alpha = Ease.OutQuad.At(Maths.Clamp01(part * 8)) * (1 - Ease.OutQuad.At(Maths.Clamp01((part - fadeStart) / fadeLength)));
+        label.Alpha = Ease.OutQuad.At(Maths.Clamp01(progress * 8)) * (1 - Ease.OutQuad.At(Maths.Clamp01((progress - fadeStart) / fadeLength)));
         Tremble();
         float startScale = motion == Motion.Rise ? isCritical ? 2 : 1.5f : isCritical ? 1.85f : 1.35f;
-        float scale = pops ? Maths.Lerp(startScale, 1, Ease.OutBounce.At(Maths.Clamp01(part * 2))) : 1;
+        float scale = pops ? Maths.Lerp(startScale, 1, Ease.OutBounce.At(Maths.Clamp01(progress * 2))) : 1;
         Transform.LocalScale = new(scale * weight + (motion == Motion.Follow ? shake.X * 0.12f : 0));
         Move();
         if (motion != Motion.Follow && GameCamera.World.OrNull()?.Transform is { } camera)
@@ -222,7 +222,7 @@ public sealed class FloatingText : Component
 
     private void Move()
     {
-        float part = Maths.Clamp01(moved / duration);
+        float progress = Maths.Clamp01(moved / duration);
         var from = start + sideOffset * Ease.OutCubic.At(Maths.Clamp01(moved / SideStepSeconds));
         switch (motion)
         {
@@ -230,10 +230,10 @@ public sealed class FloatingText : Component
                 Transform.Position = from + shake * 0.125f;
                 break;
             case Motion.Rise:
-                Transform.Position = from + displacement * part + Vector3.UnitY * (4 * RiseHeight * part * (1 - part));
+                Transform.Position = from + displacement * progress + Vector3.UnitY * (4 * RiseHeight * progress * (1 - progress));
                 break;
             case Motion.Fall:
-                Transform.Position = from + displacement * Ease.InQuad.At(Maths.Clamp01(part * 2));
+                Transform.Position = from + displacement * Ease.InQuad.At(Maths.Clamp01(progress * 2));
                 break;
             case Motion.Follow when target.Alive():
                 Transform.Position = target.Position + displacement - sinking + sideOffset;

@@ -13,8 +13,8 @@ public sealed class Hill : MeshGraphic
         var area = Rect.Area;
         for (int i = 0; i <= Parts; i++)
         {
-            float part = (float)i / Parts, height = MathF.Sin(part * MathF.PI);
-            float x = area.Min.X + part * area.Size.X;
+            float progress = (float)i / Parts, height = MathF.Sin(progress * MathF.PI);
+            float x = area.Min.X + progress * area.Size.X;
             int ridge = mesh.Vertex(new(x, area.Min.Y + height * area.Size.Y), Color.Lerp(foot, top, height)), ground = mesh.Vertex(new(x, area.Min.Y), foot);
             if (i == 0)
                 continue;

@@ -82,9 +82,9 @@ public class LoadingController : Component
         static Color Shade(Color color, float share)
         {
             float gray = (color.R + color.G + color.B) / 3;
-            return new(Part(color.R), Part(color.G), Part(color.B));
+            return new(Shaded(color.R), Shaded(color.G), Shaded(color.B));
 
-            float Part(float part) => Maths.Clamp01(float.Lerp(gray, part, saturation) * share);
+            float Shaded(float value) => Maths.Clamp01(float.Lerp(gray, value, saturation) * share);
         }
     }
 

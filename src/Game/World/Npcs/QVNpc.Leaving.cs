@@ -46,7 +46,7 @@ public partial class QVNpc
     {
         var from = Transform.Position;
         SetOff(goal - from, 1);
-        Tweens.Share(this, Vector3.Distance(from, goal) / RunSpeed, share => StandAt(Vector3.Lerp(from, goal, share))).Ease(Ease.Linear)
+        Tweens.Progress(this, Vector3.Distance(from, goal) / RunSpeed, progress => StandAt(Vector3.Lerp(from, goal, progress))).Ease(Ease.Linear)
             .OnEnd(() => Arrive(goal, then));
     }
 
@@ -89,7 +89,7 @@ public partial class QVNpc
     private void Step(Vector3 position)
     {
         var from = Transform.Position;
-        Tweens.Share(this, 0.3, share => StandAt(Vector3.Lerp(from, position, share))).RealTime();
+        Tweens.Progress(this, 0.3, progress => StandAt(Vector3.Lerp(from, position, progress))).RealTime();
     }
 
     /// <summary>Makes the NPC say his last words and walk away. Returns the number of seconds until another NPC may call the hero.</summary>
@@ -118,10 +118,10 @@ public partial class QVNpc
         for (int attempt = 0; attempt < 8 && Physics.RayCast(from + Vector3.UnitY, direction, out _, WalkSpeed * WalkSeconds + 1, ST.sightBlockMask); attempt++)
             direction = Vector3.Transform(direction, Rotations.FromEuler(0, 45, 0));
         SetOff(direction, 0.42f);
-        Tweens.Share(this, WalkSeconds, share =>
+        Tweens.Progress(this, WalkSeconds, progress =>
         {
-            StandAt(from + direction * (share * WalkSpeed * WalkSeconds));
-            SetOpacity(1 - share * share);
+            StandAt(from + direction * (progress * WalkSpeed * WalkSeconds));
+            SetOpacity(1 - progress * progress);
         }).Ease(Ease.Linear).OnEnd(then);
     }
 
@@ -153,7 +153,7 @@ public partial class QVNpc
     public void FadeIn()
     {
         SetBodyOpacity(0);
-        Tweens.Share(this, FadeInSeconds, SetBodyOpacity).RealTime();
+        Tweens.Progress(this, FadeInSeconds, SetBodyOpacity).RealTime();
     }
 
     private void SetBodyOpacity(float share)

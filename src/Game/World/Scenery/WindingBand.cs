@@ -33,9 +33,9 @@ public sealed class WindingBand : Component
         return Transform.Point(through[isRing ? (index + count) % count : Math.Clamp(index, 0, count - 1)]);
     }
 
-    private static Vector3 Bend(Vector3 before, Vector3 from, Vector3 to, Vector3 after, float part)
+    private static Vector3 Bend(Vector3 before, Vector3 from, Vector3 to, Vector3 after, float progress)
     {
         Vector3 curve = 2 * before - 5 * from + 4 * to - after, twist = 3 * from - before - 3 * to + after;
-        return 0.5f * (2 * from + part * (to - before + part * (curve + part * twist)));
+        return 0.5f * (2 * from + progress * (to - before + progress * (curve + progress * twist)));
     }
 }
