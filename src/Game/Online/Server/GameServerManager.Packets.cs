@@ -53,9 +53,7 @@ public partial class GameServerManager
         }
         try
         {
-            var write = lastWrite.ContinueWith(_ => Write(packet, socket), TaskScheduler.Default).Unwrap();
-            lastWrite = write;
-            await write;
+            await (lastWrite = Write(packet, socket, lastWrite));
         }
         catch (Exception e)
         {
@@ -67,8 +65,10 @@ public partial class GameServerManager
         OnSentSuccess?.Invoke();
     }
 
-    private async Task Write(Packet packet, GameSocket socket)
+    /// <summary>Writes a packet on another thread as soon as the previous one has been written, even if that has failed.</summary>
+    private async Task Write(Packet packet, GameSocket socket, Task previous)
     {
+        await previous.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ForceYielding);
         string text = PacketJson.Write(packet, SaveManager.jsonSettings);
         var (key, iv) = CurrentKeys;
         await socket.SendText(EncryptString(text, key, iv));
