@@ -32,9 +32,6 @@ internal sealed class Raids
     /// </summary>
     private static readonly TimeSpan maxInterruption = TimeSpan.FromSeconds(30);
 
-    private const string RaidColumns = "raid.id, guild, day, level, raid.hp, raid.max_hp";
-    private const string RaiderColumns = "player, damage, raider.hp, raider.max_hp, seconds, x, y, z, inside";
-
     private readonly GameServer server;
     private readonly Dictionary<string, Stay> inside = [];
 
@@ -65,10 +62,10 @@ internal sealed class Raids
         server.Sessions.Left += player => server.Data.Transaction(() => Remove(player, GuildRaidRemoveReason.Exit));
         server.Sessions.Entered += Welcome;
         server.Calendar.DayBegins += EndOldRaids;
-        foreach (var (raid, raider, damage) in server.Data.All(
-            $"SELECT {RaidColumns}, {RaiderColumns} FROM raider JOIN raid ON raid.id = raid WHERE inside IS NOT NULL",
-            row => (Read(row), ReadRaider(row, 6), row.GetInt64(14))))
-            Begin(new Stay(server, raid, raider, server.Accounts.Find(raider.Id)?.Run ?? [], damage, hasBegun: damage + raider.SecondsSpentInside > 0));
+        foreach (var raid in server.Data.All($"SELECT {RaidColumns} FROM raid WHERE id IN (SELECT raid FROM raider WHERE inside IS NOT NULL)", Read))
+            foreach (var (raider, simulatedDamage) in RaidersOf(raid))
+                if (simulatedDamage is { } damage)
+                    Begin(new Stay(server, raid, raider, server.Accounts.Find(raider.Id)?.Run ?? [], damage, hasBegun: damage + raider.SecondsSpentInside > 0));
     }
 
     /// <summary>Raised when a real player has entered a raid.</summary>
@@ -143,18 +140,30 @@ internal sealed class Raids
         StoreDamage([stay], out _);
     }
 
+    /// <summary>The columns that <see cref="Read"/> needs, in its order.</summary>
+    private const string RaidColumns = "id, guild, day, level, hp, max_hp";
+
     private static Raid Read(SqliteDataReader row) =>
         new(row.GetString(0), row.GetString(1), row.Count(2), row.Count(3), row.GetInt64(4), row.GetInt64(5));
 
-    private static GuildRaidPlayer ReadRaider(SqliteDataReader row, int from = 0) => new()
-    {
-        Id = row.GetString(from),
-        TotalDamage = row.GetInt64(from + 1),
-        Hp = row.Count(from + 2),
-        MaxHp = row.Count(from + 3),
-        SecondsSpentInside = row.Count(from + 4),
-        Position = new PlayerPosition { X = row.GetFloat(from + 5), Y = row.GetFloat(from + 6), Z = row.GetFloat(from + 7) },
-    };
+    /// <summary>
+    /// Returns everybody who has taken part in a raid. <c>SimulatedDamage</c> is null for players who aren't in the raid now, and 0 for real players
+    /// who are.
+    /// </summary>
+    private List<(GuildRaidPlayer Record, long? SimulatedDamage)> RaidersOf(Raid raid) => server.Data.All(
+        "SELECT player, damage, hp, max_hp, seconds, x, y, z, inside FROM raider WHERE raid = $1",
+        row => (
+            new GuildRaidPlayer
+            {
+                Id = row.GetString(0),
+                TotalDamage = row.GetInt64(1),
+                Hp = row.Count(2),
+                MaxHp = row.Count(3),
+                SecondsSpentInside = row.Count(4),
+                Position = new PlayerPosition { X = row.GetFloat(5), Y = row.GetFloat(6), Z = row.GetFloat(7) },
+            },
+            row.IsDBNull(8) ? (long?)null : row.GetInt64(8)),
+        raid.Id);
 
     /// <summary>Returns the guild's latest raid, or null if there is none.</summary>
     public Raid? Last(string guild) => server.Data.First(
@@ -173,8 +182,7 @@ internal sealed class Raids
 
     private GuildRaidStatus StatusOf(Raid raid)
     {
-        var raiders = server.Data.All(
-            $"SELECT {RaiderColumns} FROM raider WHERE raid = $1", row => (Record: ReadRaider(row), IsInside: !row.IsDBNull(8)), raid.Id);
+        var raiders = RaidersOf(raid);
         return new GuildRaidStatus
         {
             Id = raid.Id,
@@ -182,7 +190,7 @@ internal sealed class Raids
             DailyPeriod = raid.Day,
             Boss = new GuildRaidBoss { Hp = raid.Hp, MaxHp = raid.MaxHp },
             PlayerStats = raiders.ToDictionary(raider => raider.Record.Id, raider => raider.Record),
-            ActivePlayers = [.. raiders.Where(raider => raider.IsInside).Select(raider => raider.Record.Id)],
+            ActivePlayers = [.. raiders.Where(raider => raider.SimulatedDamage is not null).Select(raider => raider.Record.Id)],
         };
     }
 
