@@ -1,5 +1,6 @@
 using System.Globalization;
 using Newtonsoft.Json;
+using static Server.Refusal;
 
 namespace Server;
 
@@ -57,14 +58,14 @@ internal sealed class GuildChat
         var received = request.Read<GuildChatMessageData>();
         if (received.Items is { Count: > 0 } items)
         {
-            GuildRequests.Require(items.Count <= MaxItems, $"You can share at most {MaxItems} items at once.");
-            GuildRequests.Require(items.TrueForAll(IsValid), "These items can't be shared.");
+            Require(items.Count <= MaxItems, $"You can share at most {MaxItems} items at once.");
+            Require(items.TrueForAll(IsValid), "These items can't be shared.");
             Say(member.Guild, member.Player, message: null, items.ConvertAll(Link));
             return;
         }
-        GuildRequests.Require(received.Message is { Length: > 0 and <= MaxMessageLength }, $"A message must have 1 to {MaxMessageLength} characters.");
+        Require(received.Message is { Length: > 0 and <= MaxMessageLength }, $"A message must have 1 to {MaxMessageLength} characters.");
         // The game itself never sends line breaks. Five hundred of them would push all other messages out of every member's view.
-        GuildRequests.Require(!received.Message!.Any(char.IsControl), "A message can't contain line breaks.");
+        Require(!received.Message!.Any(char.IsControl), "A message can't contain line breaks.");
         Say(member.Guild, member.Player, received.Message);
     }
 

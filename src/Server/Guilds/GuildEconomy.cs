@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Microsoft.Data.Sqlite;
+using static Server.Refusal;
 
 namespace Server;
 
@@ -121,8 +122,8 @@ internal sealed class GuildEconomy
         uint day = server.Clock.Day;
         uint givenByPlayer = GivenBy(member.Player, currency);
         uint givenToGuild = GivenTo(member.Guild, currency);
-        GuildRequests.Require(givenByPlayer < offer.MemberLimit, "You've reached your daily limit for this contribution.");
-        GuildRequests.Require(givenToGuild < offer.GuildLimit, "The guild has reached its daily limit for this contribution.");
+        Require(givenByPlayer < offer.MemberLimit, "You've reached your daily limit for this contribution.");
+        Require(givenToGuild < offer.GuildLimit, "The guild has reached its daily limit for this contribution.");
 
         server.Data.Run(
             """
@@ -309,7 +310,7 @@ internal sealed class GuildEconomy
     private void Boost(Request request)
     {
         var period = request.Read<AddGuildBoostData>().GuildBoostPeriod;
-        GuildRequests.Require(Enum.IsDefined(period), "This boost doesn't exist.");
+        Require(Enum.IsDefined(period), "This boost doesn't exist.");
         string voucher = VoucherOf(request.Player, period);
         var now = server.Clock.UtcNow;
         if (server.Data.First("SELECT 1 FROM boost WHERE player = $1 AND voucher = $2", _ => true, request.Player, voucher))
@@ -321,9 +322,9 @@ internal sealed class GuildEconomy
             return;
         }
         var guild = server.Guilds.Find(server.GuildRequests.MemberOf(request).Guild)!;
-        GuildRequests.Require(voucher.Length > 0, "You don't have a voucher for this boost.");
+        Require(voucher.Length > 0, "You don't have a voucher for this boost.");
         var end = (guild.IsBoosted(now) ? guild.BoostEnd!.Value : now).AddDays(period == GuildBoostPeriod.Monthly ? 30 : 7);
-        GuildRequests.Require(end < now.AddDays(MaxBoostDays), "The guild's boost can't be extended any further.");
+        Require(end < now.AddDays(MaxBoostDays), "The guild's boost can't be extended any further.");
         server.Guilds.Set(guild.Id, "boost_end", end.Stored());
         server.Data.Run("INSERT OR REPLACE INTO boost (player, period, voucher) VALUES ($1, $2, $3)", request.Player, (int)period, voucher);
         server.Guilds.Log(guild.Id, $"{server.Profiles.NameOf(request.Player)} boosted the guild.");

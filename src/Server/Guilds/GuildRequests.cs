@@ -1,3 +1,5 @@
+using static Server.Refusal;
+
 namespace Server;
 
 /// <summary>Handles requests to create, find, join, manage and leave guilds. The player's rights are read from the database for every request.</summary>
@@ -98,14 +100,11 @@ internal sealed class GuildRequests
 
     private Guilds Guilds => server.Guilds;
 
-    public static void Require(bool holds, string otherwise)
-    {
-        if (!holds)
-            throw new Refusal(otherwise);
-    }
-
     /// <summary>Returns the guild membership of the player who sent the request. Throws a <see cref="Refusal"/> if there is none.</summary>
     public Member MemberOf(Request request) => Guilds.MemberOf(request.Player) ?? throw new Refusal("You aren't in a guild.");
+
+    private Member Master(Request request) =>
+        MemberOf(request) is { IsMaster: true } member ? member : throw new Refusal("Only the guild's leader can do this.");
 
     public Member Officer(Request request) =>
         MemberOf(request) is { MayInvite: true } member ? member : throw new Refusal("Only the guild's leader and officers can do this.");
@@ -128,6 +127,12 @@ internal sealed class GuildRequests
         Guilds.MemberOf(player) is not null ? "This player is already in a guild."
         : Guilds.MembersOf(guild.Id).Count >= guild.MaxMembers ? "The guild is full."
         : null;
+
+    private void RequireCanJoin(Guild guild, string player)
+    {
+        if (ObstacleToJoin(guild, player) is { } obstacle)
+            throw new Refusal(obstacle);
+    }
 
     /// <summary>Makes a player a member and notifies them. Call this only if both the guild and the player have agreed.</summary>
     public void Admit(string guild, string player)
@@ -154,9 +159,7 @@ internal sealed class GuildRequests
     private void AddSetting<T>(PacketType type, ErrorPacketCode code, PacketType success, Action<string, T> change) =>
         server.Requests.Add(type, code, request =>
         {
-            var member = MemberOf(request);
-            Require(member.IsMaster, "Only the guild's leader can do this.");
-            change(member.Guild, request.Read<T>());
+            change(Master(request).Guild, request.Read<T>());
             request.Answer(success);
         });
 
@@ -208,8 +211,7 @@ internal sealed class GuildRequests
 
     private void Disband(Request request)
     {
-        var master = MemberOf(request);
-        Require(master.IsMaster, "Only the guild's leader can do this.");
+        var master = Master(request);
         var members = Guilds.MembersOf(master.Guild);
         foreach (var member in members)
             server.Raids.Remove(member.Player, GuildRaidRemoveReason.GuildDisbanded);
@@ -231,8 +233,7 @@ internal sealed class GuildRequests
 
     private void ChangeRank(Request request)
     {
-        var master = MemberOf(request);
-        Require(master.IsMaster, "Only the guild's leader can do this.");
+        var master = Master(request);
         var wanted = request.Read<UpdateGuildMemberRankData>();
         var target = OtherMember(master, wanted.PlayerId);
         Require(wanted.NewRank is PlayerGuildRank.Member or PlayerGuildRank.Officer, "A guild can have only one leader.");
@@ -253,8 +254,7 @@ internal sealed class GuildRequests
         string target = request.Read<SendGuildInviteData>().PlayerId;
         var guild = Guilds.Find(officer.Guild)!;
         Require(server.Profiles.Find(target) is { IsDisabled: false }, "This player doesn't exist.");
-        if (ObstacleToJoin(guild, target) is { } obstacle)
-            throw new Refusal(obstacle);
+        RequireCanJoin(guild, target);
         if (server.Data.First("SELECT 1 FROM application WHERE guild = $1 AND player = $2", _ => true, guild.Id, target))
         {
             Admit(guild.Id, target);
@@ -314,8 +314,7 @@ internal sealed class GuildRequests
         string id = request.Read<AcceptGuildInviteData>().GuildId;
         Require(Guilds.MemberOf(request.Player) is null, "You're already in a guild.");
         Require(IsInvited(id, request.Player), "This invitation is no longer valid.");
-        if (ObstacleToJoin(Guilds.Find(id)!, request.Player) is { } obstacle)
-            throw new Refusal(obstacle);
+        RequireCanJoin(Guilds.Find(id)!, request.Player);
         Guilds.Join(id, request.Player);
         request.Answer(PacketType.JoinGuildSuccess, Guilds.Full(Guilds.Find(id)!));
     }
@@ -343,8 +342,7 @@ internal sealed class GuildRequests
         string id = request.Read<GuildJoinRequestData>().GuildId;
         var guild = Guilds.Find(id) ?? throw new Refusal("This guild no longer exists.");
         Require(Guilds.MemberOf(request.Player) is null, "You're already in a guild.");
-        if (ObstacleToJoin(guild, request.Player) is { } obstacle)
-            throw new Refusal(obstacle);
+        RequireCanJoin(guild, request.Player);
         Require(server.Profiles.PowerOf(request.Player) >= guild.MinimumPower, $"This guild requires a hero power of {guild.MinimumPower}.");
         var open = server.Data.All("SELECT guild FROM application WHERE player = $1", row => row.GetString(0), request.Player);
         // If the application is still open, only confirm it again.

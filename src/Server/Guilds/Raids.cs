@@ -1,4 +1,5 @@
 using Microsoft.Data.Sqlite;
+using static Server.Refusal;
 
 namespace Server;
 
@@ -81,8 +82,8 @@ internal sealed class Raids
     public void Start(Member officer, uint level, Action<GuildRaidStatus>? answer = null)
     {
         var guild = server.Guilds.Find(officer.Guild)!;
-        GuildRequests.Require(Today(guild.Id) is null, "Today's raid has already started.");
-        GuildRequests.Require(
+        Require(Today(guild.Id) is null, "Today's raid has already started.");
+        Require(
             level >= 1 && level <= Math.Min(guild.HighestRaid + 1, GuildRaidStatus.MaxLevel), "Your guild must complete the previous raid level first.");
         long hp = Rules.BossHp(level, PowersOf(guild.Id));
         var raid = new Raid($"{guild.Id}-{server.Clock.Day}", guild.Id, server.Clock.Day, level, hp, hp);
@@ -209,7 +210,7 @@ internal sealed class Raids
     {
         var guild = server.Guilds.Find(server.GuildRequests.MemberOf(request).Guild)!;
         uint level = request.Read<ViewGuildRaidLevelInfoData>().RaidLevel;
-        GuildRequests.Require(level is >= 1 and <= 2 * GuildRaidStatus.MaxLevel, "This raid level doesn't exist.");
+        Require(level is >= 1 and <= 2 * GuildRaidStatus.MaxLevel, "This raid level doesn't exist.");
         var rules = Rules;
 
         // The boss of the current raid keeps its initial health, even if members have joined since.
@@ -230,8 +231,8 @@ internal sealed class Raids
         var member = server.GuildRequests.MemberOf(request);
         var wanted = request.Read<JoinGuildRaidData>();
         var raid = Today(member.Guild) is { } today && today.Id == wanted.RaidId ? today : throw new Refusal("This raid is over.");
-        GuildRequests.Require(raid.Hp > 0, "The boss has already been defeated.");
-        GuildRequests.Require(!HasFought(raid, member.Player), "You've already fought in today's raid.");
+        Require(raid.Hp > 0, "The boss has already been defeated.");
+        Require(!HasFought(raid, member.Player), "You've already fought in today's raid.");
         var raider = new GuildRaidPlayer { Id = member.Player, Hp = wanted.MaxHp, MaxHp = wanted.MaxHp };
         // Players who lost the connection continue with the time they had left.
         if (StatusOf(raid).PlayerStats.GetValueOrDefault(member.Player) is { TotalDamage: > 0 } before)

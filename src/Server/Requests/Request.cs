@@ -7,6 +7,13 @@ internal sealed class Refusal(string message, ErrorPacketCode? code = null) : Ex
 {
     /// <summary>Error code, or null for the request's default one.</summary>
     public ErrorPacketCode? Code { get; } = code;
+
+    /// <summary>Refuses the request with a message unless a condition is met.</summary>
+    public static void Require(bool holds, string otherwise)
+    {
+        if (!holds)
+            throw new Refusal(otherwise);
+    }
 }
 
 /// <summary>A packet from a logged-in player. Either all of its changes are stored or none, and nothing is sent before they are stored.</summary>

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using static Server.Refusal;
 
 namespace Server;
 
@@ -83,10 +84,9 @@ internal sealed class Leaderboards
     {
         var reached = request.Read<LeaderBoardUpdateData>();
         var board = ParseBoard(reached.LeaderboardId);
-        GuildRequests.Require(bases.ContainsKey(board) && !IsOfGuilds(board), "This leaderboard doesn't accept scores.");
-        GuildRequests.Require(reached.Score > 0 && reached.Score <= bases[board].Cap, "This score isn't possible.");
-        GuildRequests.Require(
-            reached.Spec is null || (HasWeapons(board) && Enum.IsDefined(reached.Spec.Value)), "This leaderboard has no weapon rankings.");
+        Require(bases.ContainsKey(board) && !IsOfGuilds(board), "This leaderboard doesn't accept scores.");
+        Require(reached.Score > 0 && reached.Score <= bases[board].Cap, "This score isn't possible.");
+        Require(reached.Spec is null || (HasWeapons(board) && Enum.IsDefined(reached.Spec.Value)), "This leaderboard has no weapon rankings.");
         StoreScore(board, request.Player, reached.Score);
         if (reached.Spec is { } weapon)
             StoreScore(board + 1 + (int)weapon, request.Player, reached.Score);
