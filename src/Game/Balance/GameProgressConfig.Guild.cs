@@ -6,13 +6,13 @@ public static partial class GameProgressConfig
 {
     public static class GuildSettings
     {
-        public const int guildNameLengthMin = 5;
-        public const int guildNameLengthMax = 20;
-        public const int guildTagLengthMin = 2;
-        public const int guildTagLengthMax = 4;
-        public const int guildDescriptionLengthMax = 255;
+        public const int guildNameLengthMin = CreateGuildData.MinNameLength;
+        public const int guildNameLengthMax = CreateGuildData.MaxNameLength;
+        public const int guildTagLengthMin = CreateGuildData.MinTagLength;
+        public const int guildTagLengthMax = CreateGuildData.MaxTagLength;
+        public const int guildDescriptionLengthMax = CreateGuildData.MaxDescriptionLength;
         public const int guildCreationCost = 20_000;
-        public const int maxGuildLevel = 50;
+        public const int maxGuildLevel = GuildProgressData.MaxLevel;
         public const int requiredPlayerLevelForPathOfGrowthMultiplier = 3;
         public const float guildBoostMultiplier = 2;
 

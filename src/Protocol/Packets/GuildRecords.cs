@@ -25,6 +25,10 @@ public sealed class GuildData : GuildFace
 
 public sealed class CreateGuildData : PacketRecord
 {
+    public const int MinNameLength = 5, MaxNameLength = 20;
+    public const int MinTagLength = 2, MaxTagLength = 4;
+    public const int MaxDescriptionLength = 255;
+
     public string GuildName { get; set; } = "";
 
     public string GuildAbbreviation { get; set; } = "";

@@ -2,6 +2,8 @@ namespace Protocol;
 
 public sealed class GuildProgressData : PacketRecord
 {
+    public const int MaxLevel = 50;
+
     public uint Level { get; set; }
 
     public uint Xp { get; set; }

@@ -1,9 +1,9 @@
+using static Protocol.GuildProgressData;
+
 namespace Server;
 
 internal sealed record Guild
 {
-    public const uint MaxLevel = 50;
-
     /// <summary>Power that a member gains for each guild level.</summary>
     public const uint PowerPerLevel = 160;
 

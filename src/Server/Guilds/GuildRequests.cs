@@ -1,3 +1,4 @@
+using static Protocol.CreateGuildData;
 using static Server.Refusal;
 
 namespace Server;
@@ -5,11 +6,6 @@ namespace Server;
 /// <summary>Handles requests to create, find, join, manage and leave guilds. The player's rights are read from the database for every request.</summary>
 internal sealed class GuildRequests
 {
-    private const int MinNameLength = 5;
-    private const int MaxNameLength = 20;
-    private const int MinTagLength = 2;
-    private const int MaxTagLength = 4;
-    private const int MaxDescriptionLength = 255;
     private const uint MaxPictureIndex = 999;
     private const int MaxApplications = 10;
     private const int MaxResults = 50;

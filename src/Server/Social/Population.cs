@@ -248,7 +248,7 @@ internal sealed class Population
             Emblem = (uint)draw.Next(24),
             MinimumPower = (uint)(Math.Min(MaxMinimumPower, powers.Average()) * Math.Max(0, draw.Between(-0.5, 1)) / 500) * 500,
             Created = founded.AddDays(-draw.Next(400)),
-            Level = (uint)Math.Clamp(place * 2.5, 1, Server.Guild.MaxLevel),
+            Level = (uint)Math.Clamp(place * 2.5, 1, GuildProgressData.MaxLevel),
             HighestRaid = server.Content.Raids.Value.HighestWon(powers),
         };
     }
