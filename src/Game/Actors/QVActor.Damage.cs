@@ -68,7 +68,7 @@ public partial class QVActor
     /// <summary>Applies the hero's slayer bonus, which only works against bosses, and his chance of a critical hit.</summary>
     private (float Amount, bool IsCrit) Amplify(float amount, QVActor target, float effectiveness, bool canCrit)
     {
-        if (target is Enemy { genericType: EnemyGenericType.BossMob })
+        if (target is Enemy { IsBoss: true })
             amount = Increase(amount, stats.GetActualStatCapped(Stat.Slayer) * effectiveness);
         if (!canCrit || !Rng.Percent(stats.GetActualStatCapped(Stat.CriticalChance)))
             return (amount, false);
@@ -175,7 +175,7 @@ public partial class QVActor
     /// </summary>
     public void SetSlow(float slowPercent, float duration)
     {
-        if (isDead || slowPercent <= 0 || duration <= 0 || this is Enemy { genericType: EnemyGenericType.BossMob })
+        if (isDead || slowPercent <= 0 || duration <= 0 || this is Enemy { IsBoss: true })
             return;
         float speed = GetDefaultMovementSpeed();
         stats.SetStat(Stat.MovementSpeed, speed - ST.Percent(speed, slowPercent));

@@ -115,7 +115,7 @@ public partial class Enemy
         }
         if (genericType == EnemyGenericType.Crate)
             health = CrateHealth;
-        if (genericType == EnemyGenericType.BossMob)
+        if (IsBoss)
             damage = MathF.Max(damage, MinBossDamage);
         health *= localHealth;
         stats.SetStat(Stat.MaxHp, health);
@@ -276,8 +276,6 @@ public partial class Enemy
             minion.InCombat(activeTarget, alsopullCloseEnemies: true);
         }
     }
-
-    private bool IsBoss => genericType == EnemyGenericType.BossMob;
 
     /// <summary>Whether this is a practice dummy from a spawner. It never dies.</summary>
     private bool IsPlacedDummy => type == EnemyType.PracticeDummy && spawner.Alive();

@@ -132,6 +132,8 @@ public partial class Enemy : QVActor
     /// <summary>Whether the enemy is part of a crowd. It then has fewer effects, and its body disappears as soon as it dies.</summary>
     [NotAuthored] public bool performantMode;
 
+    public bool IsBoss => genericType == EnemyGenericType.BossMob;
+
     public bool isStationaryUnit => baseSpeed == 0;
 
     public float walkSpeed => runSpeed / 3;

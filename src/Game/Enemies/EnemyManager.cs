@@ -122,7 +122,7 @@ public partial class EnemyManager : Component
                 activeEnemies.RemoveAt(i);
             else if (enemy.genericType != EnemyGenericType.Crate && hub.player.Alive() && hub.gameMode == GameMode.OpenWorld)
             {
-                float maxSquaredDistance = enemy.genericType == EnemyGenericType.BossMob ? disableEnemiesDistance * BossDistance : disableEnemiesDistance;
+                float maxSquaredDistance = enemy.IsBoss ? disableEnemiesDistance * BossDistance : disableEnemiesDistance;
                 enemy.HideByDistance(Vector3.DistanceSquared(enemy.Transform.Position, hub.player.Transform.Position) > maxSquaredDistance);
             }
         }
@@ -142,7 +142,7 @@ public partial class EnemyManager : Component
         if (enemy.performantMode)
             enemy.Object.Destroy();
         else
-            enemy.Object.Destroy(enemy.genericType == EnemyGenericType.BossMob ? BossBodySeconds : BodySeconds);
+            enemy.Object.Destroy(enemy.IsBoss ? BossBodySeconds : BodySeconds);
         activeEnemies.Remove(enemy);
     }
 

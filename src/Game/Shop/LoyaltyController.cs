@@ -147,7 +147,7 @@ public class LoyaltyController : Component
             return;
         if (enemy.genericType is EnemyGenericType.NormalMob or EnemyGenericType.EliteMob)
             Count(MissionType.DefeatEnemies);
-        else if (enemy.genericType == EnemyGenericType.BossMob)
+        else if (enemy.IsBoss)
             Count(MissionType.DefeatBoss);
     }
 

@@ -72,7 +72,7 @@ public partial class DualPistolTalents : TalentFamily
                     (actors, position) => Hit(actors.receiver, position, rockets),
                     Rng.Between(2.25f, 3.5f), Rng.Between(4f, 6f), Rng.Between(-8f, 8f), sineFrequency: Rng.Between(-0.75f, 0.75f),
                     sineAmplitude: Rng.Between(-0.4f, 0.4f), easing: ZavikEase.InQuad, easingMagnitude: 1.5f,
-                    useTransformPositionForTargetPos: target is not Enemy { genericType: EnemyGenericType.BossMob },
+                    useTransformPositionForTargetPos: target is not Enemy { IsBoss: true },
                     useTransformPositionForTargetPosOffset: new(0, 1.5f, 0)));
         }
 

@@ -227,7 +227,7 @@ public class RifleTalents : TalentFamily
         void Hit(Vector3 middle, Vector3 halfSize, Quaternion rotation, bool isSurge)
         {
             foreach (var hitActor in ST.GameplayManager.GetEnemiesInBox(middle, halfSize, rotation))
-                if (!isSurge || hitActor is not Enemy { genericType: EnemyGenericType.BossMob })
+                if (!isSurge || hitActor is not Enemy { IsBoss: true })
                     Deal(hitActor, damage, parameters.talentId);
         }
     }

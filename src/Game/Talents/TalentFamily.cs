@@ -250,7 +250,7 @@ public abstract class TalentFamily : Component
     /// </summary>
     protected Body? PrepareThrow(Enemy enemy, float seconds)
     {
-        if (enemy.genericType == EnemyGenericType.BossMob)
+        if (enemy.IsBoss)
             return null;
         var holder = new object();
         enemy.BeginThrow(holder);

@@ -86,7 +86,7 @@ public sealed class GoldenClover : QVRelic
 
     private void OnBossDeath(Enemy dead)
     {
-        if (ST.GameplayManager.gameMode == GameMode.OpenWorld && dead.genericType == EnemyGenericType.BossMob)
+        if (ST.GameplayManager.gameMode == GameMode.OpenWorld && dead.IsBoss)
             ST.GameplayManager.SpawnCurrency(worldBossCurrencyType, (int)worldBossDustAmount, dead.Transform.Position);
     }
 

@@ -82,7 +82,7 @@ public abstract class QVRelic : QVItem
 
     private void OnEnemyDeath(Enemy deadEnemy)
     {
-        if (deadEnemy.genericType == EnemyGenericType.BossMob)
+        if (deadEnemy.IsBoss)
             GainXp(GameProgressConfig.CalculateRelicXp(ST.GameplayManager.gameMode));
     }
 

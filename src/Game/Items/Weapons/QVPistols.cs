@@ -80,7 +80,7 @@ public sealed class QVWeaponDoomTwins : QVDualPistol
         if (!actors.receiver.Alive() || actors.receiver.isDead)
             return;
         float damage = owner.GetDamage();
-        if (itemRank >= ItemRank.Celestial && actors.receiver is Enemy { genericType: EnemyGenericType.BossMob })
+        if (itemRank >= ItemRank.Celestial && actors.receiver is Enemy { IsBoss: true })
         {
             damage += ST.Percent(damage, twinsExtraDamage);
             LabeledHit(actors.receiver, "Doom Twins Boss Extra", ST.Percent(damage, twinsExtraDamage));

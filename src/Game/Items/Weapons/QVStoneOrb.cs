@@ -58,7 +58,7 @@ public sealed class QVWeaponObsidianOrb : QVStoneOrb
 
     protected override float GetBlastDamage(QVActor enemy) =>
         BlastDamage * owner.GetDamage()
-        * (itemRank >= ItemRank.Celestial && enemy is Enemy { genericType: EnemyGenericType.BossMob } ? BossFactor : 1);
+        * (itemRank >= ItemRank.Celestial && enemy is Enemy { IsBoss: true } ? BossFactor : 1);
 
     protected override void OnBlastHit(QVActor aimedAt, float damage)
     {

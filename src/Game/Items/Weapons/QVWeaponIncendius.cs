@@ -54,7 +54,7 @@ public sealed class QVWeaponIncendius : QVRangedWeapon
                 {
                     if (!enemy.Alive() || enemy.isDead)
                         continue;
-                    float amount = enemy is Enemy { genericType: EnemyGenericType.BossMob } ? damage * BossFactor : damage;
+                    float amount = enemy is Enemy { IsBoss: true } ? damage * BossFactor : damage;
                     LabeledHit(enemy, "Incendius Bite", amount);
                     if (itemRank >= ItemRank.Celestial1)
                         DealDamageOverTime(enemy, amount, 2, 0.49f, DecayingDamageType.Fire);

@@ -41,7 +41,7 @@ public sealed class JewelEternalTopaz : JewelEffect
             if (IsStarUnlocked(3))
                 TryDrop(CurrencyType.AugmentShard, topazGoblinAugmentShardDropChance, topazGoblinAugmentShardMin, topazGoblinAugmentShardMax, position);
         }
-        if (IsStarUnlocked(5) && deadEnemy is { genericType: EnemyGenericType.BossMob, spawner: not null })
+        if (IsStarUnlocked(5) && deadEnemy is { IsBoss: true, spawner: not null })
             Drop(CurrencyType.BeastSoul, Whole(topazBeastSoulCount), position);
     }
 

@@ -209,7 +209,7 @@ public class EternalRiftWaveSpawner : Component
         if (enemy.rb.Alive())
             enemy.rb.Rotation = rotation;
         spawnedEnemies.Add(enemy);
-        if (enemy.genericType == EnemyGenericType.BossMob)
+        if (enemy.IsBoss)
             MakeBossOfLevel(enemy);
     }
 

@@ -125,7 +125,7 @@ public partial class GuildController
                 return;
             if (enemy.genericType is EnemyGenericType.NormalMob or EnemyGenericType.EliteMob)
                 TryProgressPersonalBounty(BountyQuestType.DefeatMonsters, 1, Hub.regionController.GetPlayerRegionID(), enemy.type);
-            else if (enemy.genericType == EnemyGenericType.BossMob)
+            else if (enemy.IsBoss)
                 Count(BountyQuestType.DefeatBosses);
         };
         ST.CurrencyManager.OnGemSpent += amount => Count(BountyQuestType.SpendGems, (uint)Math.Min(amount, uint.MaxValue));
