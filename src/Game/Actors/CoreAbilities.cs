@@ -97,7 +97,8 @@ public partial class CoreAbilities : Component
     }
 
     /// <summary>Returns the percentage by which armor reduces the damage of a hit.</summary>
-    public float CalculatePercentReduction(float armor) => armor == 0 ? 0 : 100 - 100 / (MathF.Abs(armor) / 90 + 1);
+    public float CalculatePercentReduction(float armor) =>
+        armor == 0 ? 0 : 100 - 100 / (MathF.Abs(armor) / GameProgressConfig.StatScaling.fiftyPercentArmorReductionThreshold + 1);
 
     private void Regenerate(CharStats stats)
     {
