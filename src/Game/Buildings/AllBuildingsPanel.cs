@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Game;
 
 /// <summary>The window that lists all of the player's buildings. A second tab sells building materials.</summary>
@@ -156,7 +154,7 @@ public class AllBuildingsPanel : Component
     }
 
     public void UpdateHeroPower() =>
-        heroPowerText.Text = string.Create(CultureInfo.CurrentCulture, $"<sprite name=heroPower> {ST.SaveManager.playerAccountData.totalBuildingPower:N0}");
+        heroPowerText.Text = ST.HeroPowerText(ST.SaveManager.playerAccountData.totalBuildingPower);
 
     public void UpdateRedDotShop() =>
         shopRedDot.Active = ST.GameplayManager.extraShopController.OrNull()?.AnyFreePacksAvailableForClaim(ExtraShopType.BuildingResources) == true;

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 
 namespace Game;
@@ -128,8 +127,7 @@ public class BuildingCard : Component
         levelText.Text = isBuilt ? ST.Text("level_x", level) + next : isBeingBuilt ? next : BuildingDialogs.BuildingsText("not_built_yet");
         incomeText.Text = !isBuilt ? "" : BuildingDialogs.Amounts(BuildingFeatureSettings.GetGenerationAmountForLevel(building.presentationData, level))
             + $"\n<size=25>/{ST.FormatToMinutes(BuildingFeatureSettings.generationInterval, abbreviated: true)}</size>";
-        heroPowerText.Text = !isBuilt ? "" : string.Create(
-            CultureInfo.CurrentCulture, $"<sprite name=heroPower> {ST.GameplayManager.buildingsController.GetBuildingPower(building):N0}");
+        heroPowerText.Text = !isBuilt ? "" : ST.HeroPowerText(ST.GameplayManager.buildingsController.GetBuildingPower(building));
     }
 
     private void ShowConstruction(bool show)

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Game;
 
 /// <summary>The window of one building. Shows its 3D model, its income and bonuses, and the next upgrade.</summary>
@@ -231,8 +229,7 @@ public class BuildingsPanel : PlainWindow
             ? $"{BuildingDialogs.BuildingsText("next_level_details")} ({level + 1})"
             : BuildingDialogs.BuildingsText("construction_details");
         nextIncomeTitle.Text = ST.Text(isBuilt ? "next_income" : "income");
-        float power = isBuilt ? Buildings.GetBuildingPower(building) : BuildingFeatureSettings.baseBuildingPower;
-        heroPowerText.Text = string.Create(CultureInfo.CurrentCulture, $"<sprite name=heroPower> {power:N0}");
+        heroPowerText.Text = ST.HeroPowerText(isBuilt ? Buildings.GetBuildingPower(building) : (long)BuildingFeatureSettings.baseBuildingPower);
         nameText.Text = ST.ContentManager.GetBuildingName(viewBuildingType) + (isBuilt ? $" {ST.Text("level")} {level}" : "")
             + (isBeingBuilt ? $" -> {level + 1}" : "");
         ShowStats(level);

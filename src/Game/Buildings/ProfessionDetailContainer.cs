@@ -28,7 +28,7 @@ public class ProfessionDetailContainer : Component
         inventory.Text = string.Join("     ", ProfessionController.GetProfessionRelatedCurrencies(profession)
             .Select(static currency =>
                 $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\">  {ST.FormatNumber(ST.CurrencyManager.GetAmount(currency))}"));
-        heroPowerContribution.Text = ProfessionPanelController.Power(ProfessionController.GetProfessionHeroPowerContribution(profession));
+        heroPowerContribution.Text = ST.HeroPowerText(ProfessionController.GetProfessionHeroPowerContribution(profession));
 
         int experience = saved.Experience, required = ProfessionController.GetExperienceRequiredForRank(saved.Rank);
         bool isLast = saved.Rank == ProfessionRank.Legendary;

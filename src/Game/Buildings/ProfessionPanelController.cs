@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Game;
 
 /// <summary>The professions window. Shows the progress in each profession and the remaining labor points.</summary>
@@ -54,10 +52,8 @@ public class ProfessionPanelController : Component
             row.SetData(profession);
             professionDetailContainers.Add(row);
         }
-        professionsPowerText.Text = Power(Professions.GetTotalProfessionHeroPowerContribution());
+        professionsPowerText.Text = ST.HeroPowerText(Professions.GetTotalProfessionHeroPowerContribution());
     }
-
-    internal static string Power(int power) => string.Create(CultureInfo.CurrentCulture, $"<sprite name=heroPower> {power:N0}");
 
     protected override void Frame()
     {

@@ -50,6 +50,9 @@ public static partial class ST
 
     public static string FormatNumber(long number) => ProcessFormat(number, ignoreDecimalsBelow1k: true);
 
+    /// <summary>Returns the icon for hero power, followed by the number with thousands separators.</summary>
+    public static string HeroPowerText(long power) => $"<sprite name=heroPower> {power:N0}";
+
     /// <summary>Formats 1234567 as 1.234.567 in every culture.</summary>
     public static string FormatNumberWithPeriods(int number) => number.ToString("N0", periods);
 

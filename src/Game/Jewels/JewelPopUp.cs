@@ -161,7 +161,7 @@ public class JewelPopUp : Component
             equippedToItemContainer.SetData(item);
             equippedToItemContainer.RemoveOnClick();
             equippedToItemContainer.HideBadges();
-            equippedToItemHeroPowerText.Text = $"<sprite name=\"heroPower\"> {JewelFeatureSettings.CalculateHeroPowerForJewel(boundJewel):N0}";
+            equippedToItemHeroPowerText.Text = ST.HeroPowerText(JewelFeatureSettings.CalculateHeroPowerForJewel(boundJewel));
         }
         equipButton.SetButtonGenericType(item is null ? ButtonGenericTypes.Yellow : ButtonGenericTypes.Negative);
         equipButton.SetButtonTitle(ST.Text(item is null ? "equip" : "unequip"));
@@ -215,7 +215,7 @@ public class JewelPopUp : Component
             definition.globalStatBonus, JewelFeatureSettings.AtLevel(definition.globalStatStatAmountAtMaxLevel, level), includeIcon: false, justValue: false);
         Show(
             0, isReached: true, ST.Text("global_bonus") + ":",
-            $"{bonus}   <sprite name=\"heroPower\"> {JewelFeatureSettings.CalculateGlobalHeroPowerForJewel(boundJewel):N0}");
+            $"{bonus}   {ST.HeroPowerText(JewelFeatureSettings.CalculateGlobalHeroPowerForJewel(boundJewel))}");
         for (int star = 0; star <= JewelFeatureSettings.maxStar; star++)
         {
             bool isReached = star <= currentStar;

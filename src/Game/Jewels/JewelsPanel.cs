@@ -201,7 +201,7 @@ public partial class JewelsPanel : Component
             line.mainLine.Color = grade.color;
         }
         globalBonusEmpty.Active = bonuses.Count == 0;
-        globalBonusHeroPowerText.Text = $"<sprite name=heroPower> {Controller.CalculateGlobalJewelHeroPower():N0}";
+        globalBonusHeroPowerText.Text = ST.HeroPowerText(Controller.CalculateGlobalJewelHeroPower());
     }
 
     public void OpenFilters()

@@ -43,7 +43,7 @@ public sealed partial class MasteryTab
         totalMasteryBonus.Text = string.Concat(
             Masteries.GetTotalMasteryLevelBonusWithoutMasterySpecific()
                 .Select(bonus => "  " + ContentDatabase.GetFormattedStatBonusText(bonus.Key, bonus.Value, includeIcon: false, justValue: false)));
-        totalMasteryHeroPower.Text = $"<sprite name=heroPower> {Masteries.GetTotalMasteryPowerContribution():N0}";
+        totalMasteryHeroPower.Text = ST.HeroPowerText(Masteries.GetTotalMasteryPowerContribution());
     }
 
     /// <summary>Opens the list of all bonuses from mastery levels, or closes it if it is open.</summary>

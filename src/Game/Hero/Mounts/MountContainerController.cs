@@ -43,7 +43,7 @@ public class MountContainerController : Component
         mountImage.Sprite = definition.image;
         mountImage.Grayscale = isOwned ? 0 : 1;
         mountName.Text = ContentDatabase.GetMountName(mountType);
-        mountPower.Text = $"<sprite name=heroPower> {GameProgressConfig.CalculateMountPower(state, definition.baseHeroPower):N0}";
+        mountPower.Text = ST.HeroPowerText(GameProgressConfig.CalculateMountPower(state, definition.baseHeroPower));
         mountStats.Text = $"{StablesPanelController.RankName(state.rank)} / {ST.Text("level_x", state.level.Value)}"
             + (isOwned ? "" : $" / <color=#FFAFAF>{ST.Text("locked")}</color>");
         interactButtonReplaceText.Object.Active = false;

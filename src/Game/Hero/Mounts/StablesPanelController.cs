@@ -447,7 +447,7 @@ public class StablesPanelController : PlainWindow
         foreach (var (stat, amount) in sums)
             AddLine(totalStablesBonusStatsContainer,
                 $"<sprite index={basic.iconIndex}> {ContentDatabase.GetFormattedStatBonusText(stat, amount, includeIcon: false)}", basic.color);
-        totalStablesPowerContributionText.Text = $"<sprite name=heroPower> {Stables.GetTotalMountPowerContribution():N0}";
+        totalStablesPowerContributionText.Text = ST.HeroPowerText(Stables.GetTotalMountPowerContribution());
     }
 
     public void CloseTotalStablesBonusPanel()

@@ -80,7 +80,7 @@ public partial class SkillTreeView
     {
         UpdateStatBonusesView();
         UpdateSpecialityLinesView();
-        heroPowerText?.Text = $"<sprite name=\"heroPower\"> {Data.CalculateHeroPowerForActiveTree():N0}";
+        heroPowerText?.Text = ST.HeroPowerText(Data.CalculateHeroPowerForActiveTree());
         ST.GameplayManager.CalculatePlayerPower();
         _active.GetValueOrDefault(0)?.SetSpentDisplay(Spent);
     }

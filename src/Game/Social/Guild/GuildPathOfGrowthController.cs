@@ -165,7 +165,7 @@ public class GuildPathOfGrowthController : Component
     {
         progressSlider.Value = GuildLevel;
         currentStandingBar.Height = HeightOf(Math.Max(1, lastLevel)) + Overhang;
-        heroPowerText.Text = string.Create(TextCulture.Current, $"<sprite name=heroPower> {Guild.GetTotalClanHeroPowerContribution():N0}");
+        heroPowerText.Text = ST.HeroPowerText(Guild.GetTotalClanHeroPowerContribution());
         UpdateStats();
         ScrollToLastUnlockedLevel();
     }

@@ -17,7 +17,7 @@ public class HeroPowerContainer : Component
     {
         canvasGroup.Alpha = currentValue == 0 ? EmptyAlpha : 1;
         icon.Sprite = setIcon;
-        heroPower.Text = HeroPowerPopUp.Describe(currentValue);
+        heroPower.Text = ST.HeroPowerText(currentValue);
         title.Text = setTitle;
         float share = maxValue < 1 ? 0 : (float)currentValue / maxValue;
         sliderFill.FillAmount = share;

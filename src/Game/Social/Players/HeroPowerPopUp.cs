@@ -9,11 +9,9 @@ public class HeroPowerPopUp : Component
 
     public void SetUp(int currentPower, int maxPower)
     {
-        (currentPowerText.Text, maxPowerText.Text) = (Describe(currentPower), Describe(maxPower));
+        (currentPowerText.Text, maxPowerText.Text) = (ST.HeroPowerText(currentPower), ST.HeroPowerText(maxPower));
         heroPowerDisplayer.SetUp();
     }
-
-    internal static string Describe(long power) => $"<sprite name=\"heroPower\"> {power:N0}";
 }
 
 /// <summary>Settings for displaying the sources of hero power.</summary>

@@ -95,7 +95,7 @@ public class InspectPlayer : PlainWindow
         activePower.Object.Active = maxPower.Object.Active = heroPowerDisplayer.Object.Active = data.MaxAttackPower != 0;
         if (data.MaxAttackPower != 0)
         {
-            (activePower.Text, maxPower.Text) = (HeroPowerPopUp.Describe(data.AttackPower), HeroPowerPopUp.Describe(data.MaxAttackPower));
+            (activePower.Text, maxPower.Text) = (ST.HeroPowerText(data.AttackPower), ST.HeroPowerText(data.MaxAttackPower));
             heroPowerDisplayer.SetUp(data);
         }
         ShowGuild(data.Guild);

@@ -74,7 +74,7 @@ public class HeroPowerIncreased : Component
 
     private void Show(int value)
     {
-        string text = $"<sprite name=heroPower> {value:N0}";
+        string text = ST.HeroPowerText(value);
         fromPower = value;
         if (powerText.Text == text)
             return;
