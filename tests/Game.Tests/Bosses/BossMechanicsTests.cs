@@ -775,6 +775,28 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.InRange(TestInput.WaitUntil(() => isHit, 2), 0.3, 0.6);
     }
 
+    /// <summary>The last beams of a cycle have no danger zones, because they don't point at the hero when they start.</summary>
+    [Fact]
+    public void Beams_of_the_Cage_follow_their_danger_zones_through_a_whole_cycle()
+    {
+        var cage = StartFight<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
+        foreach (var (rolls, zoneCount, beamCount) in new[] { (4, 2, 2), (8, 2, 2), (10, 4, 4), (14, 0, 2) })
+        {
+            List<Vector3> zones = [];
+            TestInput.WaitUntil(() =>
+            {
+                MoveHero(cage.startPos + Vector3.UnitX * 0.3f);
+                TestGame.SetHealth(hero, 1e15f);
+                if (cage.rollCounter == rolls - 1)
+                    zones = Scene.FindAll<RectangularDangerZoneController>().ConvertAll(static zone => zone.Transform.Forward);
+                return cage.beaming && cage.rollCounter >= rolls;
+            }, 10);
+            var beams = cage.activeBeams.ConvertAll(static beam => (beam.End.Position - beam.Start.Position).Unit());
+            Assert.Equal((rolls, zoneCount, beamCount), (cage.rollCounter, zones.Count, beams.Count));
+            Assert.All(zones, zone => Assert.Contains(beams, beam => Vector3.Dot(zone, beam) > 0.99f));
+        }
+    }
+
     /// <summary>The hero couldn't reach the boss outside the arena, and could never complete the rift.</summary>
     [Fact]
     public void Walls_do_not_push_the_Cage_out_of_its_arena()

@@ -38,6 +38,9 @@ public class EnemyBossTheCage : EnemyBoss
     private const float HitShare = 12, OutsideShare = 20;
     private const int CycleLength = 16, IronSlot = 1;
 
+    /// <summary>Number of rolls in a cycle after which the cube fires its last beams.</summary>
+    private const int LastBeamRoll = 14;
+
     /// <summary>Distance of the lenses from the center of the cube.</summary>
     private const float LensDistance = 2.65f;
 
@@ -164,7 +167,7 @@ public class EnemyBossTheCage : EnemyBoss
         if (beaming)
             UpdateAllBeamPositions();
         else if (lastBeamTriggerStep < rollCounter)
-            FireDueBeams(activeTarget);
+            FireDueBeams();
         if (rollCounter >= CycleLength)
         {
             rollCounter = 0;
@@ -227,7 +230,7 @@ public class EnemyBossTheCage : EnemyBoss
         var position = (Transform.Position + direction * cubeSize) with { Y = startPos.Y };
         ShowDangerZoneCircle(position, seconds, CrushRadius * 2, CrushRadius * 2);
         // The lenses flare up before they shoot.
-        if (rollCounter + 1 is 4 or 8 or 10 or 14)
+        if (BeamsAfter(rollCounter + 1).Directions != BeamDirection.None)
             skin.OrNull()?.Kindle(seconds + RollPause);
         MarkBeams(position, seconds + RollPause);
 
@@ -265,6 +268,23 @@ public class EnemyBossTheCage : EnemyBoss
 
     private static void SnapLocalRotationToRightAngles(Transform part) => part.LocalRotation = SnapToRightAngles(part.LocalRotation);
 
+    /// <summary>Returns the beams that the cube fires after a number of rolls in a cycle. Usually there are none.</summary>
+    private (BeamDirection Directions, float Width) BeamsAfter(int rolls) => rolls switch
+    {
+        4 => (Sides, BeamWidth),
+        8 => (Ends, BeamWidth),
+        10 => (Sides | Ends, CrossWidth),
+        // Along the axis that is farther from the hero.
+        LastBeamRoll => (IsHeroAheadOrBehind() ? Sides : Ends, BeamWidth),
+        _ => default,
+    };
+
+    private bool IsHeroAheadOrBehind()
+    {
+        var direction = (activeTarget!.Transform.Position - Transform.Position).Flat().Unit();
+        return MathF.Abs(Vector3.Dot(Transform.Forward, direction)) >= MathF.Abs(Vector3.Dot(Transform.Right, direction));
+    }
+
     /// <summary>
     /// Shows danger zones for the beams that follow this roll, if any. The last beams of a cycle need none, because they don't point at the hero when they
     /// start.
@@ -272,36 +292,26 @@ public class EnemyBossTheCage : EnemyBoss
     private void MarkBeams(Vector3 position, float seconds)
     {
         const float length = 20;
-        var (forward, right) = (beamParent.Forward, beamParent.Right);
-        float width = rollCounter + 1 == 10 ? CrossWidth : BeamWidth;
-        ReadOnlySpan<Vector3> directions =
-            (rollCounter + 1) switch { 4 => [right, -right], 8 => [forward, -forward], 10 => [forward, -forward, right, -right], _ => [] };
-        foreach (var direction in directions)
+        int rolls = rollCounter + 1;
+        if (rolls == LastBeamRoll)
+            return;
+        var (directions, width) = BeamsAfter(rolls);
+        foreach (var direction in Vectors(directions))
             ShowDangerZoneRect(
                 position + direction * BeamOffset, Rotations.Look(direction), seconds, length, width, animatedSize: true,
                 animationType: DangerZoneAnimationType.FadeOut);
     }
 
-    private void FireDueBeams(QVActor hero)
+    private void FireDueBeams()
     {
-        switch (rollCounter)
-        {
-            case 4:
-                PerformBeam(rotate: true, stopRolling: true, isBerserk ? 2.5f : 3, 180, Sides, BeamOffset, flipMidway: false, BeamWidth);
-                break;
-            case 8:
-                PerformBeam(rotate: true, stopRolling: true, isBerserk ? 2.5f : 3, 180, Ends, BeamOffset, flipMidway: false, BeamWidth);
-                break;
-            case 10:
-                PerformBeam(rotate: true, !isBerserk, isBerserk ? 4 : 5, 90, Sides | Ends, BeamOffset, flipMidway: true, CrossWidth);
-                break;
-            case 14:
-                // Fires along the axis that is farther from the hero. When the boss is berserk, the beams then sweep across him.
-                var direction = (hero.Transform.Position - Transform.Position).Flat().Unit();
-                bool isAhead = MathF.Abs(Vector3.Dot(Transform.Forward, direction)) >= MathF.Abs(Vector3.Dot(Transform.Right, direction));
-                PerformBeam(isBerserk, stopRolling: false, isBerserk ? 2 : 2.5f, 90, isAhead ? Sides : Ends, BeamOffset, flipMidway: false, BeamWidth);
-                break;
-        }
+        var (directions, width) = BeamsAfter(rollCounter);
+        if (rollCounter == LastBeamRoll)
+            // When the boss is berserk, these beams sweep across the hero.
+            PerformBeam(isBerserk, stopRolling: false, isBerserk ? 2 : 2.5f, 90, directions, BeamOffset, flipMidway: false, width);
+        else if (directions == (Sides | Ends))
+            PerformBeam(rotate: true, !isBerserk, isBerserk ? 4 : 5, 90, directions, BeamOffset, flipMidway: true, width);
+        else if (directions != BeamDirection.None)
+            PerformBeam(rotate: true, stopRolling: true, isBerserk ? 2.5f : 3, 180, directions, BeamOffset, flipMidway: false, width);
     }
 
     public void PerformBeam(
@@ -324,14 +334,23 @@ public class EnemyBossTheCage : EnemyBoss
             KillAllBeams();
         }, duration + 0.25f);
 
-        foreach (var (side, direction) in (ReadOnlySpan<(BeamDirection, Vector3)>)
-            [(BeamDirection.Forward, beamParent.Forward), (BeamDirection.Back, -beamParent.Forward), (BeamDirection.Left, -beamParent.Right),
-                (BeamDirection.Right, beamParent.Right)])
-            if (directionsToActivate.HasFlag(side))
-                Fire(direction, offsetStartPos, beamWidth);
+        foreach (var direction in Vectors(directionsToActivate))
+            Fire(direction, offsetStartPos, beamWidth);
         beamCenterTouchTriggerer.ClearSelf();
         beamCenterVfx.Object.Active = true;
         beamCenterVfx.Play();
+    }
+
+    private IEnumerable<Vector3> Vectors(BeamDirection directions)
+    {
+        if (directions.HasFlag(BeamDirection.Forward))
+            yield return beamParent.Forward;
+        if (directions.HasFlag(BeamDirection.Back))
+            yield return -beamParent.Forward;
+        if (directions.HasFlag(BeamDirection.Left))
+            yield return -beamParent.Right;
+        if (directions.HasFlag(BeamDirection.Right))
+            yield return beamParent.Right;
     }
 
     private void Fire(Vector3 direction, float offset, float width)
