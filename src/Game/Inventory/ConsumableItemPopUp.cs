@@ -56,6 +56,10 @@ public class ConsumableItemPopUp : PanelWindow
         titleHeight = titleName.Rect.AnchoredPosition.Y;
     }
 
+    protected override void Activated() => ST.GameServerManager.OrNull()?.OnGuildBoostSuccess += OnGuildBoostSuccess;
+
+    protected override void Deactivated() => ST.GameServerManager.OrNull()?.OnGuildBoostSuccess -= OnGuildBoostSuccess;
+
     public void SetData(QVInventory.QVConsumableItemData data)
     {
         consumableItemData = data;
@@ -237,35 +241,14 @@ public class ConsumableItemPopUp : PanelWindow
             Close();
     }
 
-    private void AskForBoost(QVInventory.QVConsumableItemData voucher)
+    private void AskForBoost(QVInventory.QVConsumableItemData voucher) => ST.GameServerManager.OrNull()?.Ask(
+        this, _ => ST.GameplayManager.guildController.AskForBoost(voucher), PacketType.GuildBoostSuccess, ErrorPacketCode.AddGuildBoostError,
+        isWaiting => group.Interactable = !isWaiting && !isDone);
+
+    public void OnGuildBoostSuccess(GuildBoostSuccessData data)
     {
-        if (ST.GameServerManager.OrNull() is not { } server)
-            return;
-        server.OnGuildBoostSuccess += OnGuildBoostSuccess;
-        server.OnError += OnError;
-        group.Interactable = false;
-        this.CallAfter(() => group.Interactable = !isDone, GuildController.AnswerLimit);
-        ST.GameplayManager.guildController.AskForBoost(voucher);
-    }
-
-    public void OnGuildBoostSuccess(Protocol.GuildBoostSuccessData data) => Close();
-
-    public void OnError(Protocol.ErrorData error)
-    {
-        if (error.Code != Protocol.ErrorPacketCode.AddGuildBoostError)
-            return;
-        Unsubscribe();
-        group.Interactable = !isDone;
-    }
-
-    protected override void Deactivated() => Unsubscribe();
-
-    private void Unsubscribe()
-    {
-        if (!ST.GameServerManager.Alive())
-            return;
-        ST.GameServerManager.OnGuildBoostSuccess -= OnGuildBoostSuccess;
-        ST.GameServerManager.OnError -= OnError;
+        if (consumableItemData?.consumableType == ConsumableItemType.ClanBoost)
+            Close();
     }
 
     protected override void Closing()

@@ -166,16 +166,24 @@ public partial class GameServerManager
         { PacketType.GuildRaidLevelInfo, () => OnGuildRaidLevelInfo },
     };
 
-    /// <summary>Raises the event for a message. Exceptions are logged, so that they don't affect other messages.</summary>
+    /// <summary>
+    /// Passes a message to the request that waits for it, and then raises the message's event. Exceptions are logged, so that they don't affect other messages.
+    /// </summary>
     public void HandlePacket(Packet packet)
     {
-        try
+        Try(AnswerRequest);
+        Try(Raise);
+
+        void Try(Action<Packet> handle)
         {
-            Raise(packet);
-        }
-        catch (Exception e)
-        {
-            Log.Exception(e, packet.Type);
+            try
+            {
+                handle(packet);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, packet.Type);
+            }
         }
     }
 

@@ -41,7 +41,10 @@ public partial class GameServerManager : Component
                 return;
             _loginState = value;
             if (value == LoginState.LoggedOut)
+            {
                 GiveUpUnansweredSaves();
+                GiveUpWaitingRequests();
+            }
             LoginStateChanged?.Invoke(value);
         }
     }

@@ -35,14 +35,12 @@ public class ContributionContainerController : Component
     {
         ST.CurrencyManager.OnCurrencyChange += OnCurrencyChange;
         ST.GameServerManager.OrNull()?.OnSendGuildContributionSuccess += OnContributed;
-        ST.GameServerManager.OrNull()?.OnError += OnError;
     }
 
     protected override void Deactivated()
     {
         ST.CurrencyManager.OnCurrencyChange -= OnCurrencyChange;
         ST.GameServerManager.OrNull()?.OnSendGuildContributionSuccess -= OnContributed;
-        ST.GameServerManager.OrNull()?.OnError -= OnError;
     }
 
     internal static void ExplainBonds(Button target) => ShowText(target, ST.CurrencyManager.GetExplanation(CurrencyType.ClanBond));
@@ -132,11 +130,5 @@ public class ContributionContainerController : Component
             ui.CurrencyAnimation(
                 CurrencyType.None, UIManager.CenterOf(xpInfoButton.Rect), offer.GuildXpReward, speedUp: 1.5f,
                 overrideTargetPos: hub.GetXpBar(), overrideSprite: Sprite.Icon("ClanXp"));
-    }
-
-    private void OnError(ErrorData data)
-    {
-        if (data.Code == ErrorPacketCode.SendGuildContributionError)
-            EnableButton(true);
     }
 }

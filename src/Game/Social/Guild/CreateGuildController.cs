@@ -6,8 +6,6 @@ namespace Game;
 /// <summary>The form for founding a guild.</summary>
 public partial class CreateGuildController : Component
 {
-    private const int UnlockTag = 20105;
-
     public ChangeEmblemController changeEmblemControllerPrefab = null!;
     public GuildEmblemController emblemController = null!;
     public TextInput guildNameInput = null!;
@@ -38,14 +36,12 @@ public partial class CreateGuildController : Component
     protected override void Activated()
     {
         ST.GameplayManager.guildController.OnGuildDataUpdate += CloseForMember;
-        Server?.OnError += OnError;
         popUp.OnClose += UnlockPage;
     }
 
     protected override void Deactivated()
     {
         ST.GameplayManager.guildController.OnGuildDataUpdate -= CloseForMember;
-        Server?.OnError -= OnError;
         popUp.OnClose -= UnlockPage;
     }
 
@@ -85,13 +81,11 @@ public partial class CreateGuildController : Component
         else if (description.Length > guildDescriptionLengthMax)
             ShowError(ST.Text("error"), GuildController.Clan("clan_create_error_desc", guildDescriptionLengthMax));
         else
-        {
-            ST.GameplayManager.guildController.FoundGuild(
-                name, tag, description, currentEmblemId, currentIconId, languageDropdown.selectedLanguage ?? IngameLanguage.English);
-            DisableInputFields(true);
-            this.StopCall(UnlockTag);
-            this.CallAfter(() => DisableInputFields(false), GuildController.AnswerLimit, UnlockTag, isTimeScaleDependent: false);
-        }
+            Server?.Ask(
+                this,
+                _ => ST.GameplayManager.guildController.FoundGuild(
+                    name, tag, description, currentEmblemId, currentIconId, languageDropdown.selectedLanguage ?? IngameLanguage.English),
+                PacketType.GuildCreateSuccess, ErrorPacketCode.GuildCreateError, DisableInputFields, refused: OnError);
     }
 
     public void EmblemChanged(int selectedEmblemId, int selectedIconId)
@@ -128,13 +122,7 @@ public partial class CreateGuildController : Component
         guildJoinOrCreateController.OrNull()?.OnGuildCreated();
     }
 
-    private void OnError(ErrorData data)
-    {
-        if (data.Code != ErrorPacketCode.GuildCreateError)
-            return;
-        ShowError(ST.Text("error"), data.Message, 400);
-        DisableInputFields(false);
-    }
+    private static void OnError(ErrorData data) => ShowError(ST.Text("error"), data.Message, 400);
 
     private static void ShowError(string title, string text, int height = 350) => ST.UIManager.ShowBasicPopUp(ST.Text("i_understand"), title, text, height);
 }

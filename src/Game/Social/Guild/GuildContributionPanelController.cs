@@ -60,7 +60,6 @@ public class GuildContributionPanelController : Component
         Server?.OnGuildContributionUpdate += OnGuildContributionUpdate;
         Server?.OnViewGuildContribution += OnViewGuildContribution;
         Server?.OnServerTime += OnServerTime;
-        Server?.OnError += OnError;
         Guild.OnGuildBountiesUpdate += OnViewGuildBounties;
         contributionsContainer.Object.Active = false;
         contributionsLoading.Active = true;
@@ -76,7 +75,6 @@ public class GuildContributionPanelController : Component
         Server?.OnViewGuildContribution -= OnViewGuildContribution;
         Server?.OnServerTime -= OnServerTime;
         Server?.OnGuildDailyMemberContributionsUpdate -= OnMembers;
-        Server?.OnError -= OnError;
         Guild.OnGuildBountiesUpdate -= OnViewGuildBounties;
         detailsGroup.Object.Active = false;
     }
@@ -96,11 +94,10 @@ public class GuildContributionPanelController : Component
 
     public void OnContributeButtonClick(ContributionContainerController row)
     {
-        if (row.GetContributionCurrency() is not { } currency)
-            return;
-        row.EnableButton(false);
-        row.CallAfter(() => row.EnableButton(true), GuildController.AnswerLimit, isTimeScaleDependent: false);
-        Server?.SendGuildContribution(currency);
+        if (row.GetContributionCurrency() is { } currency)
+            Server?.Ask(
+                this, server => server.SendGuildContribution(currency), PacketType.GuildContributionSuccess, ErrorPacketCode.SendGuildContributionError,
+                isWaiting => row.EnableButton(!isWaiting), refused: OnError);
     }
 
     internal void OnViewGuildContribution(GuildContributionsData data)
@@ -127,13 +124,8 @@ public class GuildContributionPanelController : Component
             GetContributions();
     }
 
-    private void OnSendGuildContributionSuccess(GuildContributionSuccessData data)
-    {
-        if (FindRow(data.ContributionPeriod, data.ContributionCurrency) is not { } row)
-            return;
-        row.UpdateProgress(data.PlayerContributionCount, data.GuildContributionCount);
-        row.EnableButton(true);
-    }
+    private void OnSendGuildContributionSuccess(GuildContributionSuccessData data) =>
+        FindRow(data.ContributionPeriod, data.ContributionCurrency)?.UpdateProgress(data.PlayerContributionCount, data.GuildContributionCount);
 
     private void OnGuildContributionUpdate(GuildContributionUpdateData data)
     {
@@ -156,8 +148,6 @@ public class GuildContributionPanelController : Component
 
     private void OnError(ErrorData data)
     {
-        if (data.Code != ErrorPacketCode.SendGuildContributionError)
-            return;
         ST.UIManager.ShowError(data.Message);
         GetContributions();
     }

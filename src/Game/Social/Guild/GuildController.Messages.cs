@@ -55,7 +55,7 @@ public partial class GuildController
         ST.SaveManager.playerAccountData.guildToPay = name;
         ST.SaveManager.SaveBefore(() => Server.SendCreateGuild(name, tag, description, (uint)emblem, (uint)icon, language), giveUp: OnFoundingRefused);
         // The guild may exist even if the answer was lost.
-        this.CallAfter(AskForLostGuild, AnswerLimit, isTimeScaleDependent: false);
+        this.CallAfter(AskForLostGuild, GameServerManager.AnswerLimit, isTimeScaleDependent: false);
 
         void AskForLostGuild()
         {
@@ -87,7 +87,8 @@ public partial class GuildController
     /// </summary>
     private void OnGuildRefused(ErrorData error)
     {
-        if (error.Code is not (ErrorPacketCode.GuildCreateError or ErrorPacketCode.JoinGuildError or ErrorPacketCode.GuildMenuError))
+        if (error.Code is not (ErrorPacketCode.GuildCreateError or ErrorPacketCode.JoinGuildError or ErrorPacketCode.GuildMenuError
+            or ErrorPacketCode.LeaveGuildError))
             return;
         if (error.Code == ErrorPacketCode.GuildCreateError)
             OnFoundingRefused();

@@ -5,11 +5,6 @@ namespace Game;
 // Everything about the guild's raid except the fight: information from the server, starting, joining, and the list of participants.
 public partial class GuildController
 {
-    /// <summary>Seconds (real time) after which a request counts as lost. Otherwise buttons could remain locked forever.</summary>
-    internal const float AnswerLimit = 10;
-
-    private const string StartTag = "GuildRaidStart", JoinTag = "GuildRaidJoin";
-
     /// <summary>The latest information about the guild's raid.</summary>
     [NotAuthored] public GuildRaidInfoData activeGuildRaidInfo = new();
 
@@ -35,27 +30,40 @@ public partial class GuildController
 
     public static Vector3 PlayerPosToVector3(PlayerPosition position) => new(position.X, position.Y, position.Z);
 
-    public void StartGuildRaid(uint level)
+    /// <param name="showWaiting">See <see cref="GameServerManager.Ask"/>. Not called if the game is already waiting.</param>
+    public void StartGuildRaid(uint level, Action<bool>? showWaiting = null)
     {
         if (startingGuildRaid)
             return;
-        startingGuildRaid = true;
-        this.CallAfterStringTag(() => startingGuildRaid = false, AnswerLimit, StartTag, isTimeScaleDependent: false);
-        Server.SendStartGuildRaid(level);
+        Server.Ask(
+            this, server => server.SendStartGuildRaid(level), PacketType.StartGuildRaidSuccess, ErrorPacketCode.StartGuildRaidError,
+            isWaiting =>
+            {
+                startingGuildRaid = isWaiting;
+                showWaiting?.Invoke(isWaiting);
+            },
+            refused: static error => ShowError("start_raid_failed", error.Message));
     }
 
-    public void JoinGuildRaidServer()
+    /// <param name="showWaiting">See <see cref="GameServerManager.Ask"/>. Not called if the hero can't join now.</param>
+    public void JoinGuildRaidServer(Action<bool>? showWaiting = null)
     {
         if (attemptingToJoinRaid || Hub.player.IsDead || RaidToEnter() is not { } raid)
             return;
-        attemptingToJoinRaid = true;
-        this.CallAfterStringTag(() => attemptingToJoinRaid = false, AnswerLimit, JoinTag, isTimeScaleDependent: false);
-        Server.SendJoinGuildRaid(new()
+        var request = new JoinGuildRaidData
         {
             RaidId = raid.Id,
             MaxHp = (uint)Hub.player.stats.GetActualStatCapped(Stat.MaxHp),
             Position = ToPlayerPosition(GameProgressConfig.GuildSettings.BossCalculator.GetPlayerSpawnPos),
-        });
+        };
+        Server.Ask(
+            this, server => server.SendJoinGuildRaid(request), PacketType.JoinGuildRaidSuccess, ErrorPacketCode.JoinGuildRaidError,
+            isWaiting =>
+            {
+                attemptingToJoinRaid = isWaiting;
+                showWaiting?.Invoke(isWaiting);
+            },
+            refused: static error => ShowError("join_raid_failed", error.Message));
     }
 
     private static PlayerPosition ToPlayerPosition(Vector3 position) => new() { X = position.X, Y = position.Y, Z = position.Z };
@@ -72,7 +80,6 @@ public partial class GuildController
         server.OnPlayerJoinedGuildRaid += OnPlayerJoinedGuildRaid;
         server.OnPlayerLeftGuildRaid += OnPlayerLeftGuildRaid;
         server.OnGuildRaidLevelInfo += OnGuildRaidLevelInfo;
-        server.OnError += OnError;
     }
 
     /// <summary>Returns the current raid. Logs an error and returns null if there is none, or if its level has no arena.</summary>
@@ -93,12 +100,7 @@ public partial class GuildController
 
     private void OnGuildRaidLevelInfo(GuildRaidLevelInfoData data) => RaidDuration = (int)data.Duration;
 
-    private void OnStartGuildRaidSuccess(StartGuildRaidSuccessData data)
-    {
-        activeGuildRaidInfo.RaidStatus = data.RaidStatus;
-        startingGuildRaid = false;
-        this.StopCall(StartTag);
-    }
+    private void OnStartGuildRaidSuccess(StartGuildRaidSuccessData data) => activeGuildRaidInfo.RaidStatus = data.RaidStatus;
 
     private void OnGuildRaidStarted(GuildRaidStartedData data)
     {
@@ -109,7 +111,6 @@ public partial class GuildController
 
     private void OnJoinGuildRaidSuccess(JoinGuildRaidSuccessData data)
     {
-        this.StopCall(JoinTag);
         activeGuildRaidInfo.RaidStatus = data.RaidStatus;
         attemptingToJoinRaid = RaidToEnter() is not null;
         if (!attemptingToJoinRaid)
@@ -158,25 +159,6 @@ public partial class GuildController
             raid.ActivePlayers.Remove(id);
         }
         RemoveRaidMember(id);
-    }
-
-    private void OnError(ErrorData data)
-    {
-        if (data.Code == ErrorPacketCode.JoinGuildRaidError)
-        {
-            // If the server is slow, the player may have asked twice. The second request is refused while the first one has already started the fight.
-            if (Hub.gameMode == GameMode.ClanRaid)
-                return;
-            attemptingToJoinRaid = false;
-            this.StopCall(JoinTag);
-            ShowError("join_raid_failed", data.Message);
-        }
-        else if (data.Code == ErrorPacketCode.StartGuildRaidError)
-        {
-            startingGuildRaid = false;
-            this.StopCall(StartTag);
-            ShowError("start_raid_failed", data.Message);
-        }
     }
 
     private static void ShowError(string key, string message) => ST.UIManager.ShowError(ST.Text(key, message));

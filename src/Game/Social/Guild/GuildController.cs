@@ -182,7 +182,6 @@ public partial class GuildController : Component
         server.OnGuildPlayerOffline += OnGuildPlayerOffline;
         server.OnGuildMemberRankUpdated += OnGuildMemberRankUpdated;
         Hub.playerLevelController.OnPlayerLevelUp += OnPlayerLevelUp;
-        SubscribeToAnswers(server);
         SubscribeToRaid(server);
     }
 

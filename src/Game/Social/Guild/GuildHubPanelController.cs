@@ -109,6 +109,7 @@ public class GuildHubPanelController : Component
         Server?.OnViewGuildContribution += OnContributions;
         Server?.OnServerTime += OnServerTime;
         Server?.OnGuildRaidCompleted += OnRaidCompleted;
+        Server?.OnGuildHistory += OnHistory;
         ST.CurrencyManager.OnCurrencyChange += OnCurrency;
     }
 
@@ -320,17 +321,9 @@ public class GuildHubPanelController : Component
                 guildBoostButton.Transform, ST.Text("ends_in", ST.FormatSeconds((int)(end - ZavikTimeManager.ServerTime).TotalSeconds)), offset: new(0, 30, 0));
     }
 
-    private void RequestHistory()
-    {
-        guildHistoryButton.Interactable = false;
-        Server?.OnGuildHistory += OnHistory;
-        Server?.SendViewGuildHistory();
-    }
+    private void RequestHistory() => Server?.Ask(
+        this, static server => server.SendViewGuildHistory(), PacketType.GuildHistory, ErrorPacketCode.FailedToHandlePacketError,
+        isWaiting => guildHistoryButton.Interactable = !isWaiting);
 
-    private void OnHistory(GuildHistoryData data)
-    {
-        Server?.OnGuildHistory -= OnHistory;
-        guildHistoryButton.Interactable = true;
-        ST.UIManager.ShowGuildHistoryPanel(data);
-    }
+    private static void OnHistory(GuildHistoryData data) => ST.UIManager.ShowGuildHistoryPanel(data);
 }

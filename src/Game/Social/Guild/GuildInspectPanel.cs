@@ -37,7 +37,7 @@ public class GuildInspectPanel : Component
 
     protected override void Activated() => AnimateIn();
 
-    protected override void Deactivated() => Server?.OnGuildInspect -= OnGuildInspect;
+    protected override void Deactivated() => RemoveSubscriptions();
 
     public void AnimateIn() => infoAnimation.Play();
 
@@ -54,7 +54,7 @@ public class GuildInspectPanel : Component
         // Ignore a late answer that was meant for an earlier window.
         if (guild.GuildMembers.Exists(member => member.Guild is { } other && other.GuildId != bindGuildId))
             return;
-        Server?.OnGuildInspect -= OnGuildInspect;
+        RemoveSubscriptions();
         loading.Active = false;
         allContainer.Active = true;
         AnimateIn();
@@ -81,36 +81,20 @@ public class GuildInspectPanel : Component
             && !ST.GameplayManager.guildController.IsPlayerInGuild();
     }
 
-    public void ApplyToGuild()
-    {
-        Server?.OnGuildJoinRequestSuccess += OnGuildJoinRequestSuccess;
-        Server?.OnError += OnError;
-        Server?.SendGuildApplication(bindGuildId);
-        applyButton.Interactable = false;
-    }
-
-    // The server's answers to an application. They are also shown if the player has closed this window in the meantime.
+    /// <summary>Applies to the guild. The guild controller waits for the answer, so that it is shown even if the player has closed this window.</summary>
+    public void ApplyToGuild() => Server?.Ask(
+        ST.GameplayManager.guildController, server => server.SendGuildApplication(bindGuildId),
+        PacketType.GuildJoinRequestSuccess, ErrorPacketCode.SendGuildJoinRequestError,
+        isWaiting => applyButton.Interactable = !isWaiting, OnGuildJoinRequestSuccess, OnError);
 
     public void OnGuildJoinRequestSuccess()
     {
-        RemoveSubscriptions();
-        Scene.FindAll<SearchGuildResultItemController>().Find(found => found.guildId == bindGuildId)?.ShowApplied();
+        applyButton.Interactable = false;
+        Scene.FindAll<SearchGuildResultItemController>().Find(found => found.guildId == bindGuildId)?.ShowApplied(true);
         GuildApplication.ShowSent();
     }
 
-    public void OnError(ErrorData data)
-    {
-        if (data.Code != ErrorPacketCode.SendGuildJoinRequestError)
-            return;
-        RemoveSubscriptions();
-        if (this.Alive())
-            applyButton.Interactable = true;
-        GuildApplication.ShowRefused(data);
-    }
+    public void OnError(ErrorData data) => GuildApplication.ShowRefused(data);
 
-    public void RemoveSubscriptions()
-    {
-        Server?.OnGuildJoinRequestSuccess -= OnGuildJoinRequestSuccess;
-        Server?.OnError -= OnError;
-    }
+    public void RemoveSubscriptions() => Server?.OnGuildInspect -= OnGuildInspect;
 }

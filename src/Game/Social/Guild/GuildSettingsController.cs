@@ -162,11 +162,8 @@ public class GuildSettingsController : Component
             new(ST.Text("leave"), ButtonGenericTypes.Negative, Leave),
         ]);
 
-    private void Leave()
-    {
-        leaveButton.Interactable = false;
-        ST.GameplayManager.guildController.Leave();
-    }
+    private void Leave() => Server?.Ask(
+        this, static _ => Guild.Leave(), PacketType.LeaveGuild, ErrorPacketCode.LeaveGuildError, isWaiting => leaveButton.Interactable = !isWaiting);
 
     private void OnTagSaved() => Saved(tagResult, () => Data.GuildAbbreviation = sent.Tag);
 

@@ -3,8 +3,6 @@ namespace Game;
 /// <summary>Lets the leader change a member's rank, and lets the leader and officers remove members.</summary>
 public class MemberManagementController : Component
 {
-    private const int TimeoutTag = 20106;
-
     public GenericPopUpBehaviour popUp = null!;
     public GuildMemberListItemController memberDetails = null!;
     public Button kickButton = null!;
@@ -32,15 +30,14 @@ public class MemberManagementController : Component
     {
         Server?.OnError += OnError;
         Server?.OnKickGuildMemberSuccess += OnKicked;
-        Server?.OnUpdateGuildMemberRankSuccess += EndRankChange;
+        Server?.OnUpdateGuildMemberRankSuccess += ShowRank;
     }
 
     protected override void Deactivated()
     {
         Server?.OnError -= OnError;
         Server?.OnKickGuildMemberSuccess -= OnKicked;
-        Server?.OnUpdateGuildMemberRankSuccess -= EndRankChange;
-        Unblock();
+        Server?.OnUpdateGuildMemberRankSuccess -= ShowRank;
     }
 
     public void SetPlayerData(PublicPlayerDataSmall playerData)
@@ -78,24 +75,19 @@ public class MemberManagementController : Component
 
     private void ChangeRank(bool isOn, PlayerGuildRank rank)
     {
-        if (!isOn || rank == Rank || RaycastBlocker.Alive())
-            return;
-        RaycastBlocker = ST.UIManager.ShowGenericLoading(null);
-        Server?.SendGuildChangeMemberRank(_viewingPlayerData.PlayerId, rank);
-        this.StopCall(TimeoutTag);
-        this.CallAfter(EndRankChange, GuildController.AnswerLimit, TimeoutTag, isTimeScaleDependent: false);
+        if (isOn && rank != Rank && !RaycastBlocker.Alive())
+            Server?.Ask(
+                this, server => server.SendGuildChangeMemberRank(_viewingPlayerData.PlayerId, rank),
+                PacketType.UpdateGuildMemberRankSuccess, ErrorPacketCode.UpdateGuildMemberRankError,
+                ShowWaiting, refused: static error => ST.UIManager.ShowError(error.Message, 400));
     }
 
-    private void EndRankChange()
-    {
-        ShowRank();
-        Unblock();
-    }
-
-    private void Unblock()
+    private void ShowWaiting(bool isWaiting)
     {
         RaycastBlocker.OrNull()?.Destroy();
-        RaycastBlocker = null;
+        RaycastBlocker = isWaiting ? ST.UIManager.ShowGenericLoading(null) : null;
+        if (!isWaiting)
+            ShowRank();
     }
 
     private void OnKicked()
@@ -106,11 +98,7 @@ public class MemberManagementController : Component
 
     private void OnError(ErrorData data)
     {
-        if (data.Code is not (ErrorPacketCode.KickGuildMemberError or ErrorPacketCode.UpdateGuildMemberRankError))
-            return;
-        bool isRank = data.Code == ErrorPacketCode.UpdateGuildMemberRankError;
-        ST.UIManager.ShowError(data.Message, isRank ? 400 : 350);
-        if (isRank)
-            EndRankChange();
+        if (data.Code == ErrorPacketCode.KickGuildMemberError)
+            ST.UIManager.ShowError(data.Message, 350);
     }
 }

@@ -26,8 +26,6 @@ public class SearchGuildResultItemController : Component
 
     private static GameServerManager? Server => ST.GameServerManager.OrNull();
 
-    protected override void Deactivated() => Unsubscribe();
-
     public void SetGuildData(PublicGuildDataSmall guildData)
     {
         guildId = guildData.GuildId;
@@ -54,46 +52,26 @@ public class SearchGuildResultItemController : Component
         inspectButton.Click.Add(() => ST.UIManager.OpenGuildInspect(guildId));
         applyButton.Click.Clear();
         applyButton.Click.Add(Apply);
-        applyButtonText.Text = GuildController.Clan("apply_to_clan");
+        ShowApplied(false);
         applyButton.Object.Active = !ST.GameplayManager.guildController.IsPlayerInGuild() && hasRoom && isStrong;
         if (!applyButton.Object.Active)
             inspectButton.Rect.AnchoredPosition += new Vector2(ShiftWithoutApply, 0);
     }
 
-    private void Apply()
-    {
-        Server?.OnGuildJoinRequestSuccess += OnSuccess;
-        Server?.OnError += OnError;
-        Server?.SendGuildApplication(guildId);
-        ShowApplied();
-    }
+    private void Apply() => Server?.Ask(
+        this, server => server.SendGuildApplication(guildId), PacketType.GuildJoinRequestSuccess, ErrorPacketCode.SendGuildJoinRequestError,
+        ShowApplied, OnSuccess, GuildApplication.ShowRefused);
 
-    /// <summary>Shows that the player has applied. The application may also have been sent from the guild's own window.</summary>
-    internal void ShowApplied()
+    /// <summary>Shows whether the player has applied. The application may also have been sent from the guild's own window.</summary>
+    internal void ShowApplied(bool hasApplied)
     {
-        applyButton.Interactable = false;
-        applyButtonText.Text = GuildController.Clan("applied_to_clan");
-    }
-
-    private void Unsubscribe()
-    {
-        Server?.OnGuildJoinRequestSuccess -= OnSuccess;
-        Server?.OnError -= OnError;
+        applyButton.Interactable = !hasApplied;
+        applyButtonText.Text = GuildController.Clan(hasApplied ? "applied_to_clan" : "apply_to_clan");
     }
 
     private void OnSuccess()
     {
-        Unsubscribe();
+        ShowApplied(true);
         GuildApplication.ShowSent();
-    }
-
-    private void OnError(ErrorData data)
-    {
-        if (data.Code != ErrorPacketCode.SendGuildJoinRequestError)
-            return;
-        Unsubscribe();
-        applyButton.Interactable = true;
-        applyButtonText.Text = GuildController.Clan("apply_to_clan");
-        GuildApplication.ShowRefused(data);
     }
 }

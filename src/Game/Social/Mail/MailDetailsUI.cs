@@ -33,19 +33,9 @@ public class MailDetailsUI : PanelWindow
         deleteButton.Click.Add(OnDelete);
     }
 
-    protected override void Activated()
-    {
-        Server?.OnError += OnError;
-        MailClaims.Claimed += OnClaimed;
-    }
+    protected override void Activated() => MailClaims.Claimed += OnClaimed;
 
-    protected override void Deactivated()
-    {
-        Server?.OnError -= OnError;
-        MailClaims.Claimed -= OnClaimed;
-        Server?.OnDeleteInboxMessageSuccess -= OnDeleted;
-        Server?.OnJoinGuildSuccess -= OnJoined;
-    }
+    protected override void Deactivated() => MailClaims.Claimed -= OnClaimed;
 
     public void OnOpen(InboxMessageData message)
     {
@@ -104,27 +94,29 @@ public class MailDetailsUI : PanelWindow
 
     private void OnClaim()
     {
-        claimButton.Interactable = deleteButton.Interactable = false;
         claimButton.Transform.ClickEffect(0.9f);
         if (IsInvitation)
-        {
-            Server?.OnJoinGuildSuccess += OnJoined;
-            Server?.SendAcceptGuildInvite(mail.GuildId ?? "");
-        }
+            Server?.Ask(
+                this, server => server.SendAcceptGuildInvite(mail.GuildId ?? ""), PacketType.JoinGuildSuccess, ErrorPacketCode.JoinGuildError,
+                ShowWaiting, OnJoined, static error => UI.ShowError(RichText.Literal(error.Message ?? ""), 450));
         else
-            MailClaims.Claim(mail);
+            // After a refusal, reload the mails. If the answer to an earlier claim was lost, this grants its rewards.
+            Server?.Ask(
+                this, _ => MailClaims.Claim(mail), PacketType.PickupInboxLootDataSuccess, ErrorPacketCode.PickupInboxLootError,
+                ShowWaiting, refused: static _ => UI.activeMailbox.OrNull()?.RequestMails());
     }
+
+    private void ShowWaiting(bool isWaiting) => claimButton.Interactable = deleteButton.Interactable = !isWaiting;
 
     private void OnClaimed(InboxMessageData claimed)
     {
         if (!ReferenceEquals(claimed, mail))
             return;
-        claimButton.Interactable = deleteButton.Interactable = true;
         ShowLoot();
         UI.SetSpriteAsync(mailIconImage, "DefaultMailIcon");
     }
 
-    private void OnJoined(GuildData guild)
+    private void OnJoined()
     {
         Server?.SendDeleteMailPacket(mail.Id);
         OnDeleted();
@@ -143,31 +135,16 @@ public class MailDetailsUI : PanelWindow
 
     private void Delete()
     {
-        deleteButton.Interactable = false;
         deleteButton.Transform.ClickEffect(0.9f);
-        Server?.OnDeleteInboxMessageSuccess += OnDeleted;
-        Server?.SendDeleteMailPacket(mail.Id);
+        Server?.Ask(
+            this, server => server.SendDeleteMailPacket(mail.Id), PacketType.DeleteInboxMessageSuccess, ErrorPacketCode.DeleteInboxMessageError,
+            ShowWaiting, OnDeleted);
     }
 
     private void OnDeleted()
     {
-        Server?.OnDeleteInboxMessageSuccess -= OnDeleted;
         UI.activeMailbox.OrNull()?.MailDeleted(mail);
         Close();
-    }
-
-    private void OnError(ErrorData error)
-    {
-        if (error.Code is not (ErrorPacketCode.PickupInboxLootError or ErrorPacketCode.DeleteInboxMessageError or ErrorPacketCode.JoinGuildError))
-            return;
-        claimButton.Interactable = deleteButton.Interactable = true;
-        Server?.OnDeleteInboxMessageSuccess -= OnDeleted;
-        Server?.OnJoinGuildSuccess -= OnJoined;
-        // Reload the mails. If the answer to an earlier claim was lost, this grants its rewards.
-        if (error.Code == ErrorPacketCode.PickupInboxLootError)
-            UI.activeMailbox.OrNull()?.RequestMails();
-        if (error.Code == ErrorPacketCode.JoinGuildError)
-            UI.ShowError(RichText.Literal(error.Message ?? ""), 450);
     }
 }
 

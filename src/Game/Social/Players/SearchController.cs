@@ -16,7 +16,6 @@ public class SearchController : Component
         PendingInvite = 5,
     }
 
-    private const string TimeoutTag = "SearchAnswer";
     private const float searchGuildResultsRectSizeY = 810, searchPlayerResultsRectSizeY = 988;
 
     public GenericPopUpBehaviour popUp = null!;
@@ -103,19 +102,21 @@ public class SearchController : Component
 
     private void Search()
     {
-        noResultsText.Object.Active = false;
-        loadingIcon.Active = true;
-        searchButton.Interactable = false;
-        Send();
-        // Cancel the timeout of an earlier search.
-        this.StopCall(TimeoutTag);
-        this.CallAfterStringTag(OnTimeout, GuildController.AnswerLimit, TimeoutTag, isTimeScaleDependent: false);
+        bool isGuild = searchType == SearchType.Guild;
+        Server?.Ask(
+            this, _ => Send(), isGuild ? PacketType.SearchGuildResults : PacketType.SearchPlayerResults,
+            isGuild ? ErrorPacketCode.SearchGuildError : ErrorPacketCode.SearchPlayerError, ShowWaiting);
+    }
 
-        void OnTimeout()
-        {
-            if (loadingIcon.Active)
-                Fail();
-        }
+    private void ShowWaiting(bool isWaiting)
+    {
+        loadingIcon.Active = isWaiting;
+        searchButton.Interactable = !isWaiting;
+        if (isWaiting)
+            noResultsText.Object.Active = false;
+        else
+            // If the server has answered, its results replace this message immediately.
+            Fail();
     }
 
     private void Send()
@@ -134,8 +135,6 @@ public class SearchController : Component
 
     private void OnAnswer()
     {
-        loadingIcon.Active = false;
-        searchButton.Interactable = true;
         searchResultsContainer.DestroyAllChildren();
         noResultsText.Object.Active = false;
     }

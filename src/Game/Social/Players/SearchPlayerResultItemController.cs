@@ -71,46 +71,52 @@ public class SearchPlayerResultItemController : Component
         applyButton.Click.Add(Invite);
     }
 
-    private void Invite()
-    {
-        Ask(server => server.SendGuildInvite(playerId), successKey: null);
-        applyButtonText.Text = ST.Text("invited");
-    }
+    private void Invite() => SendInvitation(successKey: null);
 
-    private void AcceptApplication() => Ask(server => server.SendGuildInvite(playerId), "application_accepted", isApplication: true);
+    private void AcceptApplication() => SendInvitation("application_accepted", isApplication: true);
 
-    private void RejectApplication() => Ask(server => server.SendRejectApplication(playerId), "application_rejected", isApplication: true);
+    private void RejectApplication() => Ask(
+        server => server.SendRejectApplication(playerId), PacketType.RejectGuildJoinRequestSuccess, ErrorPacketCode.RejectGuildJoinRequestError,
+        "application_rejected", isApplication: true);
 
-    private void CancelInvitation() => Ask(server => server.SendCancelGuildInvite(playerId), "invite_cancelled");
+    private void CancelInvitation() => Ask(
+        server => server.SendCancelGuildInvite(playerId), PacketType.CancelGuildInviteSuccess, ErrorPacketCode.CancelGuildInviteError, "invite_cancelled");
+
+    /// <summary>Invites the player. This also accepts an application.</summary>
+    private void SendInvitation(string? successKey, bool isApplication = false) => Ask(
+        server => server.SendGuildInvite(playerId), PacketType.GuildInviteSuccess, ErrorPacketCode.GuildInviteError, successKey, isApplication);
 
     /// <param name="successKey">Key of the message after a success, or null if there is none.</param>
-    private void Ask(Action<GameServerManager> send, string? successKey, bool isApplication = false)
+    private void Ask(Action<GameServerManager> send, PacketType success, ErrorPacketCode refusal, string? successKey, bool isApplication = false)
     {
-        applyButton.Interactable = rejectButton.Interactable = false;
+        // The list may replace this row before the answer arrives, for example after the answer to another request. Therefore the guild controller waits.
         var list = Transform.Parent;
-        Guild.Ask(send, refusal =>
+        ST.GameServerManager.OrNull()?.Ask(Guild, send, success, refusal, ShowInvited, OnSuccess, OnRefused);
+
+        void OnSuccess()
         {
-            if (isApplication && refusal is null)
+            if (isApplication)
                 Guild.GuildApplicationCountDrop();
-            // The list may have replaced this row since the request, for example after the answer to another one. Without the list, nobody waits for the answer.
-            if (!list.Alive())
-                return;
-            if (refusal is not null)
-                ShowRefusal(refusal);
-            else if (successKey is not null)
+            if (successKey is null)
+                ShowInvited(true);
+            else if (list.Alive())
             {
                 ST.UIManager.ShowBasicPopUp(ST.Text("okay"), GuildController.Clan(successKey), GuildController.Clan(successKey + "_msg", name), 450);
                 Object.OrNull()?.Destroy();
             }
-        });
+        }
+
+        void OnRefused(ErrorData error)
+        {
+            if (list.Alive())
+                ST.UIManager.ShowError(error.Message, 400);
+        }
     }
 
-    private void ShowRefusal(string message)
+    /// <summary>Shows whether the player has been invited. Rows of applications and of earlier invitations have no such text.</summary>
+    private void ShowInvited(bool isInvited)
     {
-        ST.UIManager.ShowError(message, 400);
-        if (!this.Alive())
-            return;
-        applyButton.Interactable = rejectButton.Interactable = true;
-        applyButtonText.Text = GuildController.Clan("invite");
+        applyButton.Interactable = rejectButton.Interactable = !isInvited;
+        applyButtonText.Text = isInvited ? ST.Text("invited") : GuildController.Clan("invite");
     }
 }

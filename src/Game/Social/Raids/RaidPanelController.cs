@@ -69,12 +69,10 @@ public class RaidPanelController : Component
 
     protected override void Activated()
     {
-        raidersDetailGroup.Object.Active = SendViewGuildRaidInfoWillOpenRaidersDetail = false;
-        raidersDetailButton.Interactable = true;
+        raidersDetailGroup.Object.Active = false;
         ShowLoading();
         Server?.OnGuildRaidLevelInfo += OnGuildRaidLevelInfo;
         Server?.OnServerTime += OnServerTime;
-        Server?.OnError += OnError;
         Guild.OnGuildRaidInfoReceived += OnGuildRaidInfo;
         Guild.OnGuildRaidStartSuccessReceived += OnGuildRaidStartSuccessReceived;
         Guild.OnGuildRaidJoinSuccessReceived += OnGuildRaidJoinSuccessReceived;
@@ -86,7 +84,6 @@ public class RaidPanelController : Component
     {
         Server?.OnGuildRaidLevelInfo -= OnGuildRaidLevelInfo;
         Server?.OnServerTime -= OnServerTime;
-        Server?.OnError -= OnError;
         Guild.OnGuildRaidInfoReceived -= OnGuildRaidInfo;
         Guild.OnGuildRaidStartSuccessReceived -= OnGuildRaidStartSuccessReceived;
         Guild.OnGuildRaidJoinSuccessReceived -= OnGuildRaidJoinSuccessReceived;
@@ -232,12 +229,9 @@ public class RaidPanelController : Component
     }
 
     /// <summary>Requests current data, and then opens the list of participants.</summary>
-    public void OpenRaidersDetail()
-    {
-        raidersDetailButton.Interactable = false;
-        SendViewGuildRaidInfoWillOpenRaidersDetail = true;
-        Server?.SendViewGuildRaidInfo();
-    }
+    public void OpenRaidersDetail() => Server?.Ask(
+        this, static server => server.SendViewGuildRaidInfo(), PacketType.GuildRaidInfo, ErrorPacketCode.ViewGuildRaidInfoError,
+        isWaiting => raidersDetailButton.Interactable = !isWaiting, () => SendViewGuildRaidInfoWillOpenRaidersDetail = true);
 
     public void OpenRaidersDetailPanel()
     {
@@ -250,15 +244,14 @@ public class RaidPanelController : Component
     public void CloseRaidersDetail()
     {
         raidersDetailGroup.Interactable = false;
-        raidersDetailButton.Interactable = true;
         Tweens.Stop(raidersDetailGroup);
         raidersDetailGroup.TweenAlpha(0, 0.4).OnEnd(() => raidersDetailGroup.Object.Active = false);
     }
 
     public void OnStartRaidButtonClick() =>
-        Confirm("start", GuildController.Clan("start_raid_confirmation", $"<b>{currentLevel}</b>"), 400, () => Guild.StartGuildRaid(currentLevel));
+        Confirm("start", GuildController.Clan("start_raid_confirmation", $"<b>{currentLevel}</b>"), 400, () => Guild.StartGuildRaid(currentLevel, ShowWaiting));
 
-    public void OnJoinRaidButtonClick() => Confirm("join", GuildController.Clan("join_raid_confirmation"), 600, Guild.JoinGuildRaidServer);
+    public void OnJoinRaidButtonClick() => Confirm("join", GuildController.Clan("join_raid_confirmation"), 600, () => Guild.JoinGuildRaidServer(ShowWaiting));
 
     private void Confirm(string buttonKey, string question, int height, Action onConfirm)
     {
@@ -271,39 +264,20 @@ public class RaidPanelController : Component
             ST.Text("confirmation"), question,
             [
                 new(ST.Text("cancel"), ButtonGenericTypes.Negative),
-                new(ST.Text(buttonKey), ButtonGenericTypes.Positive, () =>
-                {
-                    Unblock();
-                    RaycastBlocker = ST.UIManager.ShowGenericLoading(null);
-                    RaycastBlocker.Destroy(GuildController.AnswerLimit, realTime: true);
-                    onConfirm();
-                }) { NeedsClick = true },
+                new(ST.Text(buttonKey), ButtonGenericTypes.Positive, onConfirm) { NeedsClick = true },
             ],
             height);
     }
 
-    private void Unblock()
+    /// <summary>Covers the screen until the server has answered.</summary>
+    private void ShowWaiting(bool isWaiting)
     {
         RaycastBlocker.OrNull()?.Destroy();
-        RaycastBlocker = null;
+        RaycastBlocker = isWaiting ? ST.UIManager.ShowGenericLoading(null) : null;
     }
 
-    public void OnGuildRaidStartSuccessReceived()
-    {
-        Unblock();
-        // Show the level of the new raid. Members who didn't start it may be looking at a different level.
-        ViewLevelInfo(Guild.GetActiveRaidStatus()?.Level ?? currentLevel);
-    }
+    /// <summary>Shows the level of the new raid. Members who didn't start it may be looking at a different level.</summary>
+    public void OnGuildRaidStartSuccessReceived() => ViewLevelInfo(Guild.GetActiveRaidStatus()?.Level ?? currentLevel);
 
-    public void OnGuildRaidJoinSuccessReceived()
-    {
-        Unblock();
-        ST.UIManager.activeGuildMenu.OrNull()?.Object.Destroy();
-    }
-
-    public void OnError(ErrorData data)
-    {
-        if (data.Code is ErrorPacketCode.JoinGuildRaidError or ErrorPacketCode.StartGuildRaidError)
-            Unblock();
-    }
+    public void OnGuildRaidJoinSuccessReceived() => ST.UIManager.activeGuildMenu.OrNull()?.Object.Destroy();
 }
