@@ -185,10 +185,10 @@ internal sealed class PlayScript(string steps)
             && !(enemy.type == Protocol.EnemyType.PracticeDummy && enemy.spawner.Alive())).MinBy(enemy => Vector3.Distance(enemy.Transform.Position, here));
         var target = nearest is not null && Vector3.Distance(nearest.Transform.Position, here) < sightDistance ? nearest : null;
         var loot = Scene.FindAll<ItemDropController>().Find(drop => Vector3.Distance(drop.Transform.Position, here) < sightDistance);
-        var offered = quests.availableQuestsForTaking.OrderBy(quest => quest.type).FirstOrDefault();
-        Vector3? giver = offered is null ? null : quests.GetQuestStartPosition(offered.id);
+        var quest = quests.availableQuestsForTaking.OrderBy(quest => quest.type).FirstOrDefault();
+        Vector3? giver = quest is null ? null : quests.GetQuestStartPosition(quest.id);
         var goal = target?.Transform.Position ?? loot?.Transform.Position
-            ?? (offered?.type == Protocol.QuestType.Main ? giver : quests.GetNextPosition(here) ?? giver)
+            ?? (quest?.type == Protocol.QuestType.Main ? giver : quests.GetNextPosition(here) ?? giver)
             // If the story has no goal, look for a fight.
             ?? nearest?.Transform.Position;
         var move = ((goal ?? here) - here) with { Y = 0 };

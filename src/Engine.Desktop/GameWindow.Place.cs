@@ -98,8 +98,8 @@ public static partial class GameWindow
             SavePlace();
             FitDisplay();
         }
-        if (CursorNow is var wanted && wanted != cursor)
-            Raylib.SetMouseCursor(cursor = wanted);
+        if (CursorNow is var newCursor && newCursor != cursor)
+            Raylib.SetMouseCursor(cursor = newCursor);
         if (!hasIcon && place is not null && frame % FramesPerIcon == 0)
             hasIcon = SetIcon();
     }

@@ -97,9 +97,9 @@ public static partial class GameWindow
 
     private static void ApplySettings()
     {
-        int wanted = Raylib.IsWindowMinimized() ? MinimizedFrameRate : Quality.FrameRate;
-        if (frameRate != wanted)
-            Raylib.SetTargetFPS(frameRate = wanted);
+        int newFrameRate = Raylib.IsWindowMinimized() ? MinimizedFrameRate : Quality.FrameRate;
+        if (frameRate != newFrameRate)
+            Raylib.SetTargetFPS(frameRate = newFrameRate);
         if (Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode) != WindowSettings.FullScreen)
             Raylib.ToggleBorderlessWindowed();
         // The window library keeps a full-screen window above all others, so the player couldn't switch to them. Undo that, except on

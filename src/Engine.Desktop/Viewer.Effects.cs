@@ -65,7 +65,7 @@ public static partial class Viewer
     private sealed class Repeat : Component
     {
         private const float Interval = 3.5f;
-        private SceneObject? shown;
+        private SceneObject? effect;
         private float remaining;
 
         protected override void Frame()
@@ -74,11 +74,11 @@ public static partial class Viewer
             if (remaining > 0)
                 return;
             remaining = Interval;
-            shown?.Destroy();
+            effect?.Destroy();
             var (key, scale, height) = Read(Name);
-            shown = Templates.Get(key)!.Instantiate(Transform.Position + new Vector3(0, 0.03f + height, 0), Transform.Rotation);
-            shown.Transform.LocalScale *= scale;
-            shown.Active = true;
+            effect = Templates.Get(key)!.Instantiate(Transform.Position + new Vector3(0, 0.03f + height, 0), Transform.Rotation);
+            effect.Transform.LocalScale *= scale;
+            effect.Active = true;
         }
     }
 }

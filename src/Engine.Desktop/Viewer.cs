@@ -146,9 +146,9 @@ public static partial class Viewer
             // Actors that can walk need a running game. Show only their body.
             if (template.Get<PathAgent>() is not null && template.GetInChildren<Skeleton>() is { } body)
                 template = body.Object;
-            var shown = template.Instantiate();
-            Pose(shown, clip, turn);
-            Frame(shown);
+            var instance = template.Instantiate();
+            Pose(instance, clip, turn);
+            Frame(instance);
             return true;
         }
         SceneObject.Create("Waiting").Add<WaitingPage>().Show = () => PlacePage(template, clip);
@@ -186,20 +186,20 @@ public static partial class Viewer
         return sheet.Transform;
     }
 
-    private static void Pose(SceneObject shown, string? clip, float turn)
+    private static void Pose(SceneObject instance, string? clip, float turn)
     {
-        shown.Transform.EulerAngles = new(0, 180 - turn, 0);
-        if (shown.GetInChildren<Animator>() is not { } animator)
+        instance.Transform.EulerAngles = new(0, 180 - turn, 0);
+        if (instance.GetInChildren<Animator>() is not { } animator)
             return;
         animator.IgnoresEvents = true;
         animator.Play(clip ?? (animator.HasState("Idle") ? "Idle" : animator.StartState));
     }
 
     /// <summary>Moves the camera back until the whole object is visible.</summary>
-    private static void Frame(SceneObject shown)
+    private static void Frame(SceneObject instance)
     {
         Bounds? all = null;
-        foreach (var renderer in shown.GetAllInChildren<Renderer>())
+        foreach (var renderer in instance.GetAllInChildren<Renderer>())
             if (renderer.Bounds is { Size.Y: > 0 } bounds)
                 all = all?.Including(bounds) ?? bounds;
         var (center, size) = all is { } box ? (box.Center, MathF.Max(box.Size.Y, MathF.Max(box.Size.X, box.Size.Z) * 0.8f)) : (Vector3.UnitY, 2);

@@ -23,9 +23,9 @@ public sealed class ItemShowcase : Component
         Slot().SetHeroPower(350);
         Slot().SetData(new GenericTrackReward(CurrencyType.Gem, 250));
         Slot().SetData(new GenericTrackReward(ItemRank.Celestial));
-        var chosen = Slot();
-        chosen.SetData(Make(8, ItemRank.Ascended, 44, 1.2f));
-        chosen.SelectedForInteraction(true);
+        var container = Slot();
+        container.SetData(Make(8, ItemRank.Ascended, 44, 1.2f));
+        container.SelectedForInteraction(true);
         var claimable = Slot();
         claimable.SetData(CurrencyType.Gem, 10);
         claimable.SetClaimable();

@@ -156,8 +156,8 @@ internal sealed partial class Pilot
         mustHide = false;
         shelters.Clear();
         globes.Clear();
-        foreach (var gone in seen.Keys.Where(static part => !part.Alive()).ToList())
-            seen.Remove(gone);
+        foreach (var body in seen.Keys.Where(static part => !part.Alive()).ToList())
+            seen.Remove(body);
         foreach (var part in Scene.FindAll<Component>())
         {
             var position = part.Transform.Position;

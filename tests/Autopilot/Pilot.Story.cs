@@ -29,10 +29,10 @@ internal sealed partial class Pilot
                 : quest.worldId != world ? TravelToWorld(quest.worldId, Quests.GetQuestStartPosition(quest.id))
                 : ArrowPosition(quest)
                 ?? (quest.state == QuestState.ReadyToTurn ? Quests.GetQuestEndPosition(quest.id) : Pursue(quest, NextObjective(quest)));
-        if (Quests.availableQuestsForTaking.Where(offered => offered.type == QuestType.Main
-                || offered.type == QuestType.Side && (isOver || IsTeleporting
-                    || Vector3.Distance(Quests.GetQuestStartPosition(offered.id), Here) < maxDistance))
-            .MinBy(static offered => offered.type == QuestType.Main) is { } next)
+        if (Quests.availableQuestsForTaking.Where(quest => quest.type == QuestType.Main
+                || quest.type == QuestType.Side && (isOver || IsTeleporting
+                    || Vector3.Distance(Quests.GetQuestStartPosition(quest.id), Here) < maxDistance))
+            .MinBy(static quest => quest.type == QuestType.Main) is { } next)
             return Quests.GetQuestStartPosition(next.id);
         // No quest is available here, because the story continues in another world or requires a higher level.
         if (OpenQuests().FirstOrDefault(later => !Quests.IsQuestActive(later.id) && (later.type == QuestType.Main || isOver)) is { } later

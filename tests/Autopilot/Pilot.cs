@@ -172,7 +172,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
             Toughness = $"{Hero.stats.GetActualStatCapped(Stat.MaxHp):N0}, {Hero.stats.GetActualStatCapped(Stat.Armor):N0}",
             Common = common,
             Strong = strong,
-            Purse = ST.CurrencyManager.PlayerCurrencyInventory.ToDictionary(static held => held.Key.ToString(), static held => (long)held.Value),
+            Purse = ST.CurrencyManager.PlayerCurrencyInventory.ToDictionary(static entry => entry.Key.ToString(), static entry => (long)entry.Value),
             Notes = string.Join(", ", notes.CountBy(static note => note).Select(static note => note.Value > 1 ? $"{note.Value} x {note.Key}" : note.Key)),
             HasProblem = hasProblem,
         });

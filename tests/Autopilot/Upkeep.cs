@@ -254,7 +254,7 @@ internal static class Upkeep
     {
         if (!Open(item))
             return false;
-        for (int wanted = item.upgradeLevel + levels; item.upgradeLevel < wanted;)
+        for (int targetLevel = item.upgradeLevel + levels; item.upgradeLevel < targetLevel;)
             if (!Hand.Click(() => Hand.Open<ItemPopUp>()?.upgradeButton))
                 return false;
         Hand.CloseWindows();

@@ -89,7 +89,7 @@ internal sealed unsafe class BarePicture
                     Add(member.Mesh!, member.Transform.WorldMatrix, new(member.Tint.R, member.Tint.G, member.Tint.B));
                 return;
             }
-        var mesh = GpuMesh.All.First(known => known.Value == drawn).Key;
+        var mesh = GpuMesh.All.First(pair => pair.Value == drawn).Key;
         for (int i = first; i < first + count; i++)
         {
             var item = Instances.At(i);

@@ -163,9 +163,9 @@ internal sealed class Belongings
     private static int Remember(string folder, string list, IEnumerable<string> ids)
     {
         string path = Path.Combine(folder, list);
-        var known = File.Exists(path) ? File.ReadAllLines(path).ToHashSet() : [];
-        var added = ids.Where(known.Add).ToList();
+        var lines = File.Exists(path) ? File.ReadAllLines(path).ToHashSet() : [];
+        var added = ids.Where(lines.Add).ToList();
         File.AppendAllLines(path, added);
-        return known.Count;
+        return lines.Count;
     }
 }

@@ -130,7 +130,7 @@ public sealed class PlayTests : IDisposable
         var quests = ST.QuestManager;
         var here = ST.GameplayManager.player.Transform.Position;
         if (quests.GetPlayerQuestSaveData().activeQuests is not [var quest, ..])
-            return quests.availableQuestsForTaking.FirstOrDefault() is { } offered ? quests.GetQuestStartPosition(offered.id) : here;
+            return quests.availableQuestsForTaking.FirstOrDefault() is { } offer ? quests.GetQuestStartPosition(offer.id) : here;
         if (quests.IsQuestObjectivesComplete(quest.id))
             return quests.GetQuestEndPosition(quest.id);
         var target = ST.EnemyManager.activeEnemies

@@ -54,8 +54,8 @@ internal static partial class Victim
         if (arguments is [_, "monkey", var minutes, .. var seed])
             return Monkey.Play(
                 folder, double.Parse(minutes, CultureInfo.InvariantCulture), seed is [var given] ? int.Parse(given, CultureInfo.InvariantCulture) : 1);
-        if (arguments is [_, "steps", .. var wanted])
-            return KilledGame.KillAfterEachStep(folder, wanted.Length > 0 ? wanted : actions.Select(static action => action.Name));
+        if (arguments is [_, "steps", .. var steps])
+            return KilledGame.KillAfterEachStep(folder, steps.Length > 0 ? steps : actions.Select(static action => action.Name));
         string? first = arguments is [_, "begins", var actionToStartWith] ? actionToStartWith : null;
         if (first is null && arguments.Length > 1)
             return KilledGame.KillRepeatedly(
@@ -159,7 +159,7 @@ internal static partial class Victim
         ShopItemContainerTreasureChest? chest = null;
         Player.WaitUntil(
             "the shop shows the chests",
-            () => (chest = Scene.FindAll<ShopItemContainerTreasureChest>().Find(static known => known.assignedChestType == ShopTreasureChestType.Epic))
+            () => (chest = Scene.FindAll<ShopItemContainerTreasureChest>().Find(static container => container.assignedChestType == ShopTreasureChestType.Epic))
                 is not null,
             10);
         Player.Wait(1);
@@ -223,10 +223,10 @@ internal static partial class Victim
             Travel();
         var quest = ST.QuestManager.GetQuestById(Quest)!;
         Progress.questSaveData.completedQuestIds.Remove(Quest);
-        Progress.questSaveData.activeQuests.RemoveAll(static known => known.id == Quest);
+        Progress.questSaveData.activeQuests.RemoveAll(static quest => quest.id == Quest);
         quest.state = QuestState.ReadyToTurn;
-        if (ST.QuestManager.GetExistingQuestNpc(Quest)?.holdingQuest is { } offered)
-            ST.QuestManager.RemoveQuestNpcForQuest(offered);
+        if (ST.QuestManager.GetExistingQuestNpc(Quest)?.holdingQuest is { } offer)
+            ST.QuestManager.RemoveQuestNpcForQuest(offer);
         Progress.questSaveData.activeQuests.Add(quest);
         var position = ST.QuestManager.GetQuestEndPosition(Quest);
         Player.WaitUntil("the quest is completed", () =>

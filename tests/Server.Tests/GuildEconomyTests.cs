@@ -14,8 +14,8 @@ public sealed class GuildEconomyTests : IDisposable
         var answers = world.Member.Ask(PacketType.SendGuildContribution, gold);
         Assert.Equal(
             [PacketType.GuildContributionSuccess, PacketType.GuildContributionUpdate, PacketType.GuildProgressUpdate], answers.Select(packet => packet.Type));
-        var paid = answers[0].Record<GuildContributionSuccessData>();
-        Assert.Equal((25_000u, 15u, 1u, 1u), (paid.ContributionCost, paid.GuildBondsReward, paid.PlayerContributionCount, paid.GuildContributionCount));
+        var data = answers[0].Record<GuildContributionSuccessData>();
+        Assert.Equal((25_000u, 15u, 1u, 1u), (data.ContributionCost, data.GuildBondsReward, data.PlayerContributionCount, data.GuildContributionCount));
         Assert.Equal(10u, answers[1].Record<GuildContributionUpdateData>().GuildContributedXp);
         Assert.Equal((1u, 10u, 1000u), (answers[2].Record<GuildProgressUpdateData>().Progress.Level, answers[2].Record<GuildProgressUpdateData>().Progress.Xp,
             answers[2].Record<GuildProgressUpdateData>().Progress.XpLimit));

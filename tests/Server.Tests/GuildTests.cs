@@ -132,10 +132,10 @@ public sealed class GuildTests : IDisposable
     [InlineData("Éveillés 24", "ÉV", "Hoo", null)]
     public void Guild_needs_valid_and_unique_name_and_tag(string name, string tag, string? description, string? refusal)
     {
-        var wanted = GuildWorld.NewGuild(name, tag);
-        wanted.GuildDescription = description!;
+        var data = GuildWorld.NewGuild(name, tag);
+        data.GuildDescription = description!;
 
-        Assert.Equal(refusal, world.Stranger.Refusal(PacketType.CreateGuild, wanted));
+        Assert.Equal(refusal, world.Stranger.Refusal(PacketType.CreateGuild, data));
         Assert.Equal(refusal is null, world.World.Server.Guilds.MemberOf(world.Stranger.Player) is { IsMaster: true });
     }
 
@@ -353,8 +353,8 @@ public sealed class GuildTests : IDisposable
         world.World.LogIn("Karl", 1000).Ask(
             PacketType.CreateGuild, new CreateGuildData { GuildName = "Starke Eulen", GuildAbbreviation = "SE", GuildLanguage = IngameLanguage.German });
 
-        string Found(SearchGuildData wanted) =>
-            string.Join(", ", world.Stranger.Get<SearchGuildResultsData>(PacketType.SearchGuild, wanted).Guilds.Select(guild => guild.GuildName));
+        string Found(SearchGuildData data) =>
+            string.Join(", ", world.Stranger.Get<SearchGuildResultsData>(PacketType.SearchGuild, data).Guilds.Select(guild => guild.GuildName));
 
         Assert.Equal("Starke Eulen, Night Owls", Found(new()));
         Assert.Equal("Night Owls", Found(new() { GuildName = "OWL" }));

@@ -104,17 +104,17 @@ public sealed class PopulationTests : IDisposable
         var ann = world.LogIn("Ann", 100);
         var guilds = ann.Get<SearchGuildResultsData>(PacketType.SearchGuild, new SearchGuildData { OnlyGuildsWithEmptySlots = true }).Guilds;
         Assert.Equal(24, guilds.Count);
-        var wanted = guilds.First(guild => guild.GuildMinimumAttackPowerToApply <= 100);
+        var guild = guilds.First(guild => guild.GuildMinimumAttackPowerToApply <= 100);
         Assert.NotNull(ann.Refusal(
             PacketType.SendGuildJoinRequest, new GuildJoinRequestData { GuildId = guilds.MaxBy(guild => guild.GuildMinimumAttackPowerToApply)!.GuildId }));
 
-        Assert.Null(ann.Refusal(PacketType.SendGuildJoinRequest, new GuildJoinRequestData { GuildId = wanted.GuildId }));
+        Assert.Null(ann.Refusal(PacketType.SendGuildJoinRequest, new GuildJoinRequestData { GuildId = guild.GuildId }));
         world.Pass(TimeSpan.FromSeconds(19), TimeSpan.FromSeconds(1));
         Assert.Empty(ann.ReceiveAll());
         world.Pass(TimeSpan.FromSeconds(72), TimeSpan.FromSeconds(1));
 
         var own = ann.ReceiveAll()[0].Record<GuildData>();
-        Assert.Equal((wanted.GuildId, (int)wanted.GuildMemberCount + 1, wanted.GuildLevel), (own.GuildId, own.GuildMembers.Count, own.GuildProgress.Level));
+        Assert.Equal((guild.GuildId, (int)guild.GuildMemberCount + 1, guild.GuildLevel), (own.GuildId, own.GuildMembers.Count, own.GuildProgress.Level));
 
         // In three days, the members chat, contribute and start raids, all within the rules.
         var received = PassHours(ann, hours: 72);
@@ -129,8 +129,8 @@ public sealed class PopulationTests : IDisposable
         // The guild then returns to what it would have been if the player had never joined.
         ann.Ask(PacketType.LeaveGuild);
         Assert.Equal(
-            (int)wanted.GuildMemberCount,
-            ann.Get<GuildInspectData>(PacketType.GetGuildInspect, new GetGuildInspectData { GuildId = wanted.GuildId }).Guild.GuildMembers.Count);
+            (int)guild.GuildMemberCount,
+            ann.Get<GuildInspectData>(PacketType.GetGuildInspect, new GetGuildInspectData { GuildId = guild.GuildId }).Guild.GuildMembers.Count);
         Assert.Equal(0, world.Server.Data.First("SELECT count(*) FROM member", row => row.GetInt32(0)));
     }
 
@@ -143,11 +143,11 @@ public sealed class PopulationTests : IDisposable
         Assert.NotEmpty(members);
         Assert.All(members, player =>
         {
-            var seen = world.Server.Profiles.Details(player)!;
-            Assert.InRange(seen.GuildPower, 1u, seen.Guild!.GuildLevel * 160);
-            long sum = seen.GuildPower + seen.ItemPower + seen.MasteryPower + seen.PathOfAscensionPower + seen.BuildingPower + seen.MountPower
-                + seen.JewelGlobalsPower + seen.ProfessionPower;
-            Assert.InRange(sum, seen.AttackPower - 7L, seen.AttackPower);
+            var profile = world.Server.Profiles.Details(player)!;
+            Assert.InRange(profile.GuildPower, 1u, profile.Guild!.GuildLevel * 160);
+            long sum = profile.GuildPower + profile.ItemPower + profile.MasteryPower + profile.PathOfAscensionPower + profile.BuildingPower + profile.MountPower
+                + profile.JewelGlobalsPower + profile.ProfessionPower;
+            Assert.InRange(sum, profile.AttackPower - 7L, profile.AttackPower);
         });
     }
 

@@ -23,18 +23,18 @@ public sealed class ProfileTests : IDisposable
              "playerAccountData":{"playerName":"Ann","avatarIndex":2,"lastHeroPower":300,"maxHeroPower":310,"totalClanPower":4,"outfitData":{"bodyType":1,"costume":3,"hairId":2}}}
             """);
 
-        var seen = world.LogIn("Ben", 10).Get<PlayerInspectData>(PacketType.GetPlayerInspect, new GetPlayerInspectData { PlayerId = ann.Player });
+        var profile = world.LogIn("Ben", 10).Get<PlayerInspectData>(PacketType.GetPlayerInspect, new GetPlayerInspectData { PlayerId = ann.Player });
 
-        Assert.Equal(("Ann", 2u, 42u, 3, true), (seen.Name, seen.AvatarIndex, seen.CharLevel, seen.PrestigeLevel, seen.IsOnline));
-        Assert.Equal((300u, 310u, 4u), (seen.AttackPower, seen.MaxAttackPower, seen.GuildPower));
-        Assert.Equal((Costumes.Devil, BodyType.Female, 2), (seen.Costume, seen.Outfit.bodyType, seen.Outfit.hairId));
+        Assert.Equal(("Ann", 2u, 42u, 3, true), (profile.Name, profile.AvatarIndex, profile.CharLevel, profile.PrestigeLevel, profile.IsOnline));
+        Assert.Equal((300u, 310u, 4u), (profile.AttackPower, profile.MaxAttackPower, profile.GuildPower));
+        Assert.Equal((Costumes.Devil, BodyType.Female, 2), (profile.Costume, profile.Outfit.bodyType, profile.Outfit.hairId));
         Assert.Equal((512u, 7u, 3u, 2u, 1u, 4u), (
-            seen.EnemiesKilledCount, seen.BossesDefeatedCount, seen.WorldTreasureChestsOpenCount, seen.LabyrinthsCompleted, seen.AltarsActivated,
-            seen.JewelsCarved));
+            profile.EnemiesKilledCount, profile.BossesDefeatedCount, profile.WorldTreasureChestsOpenCount, profile.LabyrinthsCompleted, profile.AltarsActivated,
+            profile.JewelsCarved));
         Assert.Equal((31u, 2u, 7, 20u, 5u), (
-            seen.HighestEternalRiftLevel, seen.HighestHeroicRiftLevel, seen.HighestTowerLevel, seen.HighestProvingGroundsWave,
-            seen.HighestProvingGroundsWaveHeroic));
-        var equippedItem = Assert.Single(seen.EquippedItems);
+            profile.HighestEternalRiftLevel, profile.HighestHeroicRiftLevel, profile.HighestTowerLevel, profile.HighestProvingGroundsWave,
+            profile.HighestProvingGroundsWaveHeroic));
+        var equippedItem = Assert.Single(profile.EquippedItems);
         Assert.Equal((75u, ItemRank.Eternal, 1.5f, JewelFamily.Ruby), (equippedItem.ItemId, equippedItem.ItemGrade, equippedItem.RankRoll, equippedItem.Jewels![0].Family));
     }
 
@@ -48,13 +48,13 @@ public sealed class ProfileTests : IDisposable
             {"playerProgressData":{"level":-5,"sessionCount":1,"saveCount":9,"statistics":[],"inventoryData":{"a":1},"prestigeData":"high"},"playerWorldData":{},
              "playerAccountData":{"playerName":12,"avatarIndex":"two","maxHeroPower":1e300,"outfitData":{"costume":99,"hairId":"long"},"accountCreationDate":"soon"}}
             """)["type"]!.ToString());
-        var seen = ann.Get<PlayerInspectData>(PacketType.GetPlayerInspect, new GetPlayerInspectData { PlayerId = ann.Player });
+        var profile = ann.Get<PlayerInspectData>(PacketType.GetPlayerInspect, new GetPlayerInspectData { PlayerId = ann.Player });
 
         Assert.Equal(
             ($"Player{ann.Player[^5..]}", 0u, 0u, Profiles.MostPower, Costumes.None),
-            (seen.Name, seen.CharLevel, seen.AvatarIndex, seen.MaxAttackPower, seen.Costume));
-        Assert.Null(seen.PrestigeLevel);
-        Assert.Empty(seen.EquippedItems);
+            (profile.Name, profile.CharLevel, profile.AvatarIndex, profile.MaxAttackPower, profile.Costume));
+        Assert.Null(profile.PrestigeLevel);
+        Assert.Empty(profile.EquippedItems);
     }
 
     [Theory]

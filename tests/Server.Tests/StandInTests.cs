@@ -232,9 +232,9 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         await services.Accounts.SignInAnonymously();
         string player = services.Accounts.PlayerId!;
         await services.Accounts.LinkWithGooglePlayGames(Credentials(services));
-        var known = await services.Accounts.GetPlayerInformation();
-        Assert.NotEqual("", known.GooglePlayGamesId);
-        Assert.Equal("", known.FacebookId);
+        var information = await services.Accounts.GetPlayerInformation();
+        Assert.NotEqual("", information.GooglePlayGamesId);
+        Assert.Equal("", information.FacebookId);
 
         services.Accounts.SignOut(clearCredentials: true);
         await services.Accounts.SignInAnonymously();

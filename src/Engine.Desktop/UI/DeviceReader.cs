@@ -67,10 +67,10 @@ public static class DeviceReader
                 DeviceInput.Type(c);
     }
 
-    private static bool IsDown(Key wanted)
+    private static bool IsDown(Key target)
     {
         foreach (var (device, key) in keys)
-            if (key == wanted && Raylib.IsKeyDown(device))
+            if (key == target && Raylib.IsKeyDown(device))
                 return true;
         return false;
     }

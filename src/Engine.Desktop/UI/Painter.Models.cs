@@ -13,7 +13,7 @@ internal static partial class Painter
     private static readonly Dictionary<Sprite, Region> latest = [];
 
     /// <summary>Copies of small pictures. Without them, pictures would flicker if the atlas is cleared in the middle of a fight.</summary>
-    private static readonly ConcurrentDictionary<Sprite, SKImage> kept = [];
+    private static readonly ConcurrentDictionary<Sprite, SKImage> cache = [];
 
     private const int MaxKeptSize = 80, MaxKept = 150;
 
@@ -50,7 +50,7 @@ internal static partial class Painter
     /// </summary>
     private static Region ModelPicture(Sprite sprite, string model, int size)
     {
-        if (kept.TryGetValue(sprite, out var small) && small.Width == size)
+        if (cache.TryGetValue(sprite, out var small) && small.Width == size)
             return latest[sprite] = icons[(sprite, size)] = Store(PictureAtlas.Bake(
                 size, size, default, canvas => canvas.DrawImage(small, 0, 0, SKSamplingOptions.Default)));
         if ((model == Lantern ? lantern ??= ModelPictures.Get(model) : baked < MaxModelPictures ? ModelPictures.Get(model) : null) is { } pixels)
@@ -86,9 +86,9 @@ internal static partial class Painter
                         fitting.Dispose();
                         return;
                     }
-                    if (kept.Count >= MaxKept)
-                        kept.Clear();
-                    kept[sprite] = fitting;
+                    if (cache.Count >= MaxKept)
+                        cache.Clear();
+                    cache[sprite] = fitting;
                 }
             }));
         }

@@ -33,8 +33,8 @@ internal static partial class Painter
         // Panels of different sizes can have pictures of the same size. They are stored separately if only one of them is stretched.
         bool isCutAcross = bakedWidth < width, isCutDown = bakedHeight < height;
         var key = (sprite, bakedWidth, bakedHeight, (int)(scale * 256), isCutAcross, isCutDown);
-        if (panels.TryGetValue(key, out var known))
-            return known;
+        if (panels.TryGetValue(key, out var cachedRegion))
+            return cachedRegion;
         var region = BakePanel(recipe, bakedWidth, bakedHeight, radius, scale);
         region.SliceX = isCutAcross ? slice - region.Offset.X : 0;
         region.SliceY = isCutDown ? sliceDown - region.Offset.Y : 0;

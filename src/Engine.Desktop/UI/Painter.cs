@@ -60,15 +60,15 @@ internal static partial class Painter
 
     public static Sprite Symbol(string name)
     {
-        if (symbols.TryGetValue(name, out var known))
-            return known;
+        if (symbols.TryGetValue(name, out var cachedSprite))
+            return cachedSprite;
         return symbols[name] = Sprite.Icon(Theme.Current.Symbol(name));
     }
 
     public static Region Icon(Sprite sprite, int size)
     {
-        if (icons.TryGetValue((sprite, size), out var known))
-            return known;
+        if (icons.TryGetValue((sprite, size), out var cachedRegion))
+            return cachedRegion;
         string picture = Theme.Current.Icon(sprite.Name).Picture;
         return picture.StartsWith(ModelPictures.Prefix, StringComparison.Ordinal)
             ? ModelPicture(sprite, picture[ModelPictures.Prefix.Length..], size)
@@ -203,7 +203,7 @@ internal static partial class Painter
     public static Region? Letter(int character, FontWeight weight, int size, int phase, int outline)
     {
         ulong key = (uint)character | (ulong)phase << 21 | (ulong)weight << 23 | (ulong)size << 25 | (ulong)outline << 40;
-        return letters.TryGetValue(key, out var known) ? known : letters[key] = BakeLetter(character, weight, size, phase, outline);
+        return letters.TryGetValue(key, out var cachedRegion) ? cachedRegion : letters[key] = BakeLetter(character, weight, size, phase, outline);
     }
 
     public static SKTypeface OwnTypeface(FontWeight weight) => typefaces[(int)weight] ??= SKTypeface.FromFile(FontFace.FileOf(weight));

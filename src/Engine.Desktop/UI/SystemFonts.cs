@@ -14,7 +14,7 @@ internal sealed class SystemFonts : ITextShaper
 
     private static readonly List<(SKTypeface Typeface, ushort Glyph)> forms = [];
     private readonly Dictionary<(SKTypeface, ushort), int> numbers = [];
-    private readonly Dictionary<(int Letter, bool IsBold), int> chosen = [];
+    private readonly Dictionary<(int Letter, bool IsBold), int> fontOfLetter = [];
     private readonly List<SKTypeface> fallbacks = [];
     private readonly Dictionary<SKTypeface, Shapes> shapers = [];
     private readonly HashSet<int> missing = [];
@@ -24,8 +24,8 @@ internal sealed class SystemFonts : ITextShaper
     public int FontFor(int letter, FontWeight weight)
     {
         bool isBold = weight >= FontWeight.Bold;
-        if (chosen.TryGetValue((letter, isBold), out int known))
-            return known;
+        if (fontOfLetter.TryGetValue((letter, isBold), out int number))
+            return number;
         int font = 0;
         if (Find(letter, isBold) is { } typeface)
         {
@@ -35,7 +35,7 @@ internal sealed class SystemFonts : ITextShaper
         }
         else if (missing.Add(letter < 0x3000 ? letter >> 8 : letter >> 13))
             Log.Warning($"No font on this computer has the character {char.ConvertFromUtf32(letter)} (U+{letter:X4}). Similar characters may be missing too.");
-        return chosen[(letter, isBold)] = font;
+        return fontOfLetter[(letter, isBold)] = font;
     }
 
     public void Shape(ReadOnlySpan<int> letters, int font, FontWeight weight, bool isRightToLeft, List<ShapedGlyph> signs)
@@ -61,8 +61,8 @@ internal sealed class SystemFonts : ITextShaper
 
     private int NumberOf(SKTypeface typeface, ushort glyph)
     {
-        if (numbers.TryGetValue((typeface, glyph), out int known))
-            return known;
+        if (numbers.TryGetValue((typeface, glyph), out int number))
+            return number;
         forms.Add((typeface, glyph));
         return numbers[(typeface, glyph)] = FirstForm + forms.Count - 1;
     }
@@ -94,8 +94,8 @@ internal sealed class SystemFonts : ITextShaper
 
     private Shapes Shaper(SKTypeface typeface)
     {
-        if (shapers.TryGetValue(typeface, out var known))
-            return known;
+        if (shapers.TryGetValue(typeface, out var font))
+            return font;
         using var stream = typeface.OpenStream(out int index);
         byte[] file = new byte[stream.Length];
         stream.Read(file, file.Length);

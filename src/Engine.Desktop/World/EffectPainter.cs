@@ -124,17 +124,17 @@ internal static class EffectPainter
             if (packed == 0 || size <= 0.001f)
                 continue;
             var at = system.IsLocal ? transform.Point(p.Position) : p.Position;
-            float shown = size * (isInside ? share * (1 - progress * progress) : 1) + wider;
+            float width = size * (isInside ? share * (1 - progress * progress) : 1) + wider;
             if (system.Stretch > 0)
             {
                 var direction = (system.IsLocal ? transform.Direction(p.Velocity) : p.Velocity) * system.Stretch;
                 float length = MathF.Max(direction.Length(), size);
                 var half = direction.Unit() * ((length * (isInside ? share : 1) + wider) / 2);
-                EffectBatch.Band(at - half, at + half, shown, shown, uv, packed, packed);
+                EffectBatch.Band(at - half, at + half, width, width, uv, packed, packed);
             }
             else
                 EffectBatch.Billboard(
-                    EffectBatch.OutOfGround(at, size / 2, p.Ground, maxShift) + EffectBatch.Up * (lift * size), new(shown), p.Turn, uv, packed);
+                    EffectBatch.OutOfGround(at, size / 2, p.Ground, maxShift) + EffectBatch.Up * (lift * size), new(width), p.Turn, uv, packed);
         }
     }
 

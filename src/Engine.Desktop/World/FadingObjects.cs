@@ -127,8 +127,8 @@ internal sealed class FadingObjects(StaticScenery scenery)
 
     private static void ChangeOpacity(Fade fade, float seconds)
     {
-        var (wanted, duration) = Time.RealNow - fade.LastInTheWay < FadedSeconds ? (FadedOpacity, FadeSeconds) : (1, ReturnSeconds);
-        fade.Opacity = Maths.MoveTowards(fade.Opacity, wanted, seconds / duration);
+        var (targetOpacity, duration) = Time.RealNow - fade.LastInTheWay < FadedSeconds ? (FadedOpacity, FadeSeconds) : (1, ReturnSeconds);
+        fade.Opacity = Maths.MoveTowards(fade.Opacity, targetOpacity, seconds / duration);
     }
 
     /// <summary>Returns whether an object is large and may be between the camera and the hero, or close to the line between them.</summary>

@@ -19,7 +19,7 @@ internal sealed unsafe class GpuMesh : IDisposable
     /// <summary>Index of the first vertex attribute that differs between instances.</summary>
     private const uint FirstInstanceValue = 5;
 
-    private static readonly Dictionary<Mesh, GpuMesh> known = new(ReferenceEqualityComparer.Instance);
+    private static readonly Dictionary<Mesh, GpuMesh> cache = new(ReferenceEqualityComparer.Instance);
     private static Vertex[] emptyVertices = [], vertices = [];
     private readonly uint array, foliageArray, buffer;
     private readonly int count, foliageStart;
@@ -44,7 +44,7 @@ internal sealed unsafe class GpuMesh : IDisposable
     {
         if (mesh.DrawData is GpuMesh found)
             return found;
-        known.Add(mesh, found = new(VerticesOf(mesh), mesh.FoliageStart) { IsSkinned = mesh.Bones is not null });
+        cache.Add(mesh, found = new(VerticesOf(mesh), mesh.FoliageStart) { IsSkinned = mesh.Bones is not null });
         mesh.DrawData = found;
         return found;
     }
@@ -89,7 +89,7 @@ internal sealed unsafe class GpuMesh : IDisposable
     }
 
     /// <summary>The engine's meshes that are in the graphics memory. Merged scenery isn't included.</summary>
-    public static IReadOnlyDictionary<Mesh, GpuMesh> All => known;
+    public static IReadOnlyDictionary<Mesh, GpuMesh> All => cache;
 
     public bool IsSkinned { get; private init; }
 
@@ -131,17 +131,17 @@ internal sealed unsafe class GpuMesh : IDisposable
     /// <summary>Frees all meshes that no renderer uses anymore.</summary>
     public static void Sweep()
     {
-        var shown = new HashSet<Mesh>(ReferenceEqualityComparer.Instance);
+        var meshes = new HashSet<Mesh>(ReferenceEqualityComparer.Instance);
         foreach (var renderer in Renderer.Active)
             if (renderer is MeshRenderer { Mesh: { } rigid })
-                shown.Add(rigid);
+                meshes.Add(rigid);
             else if (renderer is SkinnedRenderer skinned)
-                shown.UnionWith(skinned.Surfaces.Select(s => s.Mesh));
-        foreach (var (mesh, gpu) in known)
-            if (!shown.Contains(mesh))
+                meshes.UnionWith(skinned.Surfaces.Select(s => s.Mesh));
+        foreach (var (mesh, gpu) in cache)
+            if (!meshes.Contains(mesh))
             {
                 gpu.Dispose();
-                known.Remove(mesh);
+                cache.Remove(mesh);
                 mesh.DrawData = null;
             }
     }

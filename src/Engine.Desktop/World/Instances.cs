@@ -173,8 +173,8 @@ internal static unsafe class Instances
     public static int AddBones(SkinnedRenderer renderer, Skeleton skeleton)
     {
         var map = renderer.BoneMap;
-        if (map is null && placed.TryGetValue(skeleton, out int known))
-            return known;
+        if (map is null && placed.TryGetValue(skeleton, out int index))
+            return index;
         var matrices = skeleton.SkinMatrices;
         int number = map?.Length ?? matrices.Length, first = boneCount;
         if (boneCount + number > BonesInRow * Rows)

@@ -40,8 +40,8 @@ internal static class MemoryCleanup
             return;
         if (framesOfScene == 1)
             PictureAtlas.Outdate();
-        foreach (var gone in Terrain.Removed)
-            ((LandPictures)gone.DrawData!).Free();
+        foreach (var terrain in Terrain.Removed)
+            ((LandPictures)terrain.DrawData!).Free();
         Terrain.Removed.Clear();
         GpuMesh.Sweep();
         meshesKept = Math.Max(MinMeshes, GpuMesh.All.Count * 2);

@@ -71,11 +71,11 @@ internal sealed class StaticScenery
     public void Refresh(in Frustum frustum, Frustum? sunFrustum)
     {
         frame++;
-        foreach (var gone in Renderer.Removed)
-            if (gone.DrawData is RendererState state)
+        foreach (var renderer in Renderer.Removed)
+            if (renderer.DrawData is RendererState state)
             {
-                Leave((MeshRenderer)gone, state);
-                gone.DrawData = null;
+                Leave((MeshRenderer)renderer, state);
+                renderer.DrawData = null;
             }
         Renderer.Removed.Clear();
         foreach (var cell in cells.Values)

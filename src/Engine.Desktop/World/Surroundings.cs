@@ -41,15 +41,15 @@ internal readonly record struct Surroundings
             hero = subject + (camera.Transform.Position - subject).Unit() * GiantsReach;
         var terrain = Terrain.At(focus);
         bool isNew = !ReferenceEquals(last.Terrain, terrain);
-        var wanted = LightOf(SceneLook.Current, Sun.Current);
+        var target = LightOf(SceneLook.Current, Sun.Current);
         bool hasOwnAir = false;
         if (terrain?.AirAt(focus) is { } own)
         {
             hasOwnAir = true;
-            wanted = UnderTrees(own, terrain.WoodsAt(focus));
+            target = UnderTrees(own, terrain.WoodsAt(focus));
         }
         const float blendRate = 1.3f;
-        var air = isNew || !hasOwnAir ? wanted : Atmosphere.Lerp(last.Air, wanted, 1 - MathF.Exp(-blendRate * seconds));
+        var air = isNew || !hasOwnAir ? target : Atmosphere.Lerp(last.Air, target, 1 - MathF.Exp(-blendRate * seconds));
         float mistHeight = last.MistHeight;
         if (terrain is { IsTiled: true })
         {
@@ -58,7 +58,7 @@ internal readonly record struct Surroundings
             mistHeight = isNew || MathF.Abs(focus.Y - mistHeight) > maxDifference
                 ? focus.Y
                 : float.Lerp(mistHeight, focus.Y, 1 - MathF.Exp(-floorBlendRate * seconds));
-            air = air with { BelowReach = wanted.BelowReach + new Vector2(mistHeight, 0) };
+            air = air with { BelowReach = target.BelowReach + new Vector2(mistHeight, 0) };
         }
         return new() { HeroBody = body, Hero = hero, Terrain = terrain, Air = air, HasOwnAir = hasOwnAir, MistHeight = mistHeight };
     }

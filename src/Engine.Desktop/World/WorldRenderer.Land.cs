@@ -13,15 +13,15 @@ public static unsafe partial class WorldRenderer
     private static void DrawGround()
     {
         RenderState.Set(Blending.None, Sides.Front, Depth.Written);
-        (LandFeatures, Land?)? used = null;
+        (LandFeatures, Land?)? currentFeatures = null;
         var batches = Instances.In(DrawGroup.Ground);
         for (int i = 0; i < batches.Count; i++)
         {
             var batch = batches[i];
-            var wanted = (FeaturesOf(batch.Land), batch.Land);
-            if (used != wanted)
-                UseLandProgram(wanted.Item1, batch.Land);
-            used = wanted;
+            var features = (FeaturesOf(batch.Land), batch.Land);
+            if (currentFeatures != features)
+                UseLandProgram(features.Item1, batch.Land);
+            currentFeatures = features;
             Draw(batch.Mesh, batch.First, batch.Count);
         }
     }

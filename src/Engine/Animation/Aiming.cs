@@ -73,8 +73,8 @@ public sealed class AimConstraint : BoneConstraint
         float weight = Weight * (rig.Alive() ? rig.Weight : 1);
         if (weight <= 0 || !Source.Alive())
             return rotation;
-        var wanted = Rotations.Between(Vector3.Transform(Axis, rotation), skeleton.Transform.InversePoint(Source.Position) - position);
-        return Rotations.Slerp(Quaternion.Identity, Rotations.FromEuler(Offset) * wanted, weight) * rotation;
+        var target = Rotations.Between(Vector3.Transform(Axis, rotation), skeleton.Transform.InversePoint(Source.Position) - position);
+        return Rotations.Slerp(Quaternion.Identity, Rotations.FromEuler(Offset) * target, weight) * rotation;
     }
 }
 
@@ -98,14 +98,14 @@ public sealed class HeadLook : BoneConstraint
 
     internal override Quaternion GetRotation(Skeleton skeleton, Vector3 position, Quaternion rotation)
     {
-        var wanted = Quaternion.Identity;
+        var target = Quaternion.Identity;
         if (Strength > 0 && Target.Alive())
         {
             var look = Rotations.Between(Vector3.Transform(Vector3.UnitZ, rotation), skeleton.Transform.InversePoint(Target.Position) - position);
             float angle = MathF.Min(MaxAngle, 180 - Rotations.Angle(Quaternion.Identity, look));
-            wanted = Rotations.Slerp(Quaternion.Identity, Rotations.Towards(Quaternion.Identity, look, angle), Strength / 100);
+            target = Rotations.Slerp(Quaternion.Identity, Rotations.Towards(Quaternion.Identity, look, angle), Strength / 100);
         }
-        addedRotation = Rotations.Slerp(addedRotation, wanted, 1 - MathF.Exp(-EaseRate * Time.Step));
+        addedRotation = Rotations.Slerp(addedRotation, target, 1 - MathF.Exp(-EaseRate * Time.Step));
         return addedRotation * rotation;
     }
 }

@@ -47,7 +47,7 @@ public sealed class AnimationSetState(string name)
 public sealed class AnimationSet
 {
     private const string AttackOperation = "OnAnimationEvent";
-    private static readonly ConcurrentDictionary<string, Lazy<AnimationSet>> known = [];
+    private static readonly ConcurrentDictionary<string, Lazy<AnimationSet>> cache = [];
     private readonly OrderedDictionary<string, Clip> clips = [];
     private readonly OrderedDictionary<string, AnimationSetState> states = [];
     private readonly Dictionary<string, RawPose> poses = [];
@@ -77,7 +77,7 @@ public sealed class AnimationSet
     public Clip? FindClip(string name) => clips.GetValueOrDefault(name);
 
     /// <summary>Returns the set with the given key. If its file can't be read, logs an error and returns an empty set.</summary>
-    public static AnimationSet Get(string key) => known.GetOrAdd(key, static key => new(() =>
+    public static AnimationSet Get(string key) => cache.GetOrAdd(key, static key => new(() =>
     {
         var set = new AnimationSet(key);
         string file = $"clips/{key}.txt";
@@ -91,7 +91,7 @@ public sealed class AnimationSet
     {
         var set = new AnimationSet(key);
         set.Read(key, text);
-        known[key] = new(set);
+        cache[key] = new(set);
         return set;
     }
 
@@ -195,12 +195,12 @@ public sealed class AnimationSet
                 return;
             case "use":
                 var other = Get(words[1]);
-                foreach (var (name, known) in other.clips)
-                    clips[name] = known;
-                foreach (var (name, known) in other.states)
-                    states[name] = known;
-                foreach (var (name, known) in other.poses)
-                    poses[name] = known;
+                foreach (var (name, otherClip) in other.clips)
+                    clips[name] = otherClip;
+                foreach (var (name, otherState) in other.states)
+                    states[name] = otherState;
+                foreach (var (name, otherPose) in other.poses)
+                    poses[name] = otherPose;
                 return;
         }
         Finish(clip);

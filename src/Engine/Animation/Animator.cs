@@ -341,22 +341,22 @@ public sealed class Animator : Component
             var rest = new BoneLayer(BonePose.Rest, layer == 0 ? 1 : 0);
             if (track.Shown?.Length != pose.Length)
                 track.Shown = new BoneLayer[pose.Length];
-            var shown = track.Shown;
-            Array.Fill(shown, rest);
+            var layerPose = track.Shown;
+            Array.Fill(layerPose, rest);
             if (track.State is { } state)
-                Apply(state, ref track, tree, shown, seconds);
+                Apply(state, ref track, tree, layerPose, seconds);
             track.IsShown = true;
             if (track.Fade < 1)
-                for (int bone = 0; bone < shown.Length; bone++)
-                    shown[bone] = Blend(track.Start?.Length == shown.Length ? track.Start[bone] : rest, shown[bone], track.Share);
+                for (int bone = 0; bone < layerPose.Length; bone++)
+                    layerPose[bone] = Blend(track.Start?.Length == layerPose.Length ? track.Start[bone] : rest, layerPose[bone], track.Share);
             bool sits = IsSeated && layer > 0;
             float weight = layer == 0 ? 1 : track.ShownWeight;
             var hips = pose[0];
-            for (int bone = 0; bone < shown.Length; bone++)
-                if (shown[bone].Share > 0 && !(sits && tree.Seat[bone]))
-                    pose[bone] = BonePose.Blend(pose[bone], shown[bone].Pose, weight * shown[bone].Share);
+            for (int bone = 0; bone < layerPose.Length; bone++)
+                if (layerPose[bone].Share > 0 && !(sits && tree.Seat[bone]))
+                    pose[bone] = BonePose.Blend(pose[bone], layerPose[bone].Pose, weight * layerPose[bone].Share);
             if (layer > 0 && tree.Legs.Length > 0)
-                Legs.KeepFeet(tree, pose, hips, 1 - shown[tree.Legs[0].Thigh].Share);
+                Legs.KeepFeet(tree, pose, hips, 1 - layerPose[tree.Legs[0].Thigh].Share);
         }
         // A rider turns together with the mount.
         bones.Turn(IsSeated ? float.PositiveInfinity : seconds);
@@ -370,21 +370,21 @@ public sealed class Animator : Component
         return new(from.Share <= 0 ? to.Pose : to.Share <= 0 ? from.Pose : BonePose.Blend(from.Pose, to.Pose, to.Share * progress / share), share);
     }
 
-    private void Apply(AnimationSetState state, ref Track track, BoneTree tree, BoneLayer[] shown, float seconds)
+    private void Apply(AnimationSetState state, ref Track track, BoneTree tree, BoneLayer[] layerPose, float seconds)
     {
         var clips = state.Clips;
         if (clips.Length == 1)
         {
-            Apply(clips[0].Clip, track.Progress, tree, shown, 1);
+            Apply(clips[0].Clip, track.Progress, tree, layerPose, 1);
             return;
         }
         var at = new Vector2(GetFloat(state.BlendBy.X), GetFloat(state.BlendBy.Y));
-        Span<float> wanted = stackalloc float[clips.Length];
+        Span<float> weights = stackalloc float[clips.Length];
         float sum = 0;
         for (int i = 0; i < clips.Length; i++)
-            sum += wanted[i] = MathF.Max(0, Vector2.Dot(at, clips[i].At));
+            sum += weights[i] = MathF.Max(0, Vector2.Dot(at, clips[i].At));
         if (sum < 0.1f)
-            sum = wanted[0] = 1;
+            sum = weights[0] = 1;
         // Change the shares gradually. Otherwise the legs would jump when a running hero turns to an enemy.
         float change = track.Mix is null ? 1 : seconds / BlendTime;
         track.Mix ??= new float[clips.Length];
@@ -392,22 +392,22 @@ public sealed class Animator : Component
         float applied = 0;
         for (int i = 0; i < clips.Length; i++)
         {
-            track.Mix[i] = Maths.MoveTowards(track.Mix[i], wanted[i] / sum, change);
+            track.Mix[i] = Maths.MoveTowards(track.Mix[i], weights[i] / sum, change);
             if (track.Mix[i] < 0.01f)
                 continue;
             applied += track.Mix[i];
-            Apply(clips[i].Clip, track.Progress, tree, shown, track.Mix[i] / applied);
+            Apply(clips[i].Clip, track.Progress, tree, layerPose, track.Mix[i] / applied);
         }
     }
 
-    private static void Apply(Clip clip, double progress, BoneTree tree, BoneLayer[] shown, float weight)
+    private static void Apply(Clip clip, double progress, BoneTree tree, BoneLayer[] layerPose, float weight)
     {
         var tracks = tree.TracksOf(clip);
         var (frame, fraction) = clip.FrameAt(progress);
-        for (int bone = 0; bone < shown.Length; bone++)
+        for (int bone = 0; bone < layerPose.Length; bone++)
             if (tracks[bone] >= 0)
-                shown[bone] = new(BonePose.Blend(shown[bone].Pose, clip.Sample(tracks[bone], frame, fraction), weight), 1);
+                layerPose[bone] = new(BonePose.Blend(layerPose[bone].Pose, clip.Sample(tracks[bone], frame, fraction), weight), 1);
             else if (weight < 1)
-                shown[bone] = shown[bone] with { Pose = BonePose.Blend(shown[bone].Pose, BonePose.Rest, weight) };
+                layerPose[bone] = layerPose[bone] with { Pose = BonePose.Blend(layerPose[bone].Pose, BonePose.Rest, weight) };
     }
 }

@@ -73,8 +73,8 @@ public sealed class BoneTree
     /// <summary>Returns the clip's track for each bone, or −1 for bones that the clip doesn't move.</summary>
     internal short[] TracksOf(Clip clip)
     {
-        if (tracks.TryGetValue(clip, out var known))
-            return known;
+        if (tracks.TryGetValue(clip, out var cached))
+            return cached;
         var found = new short[Count];
         Array.Fill(found, (short)-1);
         for (int track = 0; track < clip.BoneNames.Length; track++)

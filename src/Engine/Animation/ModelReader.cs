@@ -18,7 +18,7 @@ internal sealed partial class ModelReader(string key)
     private readonly List<Bone> bones = [];
     private readonly List<(XElement Element, Bone Bone, Matrix4x4 Matrix, bool Mirrored, string File, Palette Colors)> shapes = [];
     private readonly List<(XElement Element, string File)> sockets = [], morphs = [];
-    private readonly HashSet<string> hidden = [];
+    private readonly HashSet<string> hiddenParts = [];
     private string file = "";
     private string plan = "", pose = "";
     private readonly List<(XElement Element, Palette Colors)> newColors = [];
@@ -151,7 +151,7 @@ internal sealed partial class ModelReader(string key)
                 CheckAttributes(element);
                 return;
             case "Hide":
-                hidden.Add(Text(element, "part") ?? "");
+                hiddenParts.Add(Text(element, "part") ?? "");
                 CheckAttributes(element);
                 return;
             case "Socket":
@@ -234,7 +234,7 @@ internal sealed partial class ModelReader(string key)
     }
 
     private bool IsHidden(XElement shape) =>
-        Text(shape, "part") is { } part && hidden.Contains(part) || shape.Parent is { Name.LocalName: "Fan" } fan && IsHidden(fan);
+        Text(shape, "part") is { } part && hiddenParts.Contains(part) || shape.Parent is { Name.LocalName: "Fan" } fan && IsHidden(fan);
 
     /// <summary>Adds the shapes of another model for the same bones, such as clothes. They keep their own colors.</summary>
     private void Wear(XElement element)
@@ -254,8 +254,8 @@ internal sealed partial class ModelReader(string key)
 
     private void CollectBone(XElement element, Bone? parent, bool mirrored, bool withShapes)
     {
-        string written = Text(element, "name") ?? throw new FormatException("A Bone element needs a `name`.");
-        string name = mirrored ? AnimationSet.OtherSide(written) : written;
+        string rawName = Text(element, "name") ?? throw new FormatException("A Bone element needs a `name`.");
+        string name = mirrored ? AnimationSet.OtherSide(rawName) : rawName;
         var bone = bones.Find(b => b.Name == name);
         var at = Vector(element, "at");
         if (bone is null)
@@ -274,7 +274,7 @@ internal sealed partial class ModelReader(string key)
             TryRead(child, file, () => CollectElement(child, bone, mirrored, withShapes));
         bool belongsToOneSide = parent is not null && AnimationSet.OtherSide(parent.Name) != parent.Name;
         bool isMirrored = Switch(element, "mirror", otherwise: true);
-        if (!mirrored && !belongsToOneSide && AnimationSet.OtherSide(written) != written && isMirrored)
+        if (!mirrored && !belongsToOneSide && AnimationSet.OtherSide(rawName) != rawName && isMirrored)
             CollectBone(element, parent, mirrored: true, withShapes);
         CheckAttributes(element);
     }
@@ -347,8 +347,8 @@ internal sealed partial class ModelReader(string key)
             if (!knownAttributes.Contains((element.Name, attribute.Name)))
             {
                 string name = attribute.Name.LocalName;
-                var known = knownAttributes.Where(k => k.Element == element.Name).Select(static k => k.Attribute.LocalName);
-                throw new FormatException($"{element.Name} has no attribute `{name}`.{Nearest.Hint(name, known)}");
+                var names = knownAttributes.Where(k => k.Element == element.Name).Select(static k => k.Attribute.LocalName);
+                throw new FormatException($"{element.Name} has no attribute `{name}`.{Nearest.Hint(name, names)}");
             }
     }
 

@@ -74,13 +74,13 @@ public sealed class ModelData
 /// </summary>
 public static class Models
 {
-    private static readonly ConcurrentDictionary<string, Lazy<ModelData?>> known = [];
+    private static readonly ConcurrentDictionary<string, Lazy<ModelData?>> cache = [];
 
     public static IEnumerable<string> Keys => ContentFiles.List("models", ".xml").Select(file => Path.GetFileNameWithoutExtension(file)!);
 
     /// <summary>Returns the model with the given key. If there is none or its file is invalid, logs an error and returns null.</summary>
     public static ModelData? Get(string key) =>
-        known.GetOrAdd(key, static key => new(() => ReadFile(key) is { } element ? new ModelReader(key).Read(element) : null)).Value;
+        cache.GetOrAdd(key, static key => new(() => ReadFile(key) is { } element ? new ModelReader(key).Read(element) : null)).Value;
 
     /// <summary>Starts reading a model and its clips in the background. Code that needs them earlier waits for the result.</summary>
     public static void ReadAhead(string key) => Task.Run(() =>
@@ -93,11 +93,11 @@ public static class Models
     public static ModelData Add(string key, string xml)
     {
         var model = new ModelReader(key).Read(XElement.Parse(xml, LoadOptions.SetLineInfo));
-        known[key] = new(model);
+        cache[key] = new(model);
         return model;
     }
 
-    public static bool Exists(string key) => known.TryGetValue(key, out var found) && found.Value is not null || Files.ContainsKey(key);
+    public static bool Exists(string key) => cache.TryGetValue(key, out var found) && found.Value is not null || Files.ContainsKey(key);
 
     private static Lazy<Dictionary<string, string>> files = new(FindFiles);
 

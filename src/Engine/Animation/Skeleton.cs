@@ -203,9 +203,9 @@ public sealed class Skeleton : Component
     /// </summary>
     public SceneObject? SocketOf(string name)
     {
-        foreach (var known in sockets)
-            if (known.Bone == name && known.Alive())
-                return known.Object;
+        foreach (var other in sockets)
+            if (other.Bone == name && other.Alive())
+                return other.Object;
         if (FindPlace(name) is null)
         {
             Log.Warning($"{Name}: The model {model} has no bone or socket \"{name}\".{Nearest.Hint(name, Bones?.Names ?? [])}");
@@ -262,8 +262,8 @@ public sealed class Skeleton : Component
     /// <summary>Returns the weight (0 to 100) of a blend shape, either of this model or of something worn on its bones.</summary>
     public float GetShape(ModelShape shape)
     {
-        foreach (var (known, weight) in shapes)
-            if (known == shape)
+        foreach (var (other, weight) in shapes)
+            if (other == shape)
                 return weight;
         return 0;
     }

@@ -11,10 +11,10 @@ internal static class Stride
     /// <summary>Height above the ground at which a foot still touches it, as a fraction of the model's height.</summary>
     private const float Contact = 0.03f;
 
-    private static readonly ConcurrentDictionary<(ModelData, Clip), float> known = [];
+    private static readonly ConcurrentDictionary<(ModelData, Clip), float> cache = [];
 
     /// <summary>Returns the speed in units per second at which the model walks without sliding, or 0 if it has no feet.</summary>
-    public static float SpeedOf(ModelData model, Clip clip) => known.GetOrAdd((model, clip), static key => Measure(key.Item1, key.Item2));
+    public static float SpeedOf(ModelData model, Clip clip) => cache.GetOrAdd((model, clip), static key => Measure(key.Item1, key.Item2));
 
     private static float Measure(ModelData model, Clip clip)
     {

@@ -9,7 +9,7 @@ namespace Engine;
 /// </summary>
 internal sealed class Instrument
 {
-    private static readonly ConcurrentDictionary<string, Instrument> known = [];
+    private static readonly ConcurrentDictionary<string, Instrument> cache = [];
 
     /// <summary>Minimum length of a note in seconds, for instruments that keep ringing, such as strings, bells and drums.</summary>
     public float rings;
@@ -25,7 +25,7 @@ internal sealed class Instrument
     public List<SoundLayer> layers = [];
 
     /// <exception cref="FormatException">There is no such instrument, or its file is invalid.</exception>
-    public static Instrument Get(string name) => known.GetOrAdd(name, static name =>
+    public static Instrument Get(string name) => cache.GetOrAdd(name, static name =>
     {
         string file = $"instruments/{name}.json";
         if (!ContentFiles.List("instruments", ".json").Contains(file) || ContentFiles.ReadText(file) is not { } text)
@@ -41,13 +41,13 @@ internal sealed class Instrument
     });
 
     /// <summary>Returns the number of samples of a note that is held for the given number of seconds.</summary>
-    public int Count(float held) => (int)((Math.Max(held, rings) + release) * AudioClip.Rate);
+    public int Count(float noteSeconds) => (int)((Math.Max(noteSeconds, rings) + release) * AudioClip.Rate);
 
     /// <param name="sum">Receives the note. Pass a silent buffer.</param>
     /// <param name="samples">Temporary buffer for one layer of the note.</param>
-    public void Make(Span<float> sum, Span<float> samples, float hertz, float held, bool isSoft, int seed)
+    public void Make(Span<float> sum, Span<float> samples, float hertz, float noteSeconds, bool isSoft, int seed)
     {
-        float seconds = Math.Max(held, rings);
+        float seconds = Math.Max(noteSeconds, rings);
         foreach (var layer in layers)
         {
             layer.Make(samples, new(1, hertz, seed++));

@@ -41,13 +41,13 @@ public sealed class Mixer : IDisposable
             began.Clear();
         }
         frames.Clear();
-        float seconds = frames.Length / 2f / AudioClip.Rate, wanted = 0;
+        float seconds = frames.Length / 2f / AudioClip.Rate, maxClears = 0;
         foreach (var voice in sounding)
-            if (voice.Clip.Clears > wanted && voice is { IsStopped: false, IsPaused: false } && voice.Cursor * 2 < voice.Length)
-                wanted = voice.Clip.Clears;
-        lowered = wanted > lowered
-            ? Math.Min(wanted, lowered + wanted * seconds / LowerSeconds)
-            : Math.Max(wanted, lowered - MaxCleared * seconds / RaiseSeconds);
+            if (voice.Clip.Clears > maxClears && voice is { IsStopped: false, IsPaused: false } && voice.Cursor * 2 < voice.Length)
+                maxClears = voice.Clip.Clears;
+        lowered = maxClears > lowered
+            ? Math.Min(maxClears, lowered + maxClears * seconds / LowerSeconds)
+            : Math.Max(maxClears, lowered - MaxCleared * seconds / RaiseSeconds);
         float others = Loudness.Factor(-lowered);
         int kept = 0;
         for (int i = 0; i < sounding.Count; i++)
@@ -97,8 +97,8 @@ public sealed class Mixer : IDisposable
             first = (int)cursor;
             if (first >= count)
                 return false;
-            int wanted = (int)(frames.Length / 2 * pitch) + 3;
-            samples = reader.Read(first, voice.Loops ? wanted : Math.Min(wanted, count - first));
+            int needed = (int)(frames.Length / 2 * pitch) + 3;
+            samples = reader.Read(first, voice.Loops ? needed : Math.Min(needed, count - first));
             if (samples.IsEmpty)
                 return true;
             (cursor, count) = (cursor - first, samples.Length / 2);

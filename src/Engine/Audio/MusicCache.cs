@@ -21,8 +21,8 @@ public static class MusicCache
         string file = Path.Combine(folder, $"{name}.{HashOf(recipe)}.pcm");
         try
         {
-            if (Open(file, count) is { } kept)
-                return kept;
+            if (Open(file, count) is { } recording)
+                return recording;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

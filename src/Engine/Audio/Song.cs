@@ -123,23 +123,23 @@ internal sealed partial class Song
         int count = left.Length;
         var random = new Random(part.notes.Length);
         // Equal notes are synthesized only once.
-        var known = new Dictionary<(float Hertz, float Length, int Take, bool IsSoft), Range>();
+        var noteRanges = new Dictionary<(float Hertz, float Length, int Take, bool IsSoft), Range>();
         var notes = Read(part, instrument.strum).ToList();
         int totalLength = 0, maxLength = 0;
         for (int i = 0; i < notes.Count; i++)
-            if (known.TryAdd(KeyOf(notes[i], i), default))
+            if (noteRanges.TryAdd(KeyOf(notes[i], i), default))
                 (totalLength, maxLength) = (totalLength + instrument.Count(notes[i].Length), Math.Max(maxLength, instrument.Count(notes[i].Length)));
-        known.Clear();
+        noteRanges.Clear();
         using SampleBuffer tape = new(totalLength), layer = new(maxLength);
         int used = 0;
         for (int number = 0; number < notes.Count; number++)
         {
             var note = notes[number];
             var key = KeyOf(note, number);
-            if (!known.TryGetValue(key, out var place))
+            if (!noteRanges.TryGetValue(key, out var place))
             {
                 int length = instrument.Count(note.Length);
-                known[key] = place = used..(used += length);
+                noteRanges[key] = place = used..(used += length);
                 instrument.Make(tape.Samples[place], layer.Samples[..length], note.Hertz, note.Length, key.IsSoft, number + 1);
             }
             var samples = tape.Samples[place];

@@ -28,8 +28,8 @@ public static class Sounds
     /// <summary>Returns the clip with the given key. If there is none or its recipe is invalid, logs an error and returns null.</summary>
     public static AudioClip? Get(string key)
     {
-        if (clips.TryGetValue(key, out var known))
-            return known;
+        if (clips.TryGetValue(key, out var cachedClip))
+            return cachedClip;
         if (!Files.TryGetValue(key, out string? file))
         {
             Log.Error($"There is no sound \"{key}\".{Nearest.Hint(key, Files.Keys)}");
@@ -45,7 +45,7 @@ public static class Sounds
         loading.OnRelease(() =>
         {
             // Only remove music. Sound effects are small, and they would be late after a change of scenes if they had to be synthesized again.
-            if (clips.TryGetValue(key, out var known) && known.Length > MaxEffectSeconds)
+            if (clips.TryGetValue(key, out var cachedClip) && cachedClip.Length > MaxEffectSeconds)
                 clips.TryRemove(key, out _);
         });
         Loader.Enqueue(() =>
@@ -56,15 +56,15 @@ public static class Sounds
                 loading.Complete(clip);
                 return;
             }
-            Task.Run(clip.MakeFirst).ContinueWith(made =>
+            Task.Run(clip.MakeFirst).ContinueWith(task =>
             {
                 MainThread.Post(() =>
                 {
-                    if (made.Exception is { } failure)
+                    if (task.Exception is { } failure)
                         Log.Exception(failure.GetBaseException(), key);
-                    loading.Complete(made.IsFaulted ? null : clip);
+                    loading.Complete(task.IsFaulted ? null : clip);
                 });
-                if (!made.IsFaulted)
+                if (!task.IsFaulted)
                     clip.MakeAll();
             }, TaskScheduler.Default);
         });

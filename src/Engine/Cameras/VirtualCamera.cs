@@ -15,7 +15,7 @@ public sealed class VirtualCamera : Component
     private const float MaxPan = 40;
 
     private Vector3 focus;
-    private Transform? followed;
+    private Transform? lastFollow;
     private bool isSettled;
 
     /// <summary>The virtual camera with the highest priority is shown. Among equals, it is the one whose priority was changed last.</summary>
@@ -84,29 +84,29 @@ public sealed class VirtualCamera : Component
         var rotation = Transform.Rotation;
         if (Follow.Alive())
         {
-            var wanted = Follow.Position + Lead;
-            bool cut = !isSettled || !Smooth || !ReferenceEquals(followed, Follow) && followed is null || Vector3.Distance(wanted, focus) > MaxPan;
-            followed = Follow;
+            var targetPosition = Follow.Position + Lead;
+            bool cut = !isSettled || !Smooth || !ReferenceEquals(lastFollow, Follow) && lastFollow is null || Vector3.Distance(targetPosition, focus) > MaxPan;
+            lastFollow = Follow;
             if (cut)
-                focus = wanted;
+                focus = targetPosition;
             else
             {
                 // Use the camera's own axes, because each has its own damping.
-                var missing = Vector3.Transform(wanted - focus, Quaternion.Conjugate(rotation));
+                var missing = Vector3.Transform(targetPosition - focus, Quaternion.Conjugate(rotation));
                 focus += Vector3.Transform(new Vector3(Share(missing.X, Damping.X), Share(missing.Y, Damping.Y), Share(missing.Z, Damping.Z)), rotation);
             }
             Transform.Position = focus + Offset;
         }
         else
-            followed = null;
+            lastFollow = null;
         if (LookAt.Alive())
         {
-            var wanted = Rotations.Look(LookAt.Position - Transform.Position);
+            var targetRotation = Rotations.Look(LookAt.Position - Transform.Position);
             if (!isSettled || !Smooth)
-                rotation = wanted;
+                rotation = targetRotation;
             else
             {
-                Vector3 from = Rotations.ToEuler(rotation), to = Rotations.ToEuler(wanted);
+                Vector3 from = Rotations.ToEuler(rotation), to = Rotations.ToEuler(targetRotation);
                 rotation = Rotations.FromEuler(
                     from.X + Share(Maths.AngleBetween(from.X, to.X), AimDamping.Y), from.Y + Share(Maths.AngleBetween(from.Y, to.Y), AimDamping.X), 0);
             }
@@ -124,7 +124,7 @@ public static class CameraRig
 {
     internal static readonly List<VirtualCamera> Cameras = [];
     internal static int Raises;
-    private static VirtualCamera? shown;
+    private static VirtualCamera? active;
     private static View from, now;
     private static float blended;
 
@@ -151,7 +151,7 @@ public static class CameraRig
     public static float BlendTime { get; set; } = 0.8f;
 
     /// <summary>The virtual camera that is shown or blended to, or null if there is none.</summary>
-    public static VirtualCamera? Shown => shown.OrNull();
+    public static VirtualCamera? Shown => active.OrNull();
 
     /// <summary>The hero, while the shown camera follows something else but must keep him visible. Otherwise null.</summary>
     public static Transform? Hero { get; set; }
@@ -182,23 +182,23 @@ public static class CameraRig
             return;
         for (int i = 0; i < Cameras.Count; i++)
             Cameras[i].Advance(Time.Step);
-        if (!ReferenceEquals(best, shown))
+        if (!ReferenceEquals(best, active))
         {
             // Perspective and orthographic views can't be blended.
-            bool cut = shown is null || BlendTime <= 0 || best.IsOrthographic != camera.IsOrthographic
+            bool cut = active is null || BlendTime <= 0 || best.IsOrthographic != camera.IsOrthographic
                 || Vector3.Distance(now.Position, best.Position) > MaxBlendDistance;
-            shown = best;
+            active = best;
             from = now;
             blended = cut ? 1 : 0;
         }
         else if (blended < 1)
             blended = MathF.Min(1, blended + Time.RealStep / MathF.Max(BlendTime, 0.001f));
-        var wanted = new View(best.Position, best.Rotation, best.FieldOfView, best.OrthographicSize);
+        var target = new View(best.Position, best.Rotation, best.FieldOfView, best.OrthographicSize);
         float progress = blended * blended * (3 - 2 * blended);
-        now = blended >= 1 ? wanted : new(
-            Vector3.Lerp(from.Position, wanted.Position, progress), Quaternion.Slerp(from.Rotation, wanted.Rotation, progress),
-            from.FieldOfView + (wanted.FieldOfView - from.FieldOfView) * progress,
-            from.OrthographicSize + (wanted.OrthographicSize - from.OrthographicSize) * progress);
+        now = blended >= 1 ? target : new(
+            Vector3.Lerp(from.Position, target.Position, progress), Quaternion.Slerp(from.Rotation, target.Rotation, progress),
+            from.FieldOfView + (target.FieldOfView - from.FieldOfView) * progress,
+            from.OrthographicSize + (target.OrthographicSize - from.OrthographicSize) * progress);
         var (eye, rotation) = AboveSlopes(best);
         camera.Transform.SetPose(eye, best.NoiseAmplitude == 0 ? rotation : rotation * Shake(best));
         camera.FieldOfView = now.FieldOfView;
@@ -218,7 +218,7 @@ public static class CameraRig
             rise = 0;
             return (now.Position, now.Rotation);
         }
-        float wanted = 0;
+        float targetRise = 0;
         var target = camera.Follow.Position;
         // Ignore targets below the terrain, in a cave or a pit. Such places have their own camera.
         if (Terrain.At(target) is { IsTiled: false } && Terrain.HeightAt(target) < target.Y + 1)
@@ -226,16 +226,16 @@ public static class CameraRig
             for (float share = 1; share > 0.3f; share -= 0.25f)
             {
                 var between = Vector3.Lerp(target, now.Position, share);
-                wanted = MathF.Max(wanted, (Terrain.HeightAt(between) - between.Y) / share + MinHeight);
+                targetRise = MathF.Max(targetRise, (Terrain.HeightAt(between) - between.Y) / share + MinHeight);
             }
             // Behind a ledge, it is enough if the target's chest is visible over the edge.
             for (float share = 0.05f; share < 0.5f; share += 0.05f)
             {
                 var between = Vector3.Lerp(target + new Vector3(0, ChestHeight, 0), now.Position, share);
-                wanted = MathF.Max(wanted, MathF.Min(MaxLedgeRise, (Terrain.HeightAt(between) + 0.3f - between.Y) / share));
+                targetRise = MathF.Max(targetRise, MathF.Min(MaxLedgeRise, (Terrain.HeightAt(between) + 0.3f - between.Y) / share));
             }
         }
-        rise += (wanted - rise) * (1 - MathF.Pow(0.01f, Time.RealStep / RiseSeconds));
+        rise += (targetRise - rise) * (1 - MathF.Pow(0.01f, Time.RealStep / RiseSeconds));
         if (rise < 0.02f)
             return (now.Position, now.Rotation);
         var toTarget = target - now.Position;
@@ -256,7 +256,7 @@ public static class CameraRig
 
     internal static void Reset()
     {
-        shown = null;
+        active = null;
         Hero = null;
         blended = 1;
         rise = 0;

@@ -57,8 +57,8 @@ public static class Authoring
 
     internal static Dictionary<string, Member> MembersOf(Type type)
     {
-        if (membersOfType.TryGetValue(type, out var known))
-            return known;
+        if (membersOfType.TryGetValue(type, out var cachedMembers))
+            return cachedMembers;
         var members = new Dictionary<string, Member>(StringComparer.OrdinalIgnoreCase);
         var nullability = new NullabilityInfoContext();
         foreach (var property in type.GetProperties(BindingFlags.Instance | BindingFlags.Public))

@@ -92,8 +92,8 @@ public static class Data
 
     private static OrderedDictionary<string, T> Store<T>() where T : DataAsset
     {
-        if (recordsByType.TryGetValue(typeof(T), out var known))
-            return (OrderedDictionary<string, T>)known;
+        if (recordsByType.TryGetValue(typeof(T), out var cachedRecords))
+            return (OrderedDictionary<string, T>)cachedRecords;
         var store = new OrderedDictionary<string, T>();
         recordsByType[typeof(T)] = store;
         var records = new List<T>();

@@ -48,8 +48,8 @@ public static class Templates
     /// <summary>Returns the template with a key, which is always the same instance. If there is none, logs an error and returns null.</summary>
     public static SceneObject? Get(string key)
     {
-        if (built.TryGetValue(key, out var known))
-            return known;
+        if (built.TryGetValue(key, out var template))
+            return template;
         Scan();
         if (!sources.TryGetValue(key, out var source))
         {
@@ -115,11 +115,11 @@ public static class Templates
 public static class Nearest
 {
     /// <summary>Returns " Did you mean `x`?", or an empty string if no known word is similar.</summary>
-    public static string Hint(string word, IEnumerable<string> known)
+    public static string Hint(string word, IEnumerable<string> candidates)
     {
         string? best = null;
         int bestDistance = Math.Max(2, word.Length / 3) + 1;
-        foreach (string candidate in known)
+        foreach (string candidate in candidates)
             if (Distance(word.ToLowerInvariant(), candidate.ToLowerInvariant()) is var distance && distance < bestDistance)
             {
                 best = candidate;

@@ -132,12 +132,12 @@ public sealed class GroundShape : Component
             var shape = Active[i];
             if (shape.Picture is GroundPicture.None or GroundPicture.Pool)
                 continue;
-            float wanted = 1;
+            float target = 1;
             for (int j = i + 1; j < Active.Count; j++)
                 if (Active[j].Covers(shape))
-                    wanted *= OpacityUnderNewer;
-            wanted = MathF.Max(MinOpacity, wanted);
-            shape.Remaining = shape.Remaining < wanted ? MathF.Min(wanted, shape.Remaining + step) : MathF.Max(wanted, shape.Remaining - step);
+                    target *= OpacityUnderNewer;
+            target = MathF.Max(MinOpacity, target);
+            shape.Remaining = shape.Remaining < target ? MathF.Min(target, shape.Remaining + step) : MathF.Max(target, shape.Remaining - step);
         }
     }
 

@@ -356,14 +356,14 @@ public sealed class ParticleSystem : Component
     private float GroundAt(Vector3 position)
     {
         var here = Transform.Position;
-        if (floor is not { } known || Vector3.DistanceSquared(known.Under, here) > FloorStep * FloorStep)
+        if (floor is not { } cachedFloor || Vector3.DistanceSquared(cachedFloor.Under, here) > FloorStep * FloorStep)
         {
             float height = Physics.RayCast(here + new Vector3(0, FloorStep, 0), -Vector3.UnitY, out var hit, FloorDistance, floors, triggers: false)
                 ? hit.Point.Y
                 : here.Y;
-            floor = known = (here, height, Terrain.IsThere && MathF.Abs(Terrain.HeightAt(here) - height) < FloorStep / 2);
+            floor = cachedFloor = (here, height, Terrain.IsThere && MathF.Abs(Terrain.HeightAt(here) - height) < FloorStep / 2);
         }
-        return known.IsLand ? Terrain.HeightAt(position) : known.Height;
+        return cachedFloor.IsLand ? Terrain.HeightAt(position) : cachedFloor.Height;
     }
 
     private void EmitByTime(float step)
@@ -463,8 +463,8 @@ public sealed class ParticleSystem : Component
     {
         if (Ink is null || IsLocal || outlinedCount <= FewOutlined || RateOverDistance is not { IsConstant: true, Min: 0 })
             return count;
-        float wanted = count * float.Lerp(1, ShareWhenFull, MathF.Min(1, (outlinedCount - FewOutlined) / (float)(ManyOutlined - FewOutlined)));
-        return (int)(wanted + random.NextSingle());
+        float newCount = count * float.Lerp(1, ShareWhenFull, MathF.Min(1, (outlinedCount - FewOutlined) / (float)(ManyOutlined - FewOutlined)));
+        return (int)(newCount + random.NextSingle());
     }
 
     private (Vector3 Position, Vector3 Direction) Begin(float angle)

@@ -137,8 +137,8 @@ public static class Pointer
             if (phase == TouchPhase.Cancelled || float.IsNaN(position.X))
                 position = touch.Position;
             // If the press began in this frame, keep that phase even if the pointer has moved since.
-            var shown = phase == TouchPhase.Moved && (touch.Phase == TouchPhase.Began || position == touch.Position) ? touch.Phase : phase;
-            touches[index] = new(id, position, touch.Movement + position - touch.Position, shown);
+            var newPhase = phase == TouchPhase.Moved && (touch.Phase == TouchPhase.Began || position == touch.Position) ? touch.Phase : phase;
+            touches[index] = new(id, position, touch.Movement + position - touch.Position, newPhase);
         }
         if (index != 0)
             return;

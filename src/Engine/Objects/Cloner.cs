@@ -52,8 +52,8 @@ internal static class Cloner
     /// <summary>Returns the fields that templates can set. Copies keep their values.</summary>
     public static FieldInfo[] FieldsOf(Type type)
     {
-        if (fieldsOfType.TryGetValue(type, out var known))
-            return known;
+        if (fieldsOfType.TryGetValue(type, out var fields))
+            return fields;
         var found = new List<FieldInfo>();
         for (var t = type; t is not null && t != typeof(Component) && t != typeof(object); t = t.BaseType)
             foreach (var field in t.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))

@@ -41,8 +41,8 @@ public static class Operations
 
     private static MethodInfo? Method(Type type, string name)
     {
-        if (methodsByName.TryGetValue((type, name), out var known))
-            return known;
+        if (methodsByName.TryGetValue((type, name), out var method))
+            return method;
         return methodsByName[(type, name)] = type.GetMethods(BindingFlags.Instance | BindingFlags.Public)
             .Where(m => m.Name == name && m.GetParameters().Length <= 1)
             .OrderBy(m => m.GetParameters().Length)

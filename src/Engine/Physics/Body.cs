@@ -31,9 +31,9 @@ public sealed class Body : Component
 {
     private Vector3 velocity, angularVelocity;
 
-    // `before` and `now` are the positions after the last two steps, and `shown` is the position that was last assigned to the object. Likewise for the
+    // `before` and `now` are the positions after the last two steps, and `shownPosition` is the position that was last assigned to the object. Likewise for the
     // rotations.
-    private Vector3 before, now, shown;
+    private Vector3 before, now, shownPosition;
     private Quaternion rotationBefore, rotationNow, rotationShown;
     private Quaternion? targetRotation;
     private Vector3 accumulatedVelocity;
@@ -177,7 +177,7 @@ public sealed class Body : Component
         Rigid.MotionType = IsKinematic ? MotionType.Kinematic : MotionType.Dynamic;
         Rigid.Velocity = IsKinematic ? default : velocity;
         Rigid.AngularVelocity = IsKinematic ? default : angularVelocity;
-        now = before = shown = sampledPosition = Transform.Position;
+        now = before = shownPosition = sampledPosition = Transform.Position;
         rotationNow = rotationBefore = rotationShown = Transform.Rotation;
         // The ground here may have been removed from the solver while the body was inactive.
         GroundLoadedAt = Nowhere;
@@ -223,8 +223,8 @@ public sealed class Body : Component
     private void FollowObject()
     {
         var position = Transform.Position;
-        if (position != shown)
-            now = before = shown = position;
+        if (position != shownPosition)
+            now = before = shownPosition = position;
         var rotation = Transform.Rotation;
         if (rotation != rotationShown)
             rotationNow = rotationBefore = rotationShown = rotation;
@@ -232,14 +232,14 @@ public sealed class Body : Component
 
     private void Show(Vector3 position, Quaternion rotation)
     {
-        if (position == shown && rotation == rotationShown)
+        if (position == shownPosition && rotation == rotationShown)
             return;
-        if (position != shown)
+        if (position != shownPosition)
             Transform.Position = position;
         if (rotation != rotationShown)
             Transform.Rotation = rotation;
         // Read the values back: converting them to the parent's space and back rounds them.
-        (shown, rotationShown) = (Transform.Position, Transform.Rotation);
+        (shownPosition, rotationShown) = (Transform.Position, Transform.Rotation);
     }
 
     /// <summary>Moves the object to its simulated position, so that the hooks of physics steps don't see the interpolated one.</summary>

@@ -9,7 +9,7 @@ namespace Engine;
 internal sealed class MeshShape
 {
     private const int LeafSize = 4;
-    private static readonly ConditionalWeakTable<object, MeshShape> known = [];
+    private static readonly ConditionalWeakTable<object, MeshShape> cache = [];
 
     private readonly Mesh? mesh;
     private Node[]? tree;
@@ -43,9 +43,9 @@ internal sealed class MeshShape
         Max = mesh.Bounds.Max + new Vector3(margin);
     }
 
-    public static MeshShape Of(Vector3[] corners) => known.GetValue(corners, static key => new((Vector3[])key));
+    public static MeshShape Of(Vector3[] corners) => cache.GetValue(corners, static key => new((Vector3[])key));
 
-    public static MeshShape Of(Mesh mesh) => mesh.IsMadeAnew ? known.GetValue(mesh, static key => new((Mesh)key)) : Of(mesh.Positions);
+    public static MeshShape Of(Mesh mesh) => mesh.IsMadeAnew ? cache.GetValue(mesh, static key => new((Mesh)key)) : Of(mesh.Positions);
 
     public Vector3[] Corners => field ??= mesh!.Positions;
 

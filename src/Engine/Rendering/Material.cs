@@ -46,7 +46,7 @@ public sealed class Material : PropertySet
     public static readonly int DetailId = IdOf("_DetailMapImpact");
 
     private static readonly Vector4 usualInk = new(0.09f, 0.07f, 0.12f, 1);
-    private static readonly Dictionary<string, Material> known = [];
+    private static readonly Dictionary<string, Material> cache = [];
     private MaterialLook look;
     private int lookVersion = -1;
 
@@ -121,7 +121,7 @@ public sealed class Material : PropertySet
     /// <summary>Returns the material for a color ("#c08040") or for the key of a <see cref="MaterialData"/>.</summary>
     public static Material Parse(string text)
     {
-        if (known.TryGetValue(text, out var found))
+        if (cache.TryGetValue(text, out var found))
             return found;
         if (text.StartsWith('#'))
             found = new() { Name = text, BaseColor = Color.Parse(text) };
@@ -131,10 +131,10 @@ public sealed class Material : PropertySet
             throw new FormatException(
                 $"Expected a color, such as #6d7690, or a material. There is no material \"{text}\"."
                     + Nearest.Hint(text, Data.All<MaterialData>().Select(m => m.Key)));
-        return known[text] = found;
+        return cache[text] = found;
     }
 
-    internal static void Reload() => known.Clear();
+    internal static void Reload() => cache.Clear();
 
     private protected override Vector4 DefaultOf(int id) =>
         id == BaseColorId || id == ColorDimId ? Vector4.One

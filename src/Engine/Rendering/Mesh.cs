@@ -29,7 +29,7 @@ public enum Paint : byte
 public sealed class Mesh(string name)
 {
     private readonly Func<Mesh>? make;
-    private readonly WeakReference<Mesh>? made;
+    private readonly WeakReference<Mesh>? cache;
 
     /// <summary>
     /// Creates a mesh whose vertices are generated when they are needed and can be removed from memory at any time. For large terrains, most of which are far
@@ -41,7 +41,7 @@ public sealed class Mesh(string name)
         Count = count;
         Bounds = bounds;
         this.make = make;
-        made = new(null!);
+        cache = new(null!);
     }
 
     public string Name { get; } = name;
@@ -72,9 +72,9 @@ public sealed class Mesh(string name)
     {
         get
         {
-            if (!made!.TryGetTarget(out var known))
-                made.SetTarget(known = make!());
-            return known;
+            if (!cache!.TryGetTarget(out var mesh))
+                cache.SetTarget(mesh = make!());
+            return mesh;
         }
     }
 

@@ -230,22 +230,22 @@ public abstract class Renderer : Component
 internal static class SlotMaterials
 {
     private const float CreatureOutline = 1.6f;
-    private static readonly Dictionary<Color, Material> known = [];
+    private static readonly Dictionary<Color, Material> cache = [];
 
     public static Material Get(Color color) =>
-        known.TryGetValue(color, out var material) ? material : known[color] = new() { Name = color.ToHex(), BaseColor = color, Outline = CreatureOutline };
+        cache.TryGetValue(color, out var material) ? material : cache[color] = new() { Name = color.ToHex(), BaseColor = color, Outline = CreatureOutline };
 }
 
 /// <summary>Provides each model as a single rigid mesh that includes the colors of its slots.</summary>
 internal static class RestingMeshes
 {
-    private static readonly Dictionary<string, Mesh?> known = [];
+    private static readonly Dictionary<string, Mesh?> cache = [];
 
     public static Mesh? Get(string model)
     {
-        if (known.TryGetValue(model, out var mesh))
+        if (cache.TryGetValue(model, out var mesh))
             return mesh;
-        return known[model] = Models.Get(model) is { } data ? Merge(model, data.Surfaces) : null;
+        return cache[model] = Models.Get(model) is { } data ? Merge(model, data.Surfaces) : null;
     }
 
     private static Mesh Merge(string name, IReadOnlyList<ModelSurface> surfaces)

@@ -51,9 +51,9 @@ public sealed class SkinnedRenderer : Renderer
 
     public override int SlotCount => Surfaces is [.., var last] ? last.Slot + 1 : 0;
 
-    public override Bounds LocalBounds => Data is { } shown ? new(shown.Bounds.Center, shown.Bounds.Size * BoundsFactor) : default;
+    public override Bounds LocalBounds => Data is { } data ? new(data.Bounds.Center, data.Bounds.Size * BoundsFactor) : default;
 
-    public override Bounds RestingBounds => Data is { } shown ? InWorld(Transform, shown.Bounds) : Bounds;
+    public override Bounds RestingBounds => Data is { } data ? InWorld(Transform, data.Bounds) : Bounds;
 
     /// <summary>For each bone of the model, the index of the skeleton's bone with the same name, or −1. Null if the bones are the same.</summary>
     internal int[]? BoneMap

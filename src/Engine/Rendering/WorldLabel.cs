@@ -36,7 +36,7 @@ public sealed class WorldLabel : Component
         {
             color = value;
             if (label.Alive())
-                label.Color = value.WithAlpha(value.A * shown);
+                label.Color = value.WithAlpha(value.A * opacityShare);
         }
     }
 
@@ -69,7 +69,7 @@ public sealed class WorldLabel : Component
     public bool FadesAtTop { get; set; }
 
     /// <summary>Fraction (0 to 1) of the opacity that remains near the upper edge and in the distance.</summary>
-    private float shown = 1;
+    private float opacityShare = 1;
 
     /// <summary>The label component, for all other settings. Null until the object is first activated.</summary>
     public Label? Label => label;
@@ -85,7 +85,8 @@ public sealed class WorldLabel : Component
     {
         var (middle, half) = InView(camera);
         for (int i = 0; i < active.Count; i++)
-            if (active[i] is { GivesWay: false, text.Length: > 0, color.A: > 0.1f, shown: > 0.1f } other && other.InView(camera) is var (there, otherHalf)
+            if (active[i] is { GivesWay: false, text.Length: > 0, color.A: > 0.1f, opacityShare: > 0.1f } other
+                && other.InView(camera) is var (there, otherHalf)
                 && MathF.Abs(there.X - middle.X) < half.X + otherHalf.X && MathF.Abs(there.Y - middle.Y) < half.Y + otherHalf.Y)
                 return true;
         return false;
@@ -170,9 +171,9 @@ public sealed class WorldLabel : Component
         float share = Maths.Clamp01((hiddenDistance - Vector3.Distance(Transform.Position, camera.Transform.Position)) / (hiddenDistance - opaqueDistance));
         if (FadesAtTop && share > 0)
             share *= Maths.Clamp01((hiddenY - camera.ToViewport(Transform.Position).Y) / (hiddenY - opaqueY));
-        if (share == shown)
+        if (share == opacityShare)
             return;
-        shown = share;
+        opacityShare = share;
         Color = color;
     }
 

@@ -92,8 +92,8 @@ public static class StringTables
         table.CopyTo(name);
         name[table.Length] = '.';
         ofLanguage.CopyTo(name[(table.Length + 1)..]);
-        if (lookup.TryGetValue(name, out var known))
-            return known;
+        if (lookup.TryGetValue(name, out var cachedTable))
+            return cachedTable;
         if (ofLanguage == TestLanguage)
             return tables[name.ToString()] = Table(table, Fallback).ToDictionary(static text => text.Key, static text => WithAccents(text.Value));
         string file = $"{Folder}/{table}.{ofLanguage}.json";

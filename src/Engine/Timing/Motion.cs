@@ -247,8 +247,8 @@ internal sealed class ValueMotion : Motion
     {
         SetFrom(new Amount(value, value, value, value));
         // Read the value back, because types with fewer components ignore the rest.
-        var taken = Get();
-        from = new(value, taken.Y, taken.Z, taken.W);
+        var current = Get();
+        from = new(value, current.Y, current.Z, current.W);
     }
 
     protected override void Prepare()

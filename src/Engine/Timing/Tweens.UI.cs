@@ -41,11 +41,11 @@ public static class UiTweens
         label.VisibleCharacters = 0;
         return Tweens.Progress(label, seconds, progress =>
         {
-            int shown = (int)MathF.Round(label.CharacterCount * progress);
-            if (shown == label.VisibleCharacters)
+            int count = (int)MathF.Round(label.CharacterCount * progress);
+            if (count == label.VisibleCharacters)
                 return;
-            label.VisibleCharacters = shown;
-            onCharacter?.Invoke(shown);
+            label.VisibleCharacters = count;
+            onCharacter?.Invoke(count);
         }).Ease(Ease.Linear).OnEnd(() => label.VisibleCharacters = -1);
     }
 }

@@ -83,9 +83,9 @@ public sealed class AnimatedTitle : Component
         line.Enabled = true;
         if (leaving)
         {
-            float gone = Math.Clamp(time / OutTime, 0, 1);
-            line.Alpha = 1 - gone;
-            line.LetterSpacing = spacings[index] + gone * gone * ExtraLetterSpacing;
+            float outProgress = Math.Clamp(time / OutTime, 0, 1);
+            line.Alpha = 1 - outProgress;
+            line.LetterSpacing = spacings[index] + outProgress * outProgress * ExtraLetterSpacing;
             return;
         }
         float progress = Math.Clamp((time - index * LineDelay) / InTime, 0, 1), rest = MathF.Pow(1 - progress, 4);

@@ -129,8 +129,8 @@ public sealed class Canvas : Component
     {
         if (Kind != CanvasKind.World || WorldView is null)
             return new(world.X, world.Y);
-        var seen = WorldView.ToScreen(world);
-        return new(seen.X, seen.Y);
+        var onScreen = WorldView.ToScreen(world);
+        return new(onScreen.X, onScreen.Y);
     }
 
     /// <summary>Returns the world position on a rectangle's plane that appears at a screen position.</summary>

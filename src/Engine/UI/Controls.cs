@@ -282,17 +282,17 @@ public sealed class Button : Control, IClickHandler
     {
         if (Rect.Sunk > depth && Object.IsLive && Rect.LocalScale == Vector3.One)
         {
-            var shown = Vector3.One;
+            var scale = Vector3.One;
             Call spring = default;
             spring = Calls.During(this, SpringSeconds, step =>
             {
                 // Stop if something else changes the scale.
-                if (Rect.LocalScale != shown)
+                if (Rect.LocalScale != scale)
                 {
                     spring.Cancel();
                     return;
                 }
-                Rect.LocalScale = shown = Vector3.Lerp(new(1.035f, 0.94f, 1), Vector3.One, Ease.OutBack.At((float)step.Progress));
+                Rect.LocalScale = scale = Vector3.Lerp(new(1.035f, 0.94f, 1), Vector3.One, Ease.OutBack.At((float)step.Progress));
             }, realTime: true);
         }
         Rect.Sunk = depth;
@@ -364,10 +364,10 @@ public sealed class ToggleGroup : Component
 {
     private readonly List<Toggle> toggles = [];
 
-    internal void TurnOffOthers(Toggle chosen, bool silent)
+    internal void TurnOffOthers(Toggle activeToggle, bool silent)
     {
         foreach (var toggle in Toggles().ToArray())
-            if (!ReferenceEquals(toggle, chosen))
+            if (!ReferenceEquals(toggle, activeToggle))
                 if (silent)
                     toggle.SetSilently(false);
                 else

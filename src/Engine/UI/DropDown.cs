@@ -122,13 +122,13 @@ public sealed class DropDown : Control, IClickHandler
 
     protected override void ShowState()
     {
-        var chosen = value >= 0 && value < options.Count ? options[value] : null;
+        var option = value >= 0 && value < options.Count ? options[value] : null;
         if (Caption is not null)
-            Caption.Text = chosen?.Text ?? "";
+            Caption.Text = option?.Text ?? "";
         if (Picture is null)
             return;
-        Picture.Sprite = chosen?.Picture;
-        Picture.Enabled = chosen?.Picture is not null;
+        Picture.Sprite = option?.Picture;
+        Picture.Enabled = option?.Picture is not null;
     }
 
     private static RectTransform Make(string name, RectTransform parent, Anchor anchor)

@@ -18,7 +18,7 @@ public enum SpriteKind : byte
 /// </summary>
 public sealed class Sprite
 {
-    private static readonly Dictionary<(SpriteKind, string), Sprite> known = [];
+    private static readonly Dictionary<(SpriteKind, string), Sprite> cache = [];
 
     private Sprite(SpriteKind kind, string name) => (Kind, Name) = (kind, name);
 
@@ -71,8 +71,8 @@ public sealed class Sprite
 
     private static Sprite Of(SpriteKind kind, string name)
     {
-        if (known.TryGetValue((kind, name), out var sprite))
+        if (cache.TryGetValue((kind, name), out var sprite))
             return sprite;
-        return known[(kind, name)] = new(kind, name);
+        return cache[(kind, name)] = new(kind, name);
     }
 }

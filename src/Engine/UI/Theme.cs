@@ -216,9 +216,9 @@ public sealed class Theme
         return Missing("shade", name, shades.Keys, new Shade(Engine.Color.White, Engine.Color.White), shades);
     }
 
-    private static T Missing<T>(string kind, string name, IEnumerable<string> known, T replacement, Dictionary<string, T>? store = null)
+    private static T Missing<T>(string kind, string name, IEnumerable<string> names, T replacement, Dictionary<string, T>? store = null)
     {
-        Log.Error($"The theme has no {kind} \"{name}\".{Nearest.Hint(name, known)}");
+        Log.Error($"The theme has no {kind} \"{name}\".{Nearest.Hint(name, names)}");
         // Store the replacement, so that the error is logged only once.
         store?.Add(name, replacement);
         return replacement;

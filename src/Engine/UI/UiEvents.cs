@@ -244,16 +244,16 @@ internal static class UiEvents
     private static bool IsToggle(SceneObject o) => o.ComponentList.Exists(static component => component is IClickHandler { IsToggle: true });
 
     /// <summary>Returns the object or its nearest parent that handles a kind of event, or null if there is none.</summary>
-    private static SceneObject? Receiver(SceneObject? from, TouchKind wanted)
+    private static SceneObject? Receiver(SceneObject? from, TouchKind kind)
     {
         for (var t = from?.Transform; t is not null; t = t.Parent)
             foreach (var component in t.Object.ComponentList)
-                if (component.Enabled && Wants(component, wanted))
+                if (component.Enabled && Wants(component, kind))
                     return t.Object;
         return null;
     }
 
-    private static bool Wants(Component component, TouchKind wanted) => component is ITouchHandler handler && handler.Wants(wanted) && wanted switch
+    private static bool Wants(Component component, TouchKind kind) => component is ITouchHandler handler && handler.Wants(kind) && kind switch
     {
         TouchKind.Press => component is IPressHandler,
         TouchKind.Release => component is IReleaseHandler,

@@ -47,7 +47,7 @@ public sealed class HitReaction : Component
     private float bendStrength, bendAge = float.PositiveInfinity;
     private Color flashColor;
     private float flashAge = float.PositiveInfinity;
-    private Throw? thrown;
+    private Throw? activeThrow;
 
     private sealed class Throw
     {
@@ -71,7 +71,7 @@ public sealed class HitReaction : Component
     /// <param name="addsUp">Whether the body bends farther if it is still bent.</param>
     public void Bend(Vector3 from, float strength, bool addsUp = false)
     {
-        if (thrown is not null || !body.Alive())
+        if (activeThrow is not null || !body.Alive())
             return;
         Begin(from);
         if (addsUp && IsBent)
@@ -83,7 +83,7 @@ public sealed class HitReaction : Component
     /// <param name="light">Factor for the body's own colors. Values above 1 make it brighter.</param>
     public void Flash(Color light)
     {
-        if (thrown is not null || !skin.Alive())
+        if (activeThrow is not null || !skin.Alive())
             return;
         if (!IsLit)
             restingTint = skin.Tint;
@@ -119,19 +119,19 @@ public sealed class HitReaction : Component
                 (length, fall) = (distance, floor.Point.Y - Transform.Position.Y);
                 break;
             }
-        thrown = new() { Length = length, Height = ThrowHeight / size, Fall = fall, IsRooted = isRooted, Landed = landed };
+        activeThrow = new() { Length = length, Height = ThrowHeight / size, Fall = fall, IsRooted = isRooted, Landed = landed };
         flashAge = bendAge = float.PositiveInfinity;
     }
 
     protected override void Deactivated()
     {
-        if (thrown is null)
+        if (activeThrow is null)
             Restore();
     }
 
     protected override void Frame()
     {
-        if (thrown is { } flight)
+        if (activeThrow is { } flight)
         {
             flight.Age += Time.Step;
             Fly(flight);

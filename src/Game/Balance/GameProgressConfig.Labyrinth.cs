@@ -93,8 +93,8 @@ public static partial class GameProgressConfig
             var candidates = GetPotentialRewardsForLevel(level, isBig).FindAll(reward => roll <= reward.chance);
             if (candidates.Count == 0)
                 return null;
-            var picked = Rng.Pick(candidates);
-            return picked with { amount = picked.AmountAt(level) };
+            var reward = Rng.Pick(candidates);
+            return reward with { amount = reward.AmountAt(level) };
         }
 
         /// <summary>Returns today's affixes for a level, or null if it has none. They are the same for all players.</summary>

@@ -496,10 +496,10 @@ public partial class EnemyBoss : Enemy
     /// <summary>Activates an effect, which makes it play, and deactivates it afterward. Otherwise it would play again each time the boss appears.</summary>
     protected void ShowBlast(ParticleSystem? blast)
     {
-        if (blast.OrNull()?.Object is not { } shown)
+        if (blast.OrNull()?.Object is not { } effect)
             return;
-        shown.Active = true;
-        this.CallAfter(() => shown.Active = false, 1.5f);
+        effect.Active = true;
+        this.CallAfter(() => effect.Active = false, 1.5f);
     }
 
     /// <summary>Shows a red warning to the player.</summary>

@@ -193,12 +193,12 @@ public class AllBuildingsPanel : Component
         }
         for (int i = 0; i < needed.Count; i++)
         {
-            if (!activeCurrencyContainers.TryGetValue(needed[i], out var shown))
+            if (!activeCurrencyContainers.TryGetValue(needed[i], out var container))
             {
-                shown = activeCurrencyContainers[needed[i]] = currencyContainerPrefab.Instantiate(currencyContainer);
-                shown.SetUp(needed[i]);
+                container = activeCurrencyContainers[needed[i]] = currencyContainerPrefab.Instantiate(currencyContainer);
+                container.SetUp(needed[i]);
             }
-            Place(shown.Transform, i);
+            Place(container.Transform, i);
         }
     }
 

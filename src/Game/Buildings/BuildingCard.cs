@@ -98,8 +98,8 @@ public class BuildingCard : Component
     private void ShowUndiscovered(BuildingData building)
     {
         ShowConstruction(false);
-        foreach (var hidden in (ReadOnlySpan<Component>)[constructionBar, claimButton, incomeBar, incomeText, actionButton, detailsButton, heroPowerText])
-            hidden.Object.Active = false;
+        foreach (var component in (ReadOnlySpan<Component>)[constructionBar, claimButton, incomeBar, incomeText, actionButton, detailsButton, heroPowerText])
+            component.Object.Active = false;
         ShowPrice(price: null);
         levelText.Text = ST.Text("undiscovered");
         string site = BuildingDialogs.BuildingsText($"site_in_world_{building.presentationData.world}");

@@ -247,20 +247,20 @@ public partial class ProfessionController
 
     public void GainSkill(ProfessionType profession, int experience)
     {
-        var saved = GetProfessionSaveData(profession);
+        var data = GetProfessionSaveData(profession);
         ConsumeLaborPoints(LaborFor(experience));
         RewardCharacterExperience(experience * SkillGainToCharXpPercentRatio);
-        if (saved.Rank > ProfessionRank.Paragon)
+        if (data.Rank > ProfessionRank.Paragon)
             return;
         int gained = 2 * (int)(GetProfessionDefinition(profession).skillGainMultiplier * experience);
-        saved.Experience += gained;
+        data.Experience += gained;
         OnProfessionSkillGain?.Invoke(profession);
         SkillNotification(ST.Text("profession_gained_skill", gained, GetProfessionName(profession)), force: true);
-        while (saved.Rank < ProfessionRank.Legendary && GetExperienceRequiredForRank(saved.Rank) is var required && saved.Experience >= required)
+        while (data.Rank < ProfessionRank.Legendary && GetExperienceRequiredForRank(data.Rank) is var required && data.Experience >= required)
         {
-            saved.Experience -= required;
-            saved.Rank++;
-            Celebrate(profession, saved.Rank);
+            data.Experience -= required;
+            data.Rank++;
+            Celebrate(profession, data.Rank);
         }
     }
 

@@ -70,9 +70,9 @@ public partial class ProfessionController : Component
     /// <summary>Returns the player's progress in a profession. If the save has none yet, adds it.</summary>
     public static PlayerProfessionTypeData GetProfessionSaveData(ProfessionType profession)
     {
-        if (!ProfessionTypeData.TryGetValue(profession, out var saved))
-            ProfessionTypeData[profession] = saved = new();
-        return saved;
+        if (!ProfessionTypeData.TryGetValue(profession, out var data))
+            ProfessionTypeData[profession] = data = new();
+        return data;
     }
 
     /// <summary>Returns how long the hero takes to gather from a node, in seconds.</summary>

@@ -20,9 +20,9 @@ public class ProfessionDetailContainer : Component
     public void SetData(ProfessionType profession)
     {
         bindedProfession = profession;
-        var saved = ProfessionController.GetProfessionSaveData(profession);
+        var data = ProfessionController.GetProfessionSaveData(profession);
         professionName.Text = ProfessionController.GetProfessionName(profession);
-        rank.Text = ProfessionController.GetProfessionRankName(saved.Rank);
+        rank.Text = ProfessionController.GetProfessionRankName(data.Rank);
         var (stat, amount) = ProfessionController.GetProfessionStatBuff(profession);
         statBonus.Text = ContentDatabase.GetFormattedStatBonusText(stat, amount, includeIcon: false);
         inventory.Text = string.Join("     ", ProfessionController.GetProfessionRelatedCurrencies(profession)
@@ -30,13 +30,13 @@ public class ProfessionDetailContainer : Component
                 $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\">  {ST.FormatNumber(ST.CurrencyManager.GetAmount(currency))}"));
         heroPowerContribution.Text = ST.HeroPowerText(ProfessionController.GetProfessionHeroPowerContribution(profession));
 
-        int experience = saved.Experience, required = ProfessionController.GetExperienceRequiredForRank(saved.Rank);
-        bool isLast = saved.Rank == ProfessionRank.Legendary;
+        int experience = data.Experience, required = ProfessionController.GetExperienceRequiredForRank(data.Rank);
+        bool isLast = data.Rank == ProfessionRank.Legendary;
         xp.Text = isLast ? ST.Text("max_rank") : string.Create(CultureInfo.CurrentCulture, $"{experience} / {required}  ({(float)experience / required:P0})");
         (xpBar.Max, xpBar.Value) = isLast ? (1, 1) : (required, experience);
 
         enableDisableToggle.Changed.Clear();
-        enableDisableToggle.SetSilently(saved.IsEnabled);
+        enableDisableToggle.SetSilently(data.IsEnabled);
         enableDisableToggle.Changed.Add(enabled => ProfessionController.EnableProfession(bindedProfession, enabled));
         ST.UIManager.SetSpriteAsync(icon, ProfessionController.GetIconKeyForProfession(profession));
     }

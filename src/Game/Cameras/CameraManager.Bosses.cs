@@ -145,19 +145,19 @@ public partial class CameraManager
             ReturnToHero(hero.Transform);
         if (shownBoss is null || !lead.Alive())
             return;
-        var wanted = hero.Transform.Position;
+        var target = hero.Transform.Position;
         if (shownBoss.Alive())
         {
-            var toBoss = (shownBoss.Transform.Position - wanted).Flat();
+            var toBoss = (shownBoss.Transform.Position - target).Flat();
             bool isAround = Time.Now < shownUntil;
             // Center the boss if the area around him must be visible. Otherwise make sure that the hero stays on the screen.
-            wanted += isAround ? toBoss.ClampLength(shownAround * 0.8f) : KeepInSight((toBoss * BossShare).ClampLength(MaxLead));
+            target += isAround ? toBoss.ClampLength(shownAround * 0.8f) : KeepInSight((toBoss * BossShare).ClampLength(MaxLead));
             if (isAround)
-                wanted -= view!.Transform.Forward * StepBack();
+                target -= view!.Transform.Forward * StepBack();
             KeepFaceFree(shownBoss);
-            wanted += (toBoss.Unit() * FaceLean - view!.Transform.Forward) * backForFace;
-            wanted.Y += Math.Clamp((shownBoss.head.Position.Y - shownBoss.Transform.Position.Y - NormalHeadHeight) * LiftShare, 0, MaxLift);
+            target += (toBoss.Unit() * FaceLean - view!.Transform.Forward) * backForFace;
+            target.Y += Math.Clamp((shownBoss.head.Position.Y - shownBoss.Transform.Position.Y - NormalHeadHeight) * LiftShare, 0, MaxLift);
         }
-        lead.Position = Vector3.Lerp(lead.Position, wanted, 1 - MathF.Exp(-LeadRate * Time.Step));
+        lead.Position = Vector3.Lerp(lead.Position, target, 1 - MathF.Exp(-LeadRate * Time.Step));
     }
 }

@@ -89,10 +89,10 @@ public static partial class ST
         var near = EnemiesInRange(origin, squaredRange, exceptions, exception);
         if (near.Count == 0)
             return null;
-        var picked = new List<Enemy>();
+        var targets = new List<Enemy>();
         for (int i = 0; i < count; i++)
-            picked.Add(Rng.Pick(near));
-        return picked;
+            targets.Add(Rng.Pick(near));
+        return targets;
     }
 
     /// <summary>Returns the closest enemies within the range, but no more than <paramref name="count"/>.</summary>

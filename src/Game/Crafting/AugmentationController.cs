@@ -159,9 +159,9 @@ public class AugmentationController : PlainWindow
     private void TabChanged(InventoryRenderer.InventoryContentType tab) =>
         autoFillMaterialsButton.Object.Active = tab == InventoryRenderer.InventoryContentType.Currency;
 
-    public void OnItemSelected(ItemContainer selected)
+    public void OnItemSelected(ItemContainer container)
     {
-        if (selected.itemData is { } item)
+        if (container.itemData is { } item)
         {
             if (selectedItemData is { } before)
                 inventoryRenderer.UnSelectItemContainer(before, ignoreEvent: true);
@@ -172,26 +172,26 @@ public class AugmentationController : PlainWindow
                 inventoryRenderer.ShowCurrencyTab();
         }
         else
-            switch (selected.currencyData.Value)
+            switch (container.currencyData.Value)
             {
                 case CurrencyType.UltimateLuckShard:
                     Play("RefiningLuckBoost");
-                    ShowMaterial(luckShardContainer, selected);
+                    ShowMaterial(luckShardContainer, container);
                     break;
                 case CurrencyType.ProtectionSigil:
                     Play("ForgeFurnace");
-                    ShowMaterial(protectionSigilContainer, selected);
+                    ShowMaterial(protectionSigilContainer, container);
                     break;
                 case CurrencyType.AugmentStone:
                     Play("RefiningMaterial");
                     int index = augmentStoneContainers.FindIndex(slot => !IsFilled(slot));
                     if (index < 0)
                         inventoryRenderer.UnSelectItemContainer(pickedStones[index = pickedStones.Length - 1]!, ignoreEvent: true);
-                    pickedStones[index] = selected;
-                    ShowMaterial(augmentStoneContainers[index], selected);
+                    pickedStones[index] = container;
+                    ShowMaterial(augmentStoneContainers[index], container);
                     break;
                 default:
-                    inventoryRenderer.UnSelectItemContainer(selected, ignoreEvent: true);
+                    inventoryRenderer.UnSelectItemContainer(container, ignoreEvent: true);
                     return;
             }
         UpdateSelections();
@@ -223,9 +223,9 @@ public class AugmentationController : PlainWindow
         UpdateSelections();
     }
 
-    private static void ShowMaterial(ItemContainer slot, ItemContainer picked)
+    private static void ShowMaterial(ItemContainer slot, ItemContainer container)
     {
-        slot.SetData(picked.currencyData, 1);
+        slot.SetData(container.currencyData, 1);
         slot.RemoveSubscriptions();
     }
 
@@ -246,8 +246,8 @@ public class AugmentationController : PlainWindow
             inventoryRenderer.UnSelectItemContainer(item, ignoreEvent: true);
         selectedItemData = null;
         CraftingTools.Fill(selectedItemContainer, item: null);
-        foreach (var picked in inventoryRenderer.selectedContainers.ToList())
-            inventoryRenderer.UnSelectItemContainer(picked, ignoreEvent: true);
+        foreach (var container in inventoryRenderer.selectedContainers.ToList())
+            inventoryRenderer.UnSelectItemContainer(container, ignoreEvent: true);
         Array.Clear(pickedStones);
         foreach (var slot in Materials)
             slot.SetEmpty(null);

@@ -15,7 +15,7 @@ public abstract class PickerPanel : Component
     /// <summary>Initializes the window, and excludes items that can't be selected.</summary>
     protected abstract void SetUpPicker();
 
-    public abstract void OnItemSelected(ItemContainer selected);
+    public abstract void OnItemSelected(ItemContainer container);
 
     public abstract void OnItemUnselected(ItemContainer unselected);
 

@@ -20,11 +20,11 @@ public class RelicReset : PickerPanel
             Enum.GetValues<HeroTab.InventoryFilter>().Where(static filter => filter != HeroTab.InventoryFilter.Relics));
     }
 
-    public override void OnItemSelected(ItemContainer selected)
+    public override void OnItemSelected(ItemContainer container)
     {
         if (selectedRelic.itemData is { } before)
             inventoryRenderer.UnSelectItemContainer(before, ignoreEvent: true);
-        CraftingTools.Fill(selectedRelic, selected.itemData);
+        CraftingTools.Fill(selectedRelic, container.itemData);
         UpdateMessage();
     }
 

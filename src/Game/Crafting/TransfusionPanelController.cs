@@ -52,9 +52,9 @@ public class TransfusionPanelController : PickerPanel
 
     public bool AreItemsCompatible(ItemGreaterType type) => GetCurrentSelectedType() is not { } current || current == type;
 
-    public override void OnItemSelected(ItemContainer selected)
+    public override void OnItemSelected(ItemContainer container)
     {
-        var item = selected.itemData!;
+        var item = container.itemData!;
         if (!AreItemsCompatible(item.itemType))
         {
             ST.UIManager.ShowError(ST.Text("transfusion_error"));

@@ -27,8 +27,8 @@ public partial class CharDresser
 
         void Apply()
         {
-            foreach (var (type, worn) in activeDressings)
-                foreach (var renderer in RenderersOf(worn))
+            foreach (var (type, dressing) in activeDressings)
+                foreach (var renderer in RenderersOf(dressing))
                     switch (type)
                     {
                         case DressType.Hair:
@@ -75,14 +75,14 @@ public partial class CharDresser
 
         void Apply()
         {
-            if (!activeDressings.TryGetValue(target, out var worn))
+            if (!activeDressings.TryGetValue(target, out var dressing))
                 return;
             var changes = target switch
             {
                 DressType.Head or DressType.Chest or DressType.Pants => db.armors.Values
                     .Select(set => set.GetValueOrDefault(DressTypeToSlot(target)))
-                    .FirstOrDefault(option => ReferenceEquals(option?.prefabs, worn.prefabs))?.blendShapeAlterers,
-                DressType.Costume => db.costumes.Values.FirstOrDefault(option => ReferenceEquals(option.prefabs, worn.prefabs))?.blendShapeAlterers,
+                    .FirstOrDefault(option => ReferenceEquals(option?.prefabs, dressing.prefabs))?.blendShapeAlterers,
+                DressType.Costume => db.costumes.Values.FirstOrDefault(option => ReferenceEquals(option.prefabs, dressing.prefabs))?.blendShapeAlterers,
                 _ => null,
             };
             if (changes is not null)
@@ -116,5 +116,5 @@ public partial class CharDresser
     }
 
     private IEnumerable<SkinnedRenderer> TargetsOf(BlendShapeAlterer target) =>
-        activeDressings.TryGetValue(target == BlendShapeAlterer.Hair ? DressType.Hair : DressType.Body, out var worn) ? RenderersOf(worn) : [];
+        activeDressings.TryGetValue(target == BlendShapeAlterer.Hair ? DressType.Hair : DressType.Body, out var dressing) ? RenderersOf(dressing) : [];
 }

@@ -35,7 +35,7 @@ public partial class CharDresser
         if (!this.Alive() || costumeActive && IsArmor(slot))
             return;
         var parent = instanceParent.OrNull() ?? baseTransform.OrNull() ?? Transform;
-        if (activeDressings.TryGetValue(slot, out var worn) && ReferenceEquals(worn.prefabs, prefabs))
+        if (activeDressings.TryGetValue(slot, out var current) && ReferenceEquals(current.prefabs, prefabs))
             return;
         RemovePart(slot);
         var request = dressCancellations[slot] = new();
@@ -102,13 +102,13 @@ public partial class CharDresser
     {
         if (dressCancellations.Remove(part, out var request))
             request.Cancel();
-        if (activeDressings.Remove(part, out var worn))
+        if (activeDressings.Remove(part, out var dressing))
         {
             // Reset the blend shapes. The skeleton stores their weights, so they would still apply after the part has been removed.
-            foreach (var renderer in RenderersOf(worn))
+            foreach (var renderer in RenderersOf(dressing))
                 for (int i = 0; i < renderer.ShapeCount; i++)
                     renderer.SetShape(i, 0);
-            Release(worn);
+            Release(dressing);
         }
         ClearBlendShapesOf(part);
     }
@@ -127,8 +127,8 @@ public partial class CharDresser
     {
         foreach (var request in dressCancellations.Values)
             request.Cancel();
-        foreach (var worn in activeDressings.Values)
-            Release(worn);
+        foreach (var dressing in activeDressings.Values)
+            Release(dressing);
         dressCancellations.Clear();
         activeDressings.Clear();
         this.StopCall(updateUniqueTag);

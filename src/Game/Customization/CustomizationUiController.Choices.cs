@@ -65,8 +65,8 @@ public partial class CustomizationUiController
         RefreshButtons();
         // Scroll to the current model.
         hairGroupSelectorContainer.LayoutNow();
-        if (buttons.Find(button => button.GetIndex() == GetModel(kind)) is { } chosen)
-            hairGroupSelectorContainer.Object.GetInParents<ScrollView>()?.ShowItem((RectTransform)chosen.Transform);
+        if (buttons.Find(button => button.GetIndex() == GetModel(kind)) is { } button)
+            hairGroupSelectorContainer.Object.GetInParents<ScrollView>()?.ShowItem((RectTransform)button.Transform);
 
         void RefreshButtons()
         {

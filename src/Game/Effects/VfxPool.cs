@@ -18,7 +18,7 @@ public sealed class VfxPool : Component
 
     private readonly Queue<double> shownAt = new();
     private readonly Dictionary<SceneObject, Kind> kinds = [];
-    private readonly List<(Kind Kind, Copy Copy, float End)> shown = [];
+    private readonly List<(Kind Kind, Copy Copy, float End)> active = [];
 
     private sealed class Kind(SceneObject template)
     {
@@ -40,8 +40,8 @@ public sealed class VfxPool : Component
         if (!kinds.TryGetValue(template, out var kind))
         {
             // Templates of a game mode are destroyed together with it.
-            foreach (var gone in kinds.Keys.Where(static known => !known.Alive()).ToList())
-                kinds.Remove(gone);
+            foreach (var oldTemplate in kinds.Keys.Where(static key => !key.Alive()).ToList())
+                kinds.Remove(oldTemplate);
             kinds[template] = kind = new(template);
         }
         var copy = Take(kind);
@@ -60,7 +60,7 @@ public sealed class VfxPool : Component
         else if (kind.IsRepeatable)
         {
             copy.Object.Active = true;
-            shown.Add((kind, copy, (float)Time.Now + duration));
+            active.Add((kind, copy, (float)Time.Now + duration));
         }
         else
             copy.Object.Destroy(duration);
@@ -77,13 +77,13 @@ public sealed class VfxPool : Component
 
     protected override void Frame()
     {
-        for (int i = shown.Count - 1; i >= 0; i--)
+        for (int i = active.Count - 1; i >= 0; i--)
         {
-            var (kind, copy, end) = shown[i];
+            var (kind, copy, end) = active[i];
             if (end > Time.Now && copy.Object.Alive())
                 continue;
-            shown[i] = shown[^1];
-            shown.RemoveAt(shown.Count - 1);
+            active[i] = active[^1];
+            active.RemoveAt(active.Count - 1);
             if (!copy.Object.Alive())
                 continue;
             copy.Object.Active = false;

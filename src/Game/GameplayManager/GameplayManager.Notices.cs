@@ -90,18 +90,18 @@ public partial class GameplayManager
         npc.isTriggerNpc = true;
         npc.npcTalkWhenClose = ST.Text("special_offer");
         starterPackPromoNpc = npc;
-        BottomPopUpController? shown = null;
+        BottomPopUpController? popUp = null;
         npc.OnNpcTriggerEnter += ShowPopUp;
         npc.OnNpcTriggerExit += HidePopUp;
 
         void ShowPopUp()
         {
-            if (!shown.Alive())
-                shown = UI.ShowBottomPopUp(
+            if (!popUp.Alive())
+                popUp = UI.ShowBottomPopUp(
                     ST.Text("starter_pack_title"), ST.Text("starter_pack_desc"), ST.Text("check_it_out_button"), UI.RedirectToOffers, "ShopBundlePromo");
         }
 
-        void HidePopUp() => shown.OrNull()?.Close();
+        void HidePopUp() => popUp.OrNull()?.Close();
     }
 
     /// <summary>Schedules a daily reminder to play, starting one day from now.</summary>

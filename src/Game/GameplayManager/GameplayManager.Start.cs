@@ -51,10 +51,10 @@ public partial class GameplayManager
         if (flags.forceFlashLocaleNew)
             return false;
         flags.forceFlashLocaleNew = true;
-        string selected = StringTables.Language;
+        string language = StringTables.Language;
         this.CallAfter(() =>
         {
-            string[] others = [.. StringTables.Languages.Where(l => l != selected)];
+            string[] others = [.. StringTables.Languages.Where(l => l != language)];
             if (others.Length == 0)
             {
                 Log.Warning("No other locale available to switch temporarily.");
@@ -65,8 +65,8 @@ public partial class GameplayManager
             Log.Info("Temporarily switching locale to: " + StringTables.Language);
             this.CallAfter(() =>
             {
-                Log.Info("Restoring original locale: " + selected);
-                StringTables.Language = selected;
+                Log.Info("Restoring original locale: " + language);
+                StringTables.Language = language;
                 LoadWorld();
             }, 0.01f);
         }, 0);

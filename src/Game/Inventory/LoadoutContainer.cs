@@ -50,12 +50,12 @@ public class LoadoutContainer : Component
         poaPresetSelectorDropdown.Options = ids.ConvertAll(id => new DropDownOption(
             id == -1 ? ST.Text("none") : RichText.Literal(presets[id].name is { Length: > 0 } name ? name : id.ToString(CultureInfo.InvariantCulture))));
         poaPresetSelectorDropdown.SetSilently(Math.Max(0, ids.IndexOf(loadout.selectedPoaPresetIndex)));
-        poaPresetSelectorDropdown.Changed.Add(chosen =>
+        poaPresetSelectorDropdown.Changed.Add(index =>
         {
-            loadout.selectedPoaPresetIndex = ids[chosen];
+            loadout.selectedPoaPresetIndex = ids[index];
             ST.AudioManager.PlaySound("ButtonClick");
             if (bindLoadoutIndex == ST.SaveManager.playerProgressData.activeLoadoutIndex)
-                QVInventory.ActivateSkillTreePreset(ids[chosen]);
+                QVInventory.ActivateSkillTreePreset(ids[index]);
         });
     }
 }

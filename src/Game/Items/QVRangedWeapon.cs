@@ -54,11 +54,11 @@ public class QVRangedWeapon : QVWeapon
 
     public override void OnAttackStart()
     {
-        if (fakeProjectile is not { } shown)
+        if (fakeProjectile is not { } projectile)
             return;
-        Tweens.Stop(shown.Transform);
-        shown.Transform.TweenScale(fakeProjectileScale, GrowthSeconds).From(fakeProjectileScale * 0.1f).Ease(Ease.OutSine);
-        shown.Active = true;
+        Tweens.Stop(projectile.Transform);
+        projectile.Transform.TweenScale(fakeProjectileScale, GrowthSeconds).From(fakeProjectileScale * 0.1f).Ease(Ease.OutSine);
+        projectile.Active = true;
     }
 
     public override void OnHit(AnimationEvent? animationEvent)
@@ -123,9 +123,9 @@ public class QVRangedWeapon : QVWeapon
 
     private void HideProjectile()
     {
-        if (fakeProjectile is not { } shown)
+        if (fakeProjectile is not { } projectile)
             return;
-        Tweens.Stop(shown.Transform);
-        shown.Active = false;
+        Tweens.Stop(projectile.Transform);
+        projectile.Active = false;
     }
 }

@@ -12,11 +12,11 @@ public class JewelEquipItemSelector : Component
     public void Bind(QVInventory.QVItemData itemData, ItemRank jewelRank, JewelFamily jewelFamily, GenericPopUpBehaviourScaleDown parentPopUp)
     {
         Show(itemData);
-        int held = itemData.jewels?.Count ?? 0;
-        for (int i = 0; i < Math.Max(held, JewelFeatureSettings.GetSocketCount(itemData)); i++)
+        int count = itemData.jewels?.Count ?? 0;
+        for (int i = 0; i < Math.Max(count, JewelFeatureSettings.GetSocketCount(itemData)); i++)
         {
             var socket = jewelSocketDisplayerPrefab.Instantiate(jewelSocketDisplayerContainer);
-            if (i < held)
+            if (i < count)
                 socket.SetJewel(itemData.jewels![i].rank, itemData.jewels[i].family, enlargeIcon: false);
             else
                 socket.SetEmpty();

@@ -150,10 +150,10 @@ public class JewelsData
 
     private void TakeOut(JewelIdentification jewelId, string id, QVInventory.QVItemData? item)
     {
-        if (!equippedJewels.TryGetValue(id, out var held))
+        if (!equippedJewels.TryGetValue(id, out var jewels))
             return;
-        held.RemoveAll(jewel => jewel == jewelId);
-        if (held.Count == 0)
+        jewels.RemoveAll(jewel => jewel == jewelId);
+        if (jewels.Count == 0)
             equippedJewels.Remove(id);
         if (item?.jewels?.RemoveAll(jewel => Matches(jewel, jewelId)) > 0)
             item.InvalidateCachePub();

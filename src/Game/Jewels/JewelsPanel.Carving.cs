@@ -61,10 +61,10 @@ public partial class JewelsPanel
 
     public void UpdateCarvingButtons()
     {
-        long held = ST.CurrencyManager.GetAmount(CurrencyType.RawGemstone);
-        long affordable = held / JewelFeatureSettings.costPerCarving;
+        long owned = ST.CurrencyManager.GetAmount(CurrencyType.RawGemstone);
+        long affordable = owned / JewelFeatureSettings.costPerCarving;
         Offer(attemptButtonSingle, 1, showAmountHave: false);
-        Offer(attemptButtonMultiple, affordable > 0 ? (int)Math.Min(affordable, JewelFeatureSettings.maxMultipleCarvings) : defaultMultipleCarvings, held > 0);
+        Offer(attemptButtonMultiple, affordable > 0 ? (int)Math.Min(affordable, JewelFeatureSettings.maxMultipleCarvings) : defaultMultipleCarvings, owned > 0);
 
         void Offer(GenericButton button, int carvings, bool showAmountHave)
         {

@@ -168,9 +168,9 @@ public partial class JewelsPanel : Component
             page.Object.Active = key == tab;
             tabButtons[key].SetSelected(key == tab);
         }
-        var shown = tabToPanel[tab];
-        Tweens.Stop(shown);
-        shown.TweenScale(1, 0.5).From(new Vector3(1.05f));
+        var panel = tabToPanel[tab];
+        Tweens.Stop(panel);
+        panel.TweenScale(1, 0.5).From(new Vector3(1.05f));
         // The carving tab shows the rewards itself. Notifications would only repeat them.
         ST.UIManager.disableCurrencyNotification = tab == JewelsPanelTab.Carving;
         switch (tab)
@@ -213,21 +213,21 @@ public partial class JewelsPanel : Component
     public void CloseFilters() => filterGroup.Object.Active = false;
 
     public void WireMainFilterButtons() =>
-        WireFilterButtons(mainFilterButtons, () => (int)activeMainFilter, chosen => activeMainFilter = (JewelsMainFilter)chosen);
+        WireFilterButtons(mainFilterButtons, () => (int)activeMainFilter, filter => activeMainFilter = (JewelsMainFilter)filter);
 
     public void WireSubFilterButtons() =>
-        WireFilterButtons(subFilterButtons, () => (int)activeSubFilter, chosen => activeSubFilter = (JewelsSubFilter)chosen);
+        WireFilterButtons(subFilterButtons, () => (int)activeSubFilter, filter => activeSubFilter = (JewelsSubFilter)filter);
 
     private void WireFilterButtons(GenericButton[] buttons, Func<int> active, Action<int> choose)
     {
         for (int i = 0; i < buttons.Length; i++)
         {
-            int chosen = i;
+            int index = i;
             buttons[i].SetButtonOnClick(_ =>
             {
-                if (active() == chosen)
+                if (active() == index)
                     return;
-                choose(chosen);
+                choose(index);
                 FilterChanged();
             });
         }
@@ -311,8 +311,8 @@ public partial class JewelsPanel : Component
 
     private void OnJewelSocketed(ItemRank rank, JewelFamily family, QVInventory.QVItemData item)
     {
-        if (tierGroups.Find(group => group.BoundTier == rank)?.GetJewelDisplayer(family)?.Transform is { } shown)
-            shown.TweenScale(shown.LocalScale, 0.5).From(shown.LocalScale * 1.5f).Ease(Ease.OutBack);
+        if (tierGroups.Find(group => group.BoundTier == rank)?.GetJewelDisplayer(family)?.Transform is { } displayer)
+            displayer.TweenScale(displayer.LocalScale, 0.5).From(displayer.LocalScale * 1.5f).Ease(Ease.OutBack);
         ApplyFiltersAndUpdate();
     }
 

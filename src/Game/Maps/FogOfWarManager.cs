@@ -67,9 +67,9 @@ public class FogOfWarManager : Component
             {
                 float puff = Puff(x, y);
                 int outside = Math.Max(Math.Max(MapSize - x, x + 1 - 2 * MapSize), Math.Max(MapSize - y, y + 1 - 2 * MapSize));
-                float seen = explored.At((x + 0.5f) / MapSize - 1, 2 - (y + 0.5f) / MapSize).R * Maths.Clamp01(-(float)outside / FadeWidth);
+                float visibility = explored.At((x + 0.5f) / MapSize - 1, 2 - (y + 0.5f) / MapSize).R * Maths.Clamp01(-(float)outside / FadeWidth);
                 // Thick puffs extend farther, which makes the edges of the clouds look round.
-                float cover = 1 - seen + (puff - 0.5f) * 0.7f;
+                float cover = 1 - visibility + (puff - 0.5f) * 0.7f;
                 // The light comes from the upper left, which makes each puff look round.
                 var color = Color.Lerp(shade, light, Maths.Clamp01(0.62f + (puff - Puff(x - 2, y - 2)) * 2.2f + (cover - 1) * 0.5f));
                 int at = (y * Size + x) * 4;

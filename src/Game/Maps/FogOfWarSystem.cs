@@ -93,10 +93,10 @@ public class FogOfWarSystem : Component
             return;
         var center = map.WorldToUV(worldPos);
         float width = MathF.Max(map.boundsSize.X, 1), radius = radiusWorld / width, feather = MathF.Max(featherWorld / width, 1e-4f);
-        exploredRT.Shade((u, v, seen) =>
+        exploredRT.Shade((u, v, color) =>
         {
             float now = Maths.Clamp01((radius - Vector2.Distance(new(u, v), center)) / feather + 1);
-            return now > seen.R ? new(now, now, now) : seen;
+            return now > color.R ? new(now, now, now) : color;
         });
     }
 

@@ -204,8 +204,8 @@ public partial class MapOverlayUI : Component
     {
         ClearOldReservations();
         position = MapPOI.Unrotate(position);
-        foreach (var taken in iconPositions)
-            if (Vector2.DistanceSquared(taken, position) < width * width)
+        foreach (var other in iconPositions)
+            if (Vector2.DistanceSquared(other, position) < width * width)
                 return false;
         iconPositions.Add(position);
         return true;
@@ -238,8 +238,8 @@ public partial class MapOverlayUI : Component
         ClearOldReservations();
         if (isCircularMap && (Vector2.Abs(area.Center) + area.Size / 2).Length() > MapRect.Width / 2)
             return false;
-        foreach (var taken in captionAreas)
-            if (taken.Overlaps(area))
+        foreach (var other in captionAreas)
+            if (other.Overlaps(area))
                 return false;
         captionAreas.Add(area);
         return true;
@@ -279,7 +279,7 @@ public partial class MapOverlayUI : Component
         ShowImages();
         // Copy the list, because updating the icons makes some objects register again.
         foreach (var (poi, type) in Maps.GetPois().ToList())
-            if (poi is not Component gone || gone.Alive())
+            if (poi is not Component component || component.Alive())
                 OnPoiRegistered(poi, type);
         foreach (var icon in mapPois.ToList())
             icon.UpdateSettings();

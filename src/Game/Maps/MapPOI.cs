@@ -250,27 +250,27 @@ public class MapPOI : Component
             var source = map.edgeSource ?? map.MapRect;
             // The map can be rotated relative to its visible area.
             float angle = (map.MapRect.EulerAngles.Z - source.EulerAngles.Z) * Maths.DegreesToRadians;
-            var seen = Rotate(position, angle);
+            var rotated = Rotate(position, angle);
             float inset = settings.edgePadding - settings.extraViewPadding;
             if (map.isCircularMap)
             {
                 float radius = MathF.Min(source.Width, source.Height) / 2;
-                if (seen.LengthSquared() <= (radius - inset) * (radius - inset))
+                if (rotated.LengthSquared() <= (radius - inset) * (radius - inset))
                     return true;
                 if (sticks)
                     position = position.Length() > 1e-5f ? position / position.Length() * (radius - settings.edgePadding) : Vector2.Zero;
                 return false;
             }
             float across = source.Width / 2 - inset, up = source.Height / 2 - inset;
-            if (MathF.Abs(seen.X) <= across && MathF.Abs(seen.Y) <= up)
+            if (MathF.Abs(rotated.X) <= across && MathF.Abs(rotated.Y) <= up)
                 return true;
             if (!sticks)
                 return false;
-            var direction = seen.Length() > 1e-5f ? seen / seen.Length() : Vector2.Zero;
-            seen = MathF.Abs(seen.X / across) > MathF.Abs(seen.Y / up)
-                ? new(seen.X < 0 ? -across : across, up * direction.Y)
-                : new(across * direction.X, seen.Y < 0 ? -up : up);
-            position = Rotate(seen, -angle);
+            var direction = rotated.Length() > 1e-5f ? rotated / rotated.Length() : Vector2.Zero;
+            rotated = MathF.Abs(rotated.X / across) > MathF.Abs(rotated.Y / up)
+                ? new(rotated.X < 0 ? -across : across, up * direction.Y)
+                : new(across * direction.X, rotated.Y < 0 ? -up : up);
+            position = Rotate(rotated, -angle);
             return false;
         }
 

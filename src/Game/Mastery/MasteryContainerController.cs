@@ -19,9 +19,9 @@ public sealed class MasteryContainerController : Component
     /// <summary>Duration of the fades, in milliseconds.</summary>
     public int transitionDuration = 250;
 
-    public void UpdateForMastery(WeaponMasteryType shown)
+    public void UpdateForMastery(WeaponMasteryType mastery)
     {
-        type = shown;
+        type = mastery;
         var masteries = ST.MasteryManager;
         masteryIcon.Sprite = masteries.GetMasteryPresentation(type).masteryIcon;
         title.Text = MasteryManager.GetMasteryName(type);

@@ -60,7 +60,7 @@ public partial class MasteryManager
     /// <summary>Loads the missing templates of a mastery. If two masteries are already loaded, the one that was loaded first will be unloaded.</summary>
     public async Task LoadMasteryPrefabs(WeaponMasteryType type)
     {
-        if (Data.Find<MasteryTemplates>(type.ToString()) is not { } wanted)
+        if (Data.Find<MasteryTemplates>(type.ToString()) is not { } templates)
         {
             Log.Error($"[Mastery Manager] There are no templates for {type}.");
             return;
@@ -70,7 +70,7 @@ public partial class MasteryManager
             var oldest = masteryCacheQueue.Dequeue();
             this.CallAfter(() => UnloadMasteryPrefabs(oldest), UnloadDelay);
         }
-        await Task.WhenAll(wanted.All.Where(entry => !loadedMasteryPrefabs.ContainsKey(entry.Key)).Select(entry => Load(entry.Key, entry.Template)));
+        await Task.WhenAll(templates.All.Where(entry => !loadedMasteryPrefabs.ContainsKey(entry.Key)).Select(entry => Load(entry.Key, entry.Template)));
         masteryCacheQueue.Enqueue(type);
 
         async Task Load(string key, TemplateReference reference)

@@ -111,23 +111,23 @@ public partial class PlayerSkillTreeData
     internal static bool ClampPresetToBudget(PlayerSkillTreePreset preset, long budget)
     {
         var rules = new SkillTreeRules(Tree!);
-        int[] wanted = rules.LevelsOf(preset), bought = new int[wanted.Length];
+        int[] targetLevels = rules.LevelsOf(preset), boughtLevels = new int[targetLevels.Length];
         var counts = new SkillTreeColorCounts();
         long spent = 0;
         // Buy the points again in an order that the tree allows. A node may precede the one that unlocks it, and then gets its points in a later pass.
         for (bool isBuying = true; isBuying;)
         {
             isBuying = false;
-            for (int i = 0; i < wanted.Length; i++)
-                while (bought[i] < wanted[i] && rules.CanTakePoint(i, bought) && spent + counts.NextCost(rules.Colors[i]) <= budget)
+            for (int i = 0; i < targetLevels.Length; i++)
+                while (boughtLevels[i] < targetLevels[i] && rules.CanTakePoint(i, boughtLevels) && spent + counts.NextCost(rules.Colors[i]) <= budget)
                 {
                     spent += counts.NextCost(rules.Colors[i]);
                     counts.Add(rules.Colors[i]);
-                    bought[i]++;
+                    boughtLevels[i]++;
                     isBuying = true;
                 }
         }
-        SkillTreeRules.Store(bought, preset);
+        SkillTreeRules.Store(boughtLevels, preset);
         return preset.levelsByIndex.Count > 0;
     }
 

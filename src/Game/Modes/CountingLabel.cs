@@ -7,7 +7,7 @@ internal static class CountingLabel
     /// <summary>Counts up from 0 to a number, with a tick for every change and a bounce at the end.</summary>
     public static void CountUp(this Label label, int number, double seconds, Action? onEnd = null)
     {
-        int shown = -1;
+        int shownNumber = -1;
         Calls.During(label, seconds, step => Show((int)(number * MathF.Sin(step.Progress * MathF.PI / 2))), () =>
         {
             Show(number);
@@ -17,9 +17,9 @@ internal static class CountingLabel
 
         void Show(int now)
         {
-            if (now == shown)
+            if (now == shownNumber)
                 return;
-            shown = now;
+            shownNumber = now;
             label.Text = now.ToString("N0", CultureInfo.CurrentCulture);
             ST.AudioManager.PlaySound("Tick");
             ST.GameplayManager.hapticController.OrNull()?.Haptic();

@@ -70,8 +70,8 @@ public class LanguageDropdownControllerLocaleSetter : Component
     /// <summary>Applies the stored language. Called when the game starts, before any text is shown.</summary>
     public static void Restore()
     {
-        if (Preferences.GetString(LanguageKey) is { Length: > 0 } chosen && StringTables.Languages.Contains(chosen))
-            StringTables.Language = chosen;
+        if (Preferences.GetString(LanguageKey) is { Length: > 0 } language && StringTables.Languages.Contains(language))
+            StringTables.Language = language;
     }
 
     protected override void Created()

@@ -37,13 +37,13 @@ public class LanguagePresentationData : DataAsset
 
     public string GetLanguageTitleWithFlag(IngameLanguage language)
     {
-        var shown = _languagePresentations[language];
-        return $"<sprite name=\"{shown.textIconTag}\"> {shown.languageTitle}";
+        var presentation = _languagePresentations[language];
+        return $"<sprite name=\"{presentation.textIconTag}\"> {presentation.languageTitle}";
     }
 
     /// <summary>Not used by the game.</summary>
     public LanguagePresentation? GetPresentationByCode(string code) =>
-        _languagePresentations.Values.FirstOrDefault(shown => shown.languageCode.Equals(code, StringComparison.OrdinalIgnoreCase));
+        _languagePresentations.Values.FirstOrDefault(presentation => presentation.languageCode.Equals(code, StringComparison.OrdinalIgnoreCase));
 
     /// <summary>Not used by the game.</summary>
     public Sprite GetWorldFlag() => worldFlag;

@@ -31,9 +31,9 @@ public partial class QuestManager
     private void CallHero(GameplayManager hub)
     {
         Quest? next = null;
-        foreach (var offered in availableQuestsForTaking)
-            if (offered.state == QuestState.NotStarted && IsCalledFor(offered))
-                next = offered;
+        foreach (var quest in availableQuestsForTaking)
+            if (quest.state == QuestState.NotStarted && IsCalledFor(quest))
+                next = quest;
         if (!ReferenceEquals(next, calledFor))
         {
             calledFor = next;

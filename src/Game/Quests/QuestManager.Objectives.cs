@@ -280,7 +280,7 @@ public partial class QuestManager
     {
         int id = ProfessionController.GetTeachQuestIdFor(profession);
         if (!ProfessionController.PlayerKnowHowTo(profession)
-            && (availableQuestsForTaking.FirstOrDefault(offered => offered.id == id) ?? GetQuestById(id)) is { } quest)
+            && (availableQuestsForTaking.FirstOrDefault(offer => offer.id == id) ?? GetQuestById(id)) is { } quest)
             StartQuest(quest);
     }
 }

@@ -99,8 +99,8 @@ public partial class QuestManager
 
     private bool IsOfferedOrActive(int id)
     {
-        foreach (var offered in availableQuestsForTaking)
-            if (offered.id == id)
+        foreach (var quest in availableQuestsForTaking)
+            if (quest.id == id)
                 return true;
         return IsQuestActive(id);
     }
@@ -139,8 +139,8 @@ public partial class QuestManager
         questTrackUpdateTimer += Time.Step;
         if (questTrackUpdateTimer < QUESTMGR_UPDATE_INTERVAL)
             return;
-        foreach (var offered in availableQuestsForTaking)
-            if (CheckQuestProximityForTaking(offered))
+        foreach (var quest in availableQuestsForTaking)
+            if (CheckQuestProximityForTaking(quest))
                 break;
         foreach (var active in Saved.activeQuests)
             if (CheckQuestProximityForReturning(active))

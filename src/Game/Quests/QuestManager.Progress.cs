@@ -19,10 +19,10 @@ public partial class QuestManager
     {
         if (IsQuestActiveOrCompleted(i))
             return;
-        foreach (var offered in availableQuestsForTaking)
-            if (offered.id == i)
+        foreach (var quest in availableQuestsForTaking)
+            if (quest.id == i)
             {
-                StartQuest(offered);
+                StartQuest(quest);
                 return;
             }
     }

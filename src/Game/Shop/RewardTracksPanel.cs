@@ -167,8 +167,8 @@ public class RewardTracksPanel : PlainWindow
 
     private void DeselectTab()
     {
-        if (activeViewPanel is { } shown)
-            pageSettings[shown].selected.Active = false;
+        if (activeViewPanel is { } panel)
+            pageSettings[panel].selected.Active = false;
     }
 
     private void RemovePage()

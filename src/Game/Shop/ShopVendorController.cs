@@ -202,9 +202,9 @@ public class ShopVendorController : Window
             ST.SaveManager.playerProgressData.UseLimit(counter);
         ST.GameplayManager.hapticController.OrNull()?.Haptic();
         ST.AudioManager.PlaySound("ItemBought");
-        if (offer.tempItemData is { } offered)
+        if (offer.tempItemData is { } data)
         {
-            var item = ContentDatabase.CreateItemData(offered.itemId, offered.itemGrade, offered.upgradeLevel, offered.itemRefinementQuality, 600)!;
+            var item = ContentDatabase.CreateItemData(data.itemId, data.itemGrade, data.upgradeLevel, data.itemRefinementQuality, 600)!;
             ST.UIManager.RewardsClaimed(new RewardCollection().Grant(item));
             if (closeOnPurchase && this.Alive())
                 Close();

@@ -249,13 +249,13 @@ public class AudioManager : Component
     {
         if (string.IsNullOrEmpty(audioReference))
             return null;
-        if (loadedAudioHandles.TryGetValue(audioReference, out var known))
+        if (loadedAudioHandles.TryGetValue(audioReference, out var handle))
         {
-            if (known.Status == LoadStatus.Running)
+            if (handle.Status == LoadStatus.Running)
                 return null;
-            if (known is { IsValid: true, Status: LoadStatus.Succeeded })
-                return known.Result;
-            known.Release();
+            if (handle is { IsValid: true, Status: LoadStatus.Succeeded })
+                return handle.Result;
+            handle.Release();
         }
         var loading = loadedAudioHandles[audioReference] = Sounds.Load(audioReference);
         if (await loading is { } clip)

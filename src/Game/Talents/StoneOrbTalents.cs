@@ -364,7 +364,7 @@ public partial class StoneOrbTalents : TalentFamily
             () => wardenSeismicSpeedActive = false);
         auraTracker.AddAuraTracker(
             AuraType.Buff, "Item_74", duration: shownSeconds, suffixTextAddition: ST.ContentManager.GetStatName(Stat.AttackSpeed));
-        if (ST.MasteryManager.GetTalentPrefab("DodgeBuff") is { } shown)
-            ST.GameplayManager.SpawnVfx(shown, owner.Transform.Position, Quaternion.Identity, 3, owner.Transform);
+        if (ST.MasteryManager.GetTalentPrefab("DodgeBuff") is { } template)
+            ST.GameplayManager.SpawnVfx(template, owner.Transform.Position, Quaternion.Identity, 3, owner.Transform);
     }
 }

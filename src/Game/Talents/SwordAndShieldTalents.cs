@@ -103,12 +103,12 @@ public partial class SwordAndShieldTalents : TalentFamily
             OnShieldReturned();
         }
 
-        void Touch(QVActor touched, Vector3 position)
+        void Touch(QVActor actor, Vector3 position)
         {
-            Deal(touched, damage, parameters.talentId);
+            Deal(actor, damage, parameters.talentId);
             ST.AudioManager.PlaySound("bluntsharphit");
             if (burns)
-                touched.coreAbilities.DecayingDamage(
+                actor.coreAbilities.DecayingDamage(
                     ST.Percent(damage, GetTalentModifierValue("BraveheartDivinePerk", 1)), 2, 0.5f,
                     DecayingDamageType.Fire, owner, "Throw Shield$$IconFrom++Item_87");
             if (!isExplosive || ++touches < neededTouches)

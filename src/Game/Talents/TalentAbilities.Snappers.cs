@@ -57,13 +57,13 @@ public partial class TalentAbilities
         }
     }
 
-    private void Move(Snapper snapper, Transform effect, Transform followed)
+    private void Move(Snapper snapper, Transform effect, Transform followTarget)
     {
-        var target = followed.Position + snapper.offset;
+        var target = followTarget.Position + snapper.offset;
         if (snapper.matchRotate)
             effect.Rotation = ownerHumanoid is { isUsingMountAnimations: true } rider
                 ? Rotations.Look(rider.Forward)
-                : Quaternion.Lerp(effect.Rotation, followed.Rotation, MathF.Min(1, Time.Step * RotationSpeed));
+                : Quaternion.Lerp(effect.Rotation, followTarget.Rotation, MathF.Min(1, Time.Step * RotationSpeed));
         target += effect.Forward * snapper.backOffset;
         if (snapper.isLerpPosition)
             target = Vector3.Lerp(effect.Position, target, Math.Clamp(Time.Step * snapper.lerpSpeed, 0, 1));

@@ -80,13 +80,13 @@ public class TwoHandedTalents : TalentFamily
             this.CallAfter(() => ST.AudioManager.PlaySound("CelestialCallingHit"), CallingSeconds);
             return;
         }
-        var chosen = Rng.Pick(targets.ToArray());
-        Show("CelestialCalling", chosen.Transform.Position, 5);
+        var mainTarget = Rng.Pick(targets.ToArray());
+        Show("CelestialCalling", mainTarget.Transform.Position, 5);
         this.CallAfter(
             () =>
             {
                 ST.AudioManager.PlaySound("CelestialCallingHit");
-                Strike(chosen, parameters.power, parameters.talentId);
+                Strike(mainTarget, parameters.power, parameters.talentId);
             },
             CallingSeconds);
     }

@@ -59,11 +59,11 @@ public partial class TutorialManager
         }
         if (step.FindTarget()?.Object.GetAllInChildren<Button>(includeInactive: false)
             .Find(button => button.Reacts && WithoutTutorial(() => button.Rect.IsReachable))
-            is not { } asked)
+            is not { } button)
             return;
         if (step.clickOnFocusSkips)
             OnCompleteTutorialStep(step);
-        asked.Press();
+        button.Press();
     }
 
     /// <summary>Starts the oldest waiting tutorial whose target is visible. Drops tutorials whose target no longer exists.</summary>

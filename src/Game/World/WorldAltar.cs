@@ -88,7 +88,7 @@ public class WorldAltar : Component, IMapPoi
         get
         {
             var all = ST.SaveManager.playerWorldData.worldAltarStates;
-            return all.TryGetValue(uniqueID, out var saved) ? saved : all[uniqueID] = new();
+            return all.TryGetValue(uniqueID, out var data) ? data : all[uniqueID] = new();
         }
     }
 
@@ -296,10 +296,10 @@ public class WorldAltar : Component, IMapPoi
 
     private static void Show(string effect, Vector3 position, float size, double seconds)
     {
-        if (ST.ContentManager.InstantiatePrefabNonAsync(effect, position) is not { } shown)
+        if (ST.ContentManager.InstantiatePrefabNonAsync(effect, position) is not { } instance)
             return;
-        shown.Transform.LocalScale *= size;
-        shown.Destroy(seconds);
+        instance.Transform.LocalScale *= size;
+        instance.Destroy(seconds);
     }
 
     private void OnRevive() => this.CallAfter(() =>

@@ -72,8 +72,9 @@ internal sealed class Purses(Database data)
         var open = data.All("SELECT id, receipt FROM payment WHERE player = $1", row => (Id: row.GetString(0), Receipt: row.GetString(1)), player);
         if (open.Count == 0)
             return;
-        var held = new SavePart(save)["playerAccountData"]["shopData"]["history"]["transactions"].Items.Select(transaction => transaction.Text).ToHashSet();
-        foreach (var (id, receipt) in open.Where(payment => held.Contains(payment.Id)))
+        var transactions = new SavePart(save)["playerAccountData"]["shopData"]["history"]["transactions"].Items
+            .Select(transaction => transaction.Text).ToHashSet();
+        foreach (var (id, receipt) in open.Where(payment => transactions.Contains(payment.Id)))
         {
             closed[(player, id)] = receipt;
             data.Run("DELETE FROM payment WHERE player = $1 AND id = $2", player, id);

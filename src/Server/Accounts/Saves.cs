@@ -56,14 +56,14 @@ internal sealed class Saves(Database data, DataFolder folder, ServerLog log)
     public string? Reconcile(string player, byte[] run, JsonElement received)
     {
         string? text = Text(player);
-        var stored = Find(player);
+        var storedSave = Find(player);
         var age = AgeOf(received);
-        if (stored is { Import: not null })
+        if (storedSave is { Import: not null })
         {
             data.Run("UPDATE save SET import = $2 WHERE player = $1", player, run);
             return text;
         }
-        if (stored is not null && (age is null || stored.Age.CompareTo(age.Value) > 0))
+        if (storedSave is not null && (age is null || storedSave.Age.CompareTo(age.Value) > 0))
             return text;
         if (age is not null)
             Write(player, age.Value, received, import: null);
@@ -76,10 +76,10 @@ internal sealed class Saves(Database data, DataFolder folder, ServerLog log)
     /// </summary>
     public void Store(string player, byte[] run, SaveProgress age, JsonElement save)
     {
-        var stored = Find(player);
-        if (stored is { Import: { } receiver } && !receiver.AsSpan().SequenceEqual(run))
+        var storedSave = Find(player);
+        if (storedSave is { Import: { } receiver } && !receiver.AsSpan().SequenceEqual(run))
             return;
-        if (stored is null or { Import: not null } || stored.Age.CompareTo(age) <= 0)
+        if (storedSave is null or { Import: not null } || storedSave.Age.CompareTo(age) <= 0)
             Write(player, age, save, import: null);
     }
 

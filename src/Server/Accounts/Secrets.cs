@@ -17,5 +17,5 @@ internal static class Secrets
     /// <summary>Returns the hash that is stored instead of a random secret. Such secrets are too long to guess, so a plain hash is enough.</summary>
     public static byte[] Hash(string secret) => SHA256.HashData(Encoding.UTF8.GetBytes(secret));
 
-    public static bool Same(byte[]? kept, string given) => kept is not null && CryptographicOperations.FixedTimeEquals(kept, Hash(given));
+    public static bool Same(byte[]? hash, string secret) => hash is not null && CryptographicOperations.FixedTimeEquals(hash, Hash(secret));
 }

@@ -9,7 +9,7 @@ internal static class ServerCertificate
     private const int Years = 10;
 
     public static X509Certificate2 Load(DataFolder folder) =>
-        Read(folder.SecretFile("server.pfx", kept => IsUsable(kept), Create));
+        Read(folder.SecretFile("server.pfx", bytes => IsUsable(bytes), Create));
 
     public static string Fingerprint(X509Certificate2 certificate) => certificate.GetCertHashString(HashAlgorithmName.SHA256);
 

@@ -48,9 +48,9 @@ internal sealed class DataFolder : IDisposable
         string? file = FileNamed(name);
         if (file is not null && File.Exists(file))
         {
-            byte[] kept = File.ReadAllBytes(file);
-            if (isUsable(kept))
-                return kept;
+            byte[] bytes = File.ReadAllBytes(file);
+            if (isUsable(bytes))
+                return bytes;
             File.Move(file, $"{file}.damaged", overwrite: true);
         }
         byte[] created = create();

@@ -55,18 +55,18 @@ internal sealed class GuildChat
     private void ReceiveMessage(Request request)
     {
         var member = server.GuildRequests.MemberOf(request);
-        var received = request.Read<GuildChatMessageData>();
-        if (received.Items is { Count: > 0 } items)
+        var data = request.Read<GuildChatMessageData>();
+        if (data.Items is { Count: > 0 } items)
         {
             Require(items.Count <= MaxItems, $"You can share at most {MaxItems} items at once.");
             Require(items.TrueForAll(IsValid), "These items can't be shared.");
             Say(member.Guild, member.Player, message: null, items.ConvertAll(Link));
             return;
         }
-        Require(received.Message is { Length: > 0 and <= MaxMessageLength }, $"A message must have 1 to {MaxMessageLength} characters.");
+        Require(data.Message is { Length: > 0 and <= MaxMessageLength }, $"A message must have 1 to {MaxMessageLength} characters.");
         // The game itself never sends line breaks. Five hundred of them would push all other messages out of every member's view.
-        Require(!received.Message!.Any(char.IsControl), "A message can't contain line breaks.");
-        Say(member.Guild, member.Player, received.Message);
+        Require(!data.Message!.Any(char.IsControl), "A message can't contain line breaks.");
+        Say(member.Guild, member.Player, data.Message);
     }
 
     private static bool IsValid(ItemData? item) =>

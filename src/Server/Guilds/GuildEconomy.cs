@@ -58,7 +58,7 @@ internal sealed class GuildEconomy
             guild,
             BountyQuestType.PerformProfession,
             request.Read<ProfessionsPerformedData>().Professions
-                .Select(done => (done.Value, (Func<GuildBountyQuestData, bool>)(bounty => Fits(bounty.ProfessionType, done.Key)))),
+                .Select(profession => (profession.Value, (Func<GuildBountyQuestData, bool>)(bounty => Fits(bounty.ProfessionType, profession.Key)))),
             MaxCountPerReport));
         CountOn(PacketType.OpenWorldTreasureChest, (guild, request) =>
         {
@@ -284,7 +284,7 @@ internal sealed class GuildEconomy
     private void ViewMembersContributions(Request request)
     {
         var guild = server.Guilds.Find(server.GuildRequests.MemberOf(request).Guild)!;
-        var given = server.Data.All(
+        var counts = server.Data.All(
             "SELECT player, currency, count FROM contribution WHERE guild = $1 AND day = $2",
             row => (Player: row.GetString(0), Currency: (CurrencyType)row.GetInt32(1), Count: row.Count(2)),
             guild.Id,
@@ -296,8 +296,8 @@ internal sealed class GuildEconomy
                 .. server.Guilds.MembersOf(guild.Id).Select(member => new DailyGuildMemberContributions
                 {
                     PlayerId = member.Player,
-                    Contributions = given.Contains(member.Player)
-                        ? given[member.Player].ToDictionary(entry => entry.Currency, entry => new DailyGuildContribution { ContributionCount = entry.Count })
+                    Contributions = counts.Contains(member.Player)
+                        ? counts[member.Player].ToDictionary(entry => entry.Currency, entry => new DailyGuildContribution { ContributionCount = entry.Count })
                         : null,
                 }),
             ],

@@ -42,44 +42,44 @@ internal sealed class GuildRequests
         requests.Add(PacketType.ViewGuildJoinRequests, ErrorPacketCode.ViewGuildJoinRequestsError, ViewApplications);
 
         AddSetting<RenameGuildAbbreviationData>(
-            PacketType.RenameGuildAbbreviation, ErrorPacketCode.RenameGuildAbbreviationError, PacketType.RenameGuildAbbreviationSuccess, (guild, wanted) =>
+            PacketType.RenameGuildAbbreviation, ErrorPacketCode.RenameGuildAbbreviationError, PacketType.RenameGuildAbbreviationSuccess, (guild, data) =>
             {
-                CheckTag(wanted.NewAbbreviation, guild);
-                Guilds.Set(guild, "tag", wanted.NewAbbreviation);
-                Guilds.Set(guild, "folded_tag", PlayerText.Folded(wanted.NewAbbreviation));
+                CheckTag(data.NewAbbreviation, guild);
+                Guilds.Set(guild, "tag", data.NewAbbreviation);
+                Guilds.Set(guild, "folded_tag", PlayerText.Folded(data.NewAbbreviation));
             });
         AddSetting<EditGuildDescriptionData>(
-            PacketType.EditGuildDescription, ErrorPacketCode.EditGuildDescriptionError, PacketType.EditGuildDescriptionSuccess, (guild, wanted) =>
+            PacketType.EditGuildDescription, ErrorPacketCode.EditGuildDescriptionError, PacketType.EditGuildDescriptionSuccess, (guild, data) =>
             {
-                CheckDescription(wanted.NewDescription);
-                Guilds.Set(guild, "description", wanted.NewDescription);
+                CheckDescription(data.NewDescription);
+                Guilds.Set(guild, "description", data.NewDescription);
             });
         AddSetting<EditGuildEmblemData>(
-            PacketType.EditGuildEmblem, ErrorPacketCode.EditGuildEmblemError, PacketType.EditGuildEmblemSuccess, (guild, wanted) =>
+            PacketType.EditGuildEmblem, ErrorPacketCode.EditGuildEmblemError, PacketType.EditGuildEmblemSuccess, (guild, data) =>
             {
-                CheckPicture(wanted.NewEmblemIndex);
-                Guilds.Set(guild, "emblem", wanted.NewEmblemIndex);
+                CheckPicture(data.NewEmblemIndex);
+                Guilds.Set(guild, "emblem", data.NewEmblemIndex);
             });
         AddSetting<EditGuildIconData>(
-            PacketType.EditGuildIcon, ErrorPacketCode.EditGuildIconError, PacketType.EditGuildIconSuccess, (guild, wanted) =>
+            PacketType.EditGuildIcon, ErrorPacketCode.EditGuildIconError, PacketType.EditGuildIconSuccess, (guild, data) =>
             {
-                CheckPicture(wanted.NewIconIndex);
-                Guilds.Set(guild, "icon", wanted.NewIconIndex);
+                CheckPicture(data.NewIconIndex);
+                Guilds.Set(guild, "icon", data.NewIconIndex);
             });
         AddSetting<EditGuildLanguageData>(
-            PacketType.EditGuildLanguage, ErrorPacketCode.EditGuildLanguageError, PacketType.EditGuildLanguageSuccess, (guild, wanted) =>
+            PacketType.EditGuildLanguage, ErrorPacketCode.EditGuildLanguageError, PacketType.EditGuildLanguageSuccess, (guild, data) =>
             {
-                CheckLanguage(wanted.NewLanguage);
-                Guilds.Set(guild, "language", (int)wanted.NewLanguage);
+                CheckLanguage(data.NewLanguage);
+                Guilds.Set(guild, "language", (int)data.NewLanguage);
             });
         AddSetting<UpdateGuildMinimumAttackPowerData>(
             PacketType.UpdateGuildMinimumAttackPower,
             ErrorPacketCode.UpdateGuildMinimumAttackPowerError,
             PacketType.UpdateGuildMinimumAttackPowerSuccess,
-            (guild, wanted) =>
+            (guild, data) =>
             {
-                Require(wanted.MinimumAttackPower <= Profiles.MostPower, "The required power is too high.");
-                Guilds.Set(guild, "minimum_power", wanted.MinimumAttackPower);
+                Require(data.MinimumAttackPower <= Profiles.MostPower, "The required power is too high.");
+                Guilds.Set(guild, "minimum_power", data.MinimumAttackPower);
             });
 
         requests.Add(PacketType.SearchGuild, ErrorPacketCode.SearchGuildError, Search);
@@ -167,28 +167,28 @@ internal sealed class GuildRequests
 
     private void Create(Request request)
     {
-        var wanted = request.Read<CreateGuildData>();
+        var data = request.Read<CreateGuildData>();
         Require(Guilds.MemberOf(request.Player) is null, "You're already in a guild.");
         Require(
-            wanted.GuildName is { Length: >= MinNameLength and <= MaxNameLength } name
+            data.GuildName is { Length: >= MinNameLength and <= MaxNameLength } name
                 && name.All(character => char.IsLetterOrDigit(character) || character == ' ') && !PlayerText.IsBlank(name),
             $"The name must have {MinNameLength} to {MaxNameLength} letters, digits or spaces.");
-        Require(!Guilds.IsNameTaken(wanted.GuildName), "This name is already taken.");
-        CheckTag(wanted.GuildAbbreviation);
-        CheckDescription(wanted.GuildDescription);
-        CheckPicture(wanted.GuildIconIndex);
-        CheckPicture(wanted.GuildEmblemIndex);
-        CheckLanguage(wanted.GuildLanguage);
+        Require(!Guilds.IsNameTaken(data.GuildName), "This name is already taken.");
+        CheckTag(data.GuildAbbreviation);
+        CheckDescription(data.GuildDescription);
+        CheckPicture(data.GuildIconIndex);
+        CheckPicture(data.GuildEmblemIndex);
+        CheckLanguage(data.GuildLanguage);
 
         var guild = new Guild
         {
             Id = Secrets.Text(12),
-            Name = wanted.GuildName,
-            Tag = wanted.GuildAbbreviation,
-            Description = wanted.GuildDescription,
-            Icon = wanted.GuildIconIndex,
-            Emblem = wanted.GuildEmblemIndex,
-            Language = wanted.GuildLanguage,
+            Name = data.GuildName,
+            Tag = data.GuildAbbreviation,
+            Description = data.GuildDescription,
+            Icon = data.GuildIconIndex,
+            Emblem = data.GuildEmblemIndex,
+            Language = data.GuildLanguage,
             Created = server.Clock.UtcNow,
         };
         Guilds.Add(guild);
@@ -230,11 +230,11 @@ internal sealed class GuildRequests
     private void ChangeRank(Request request)
     {
         var master = Master(request);
-        var wanted = request.Read<UpdateGuildMemberRankData>();
-        var target = OtherMember(master, wanted.PlayerId);
-        Require(wanted.NewRank is PlayerGuildRank.Member or PlayerGuildRank.Officer, "A guild can have only one leader.");
-        if (target.Rank != wanted.NewRank)
-            Guilds.SetRank(target, wanted.NewRank);
+        var data = request.Read<UpdateGuildMemberRankData>();
+        var target = OtherMember(master, data.PlayerId);
+        Require(data.NewRank is PlayerGuildRank.Member or PlayerGuildRank.Officer, "A guild can have only one leader.");
+        if (target.Rank != data.NewRank)
+            Guilds.SetRank(target, data.NewRank);
         request.Answer(PacketType.UpdateGuildMemberRankSuccess);
     }
 
@@ -381,14 +381,14 @@ internal sealed class GuildRequests
 
     private void Search(Request request)
     {
-        var wanted = request.Read<SearchGuildData>();
+        var data = request.Read<SearchGuildData>();
         double own = server.Profiles.PowerOf(request.Player);
         var found = Guilds.All()
-            .Where(guild => wanted.GuildName is null || guild.Name.Contains(wanted.GuildName.Trim(), StringComparison.OrdinalIgnoreCase))
-            .Where(guild => wanted.GuildLanguage is null || guild.Language == wanted.GuildLanguage)
+            .Where(guild => data.GuildName is null || guild.Name.Contains(data.GuildName.Trim(), StringComparison.OrdinalIgnoreCase))
+            .Where(guild => data.GuildLanguage is null || guild.Language == data.GuildLanguage)
             .Select(Guilds.Summary)
-            .Where(guild => !wanted.OnlyGuildsWithEmptySlots || guild.GuildMemberCount < guild.GuildMaxMemberCount)
-            .Where(guild => !wanted.OnlyGuildsWithCloseAttackPower || IsClose((double)guild.GuildTotalAttackPower / guild.GuildMemberCount, own))
+            .Where(guild => !data.OnlyGuildsWithEmptySlots || guild.GuildMemberCount < guild.GuildMaxMemberCount)
+            .Where(guild => !data.OnlyGuildsWithCloseAttackPower || IsClose((double)guild.GuildTotalAttackPower / guild.GuildMemberCount, own))
             // Guilds that would accept the player come first.
             .OrderByDescending(guild => guild.GuildMinimumAttackPowerToApply <= own)
             // Guilds founded by players come next. Otherwise they would be hidden behind all the older and stronger ones.

@@ -24,9 +24,9 @@ internal sealed class Guilds(GameServer server)
     public IEnumerable<Guild> All()
     {
         var stored = server.Data.All($"SELECT {Columns} FROM guild", Read);
-        var known = stored.Select(guild => guild.Id).ToHashSet();
+        var ids = stored.Select(guild => guild.Id).ToHashSet();
         for (int number = 1; number <= server.Population.GuildCount; number++)
-            if (!known.Contains(Population.GuildId(number)))
+            if (!ids.Contains(Population.GuildId(number)))
                 stored.Add(server.Population.Guild(number));
         return stored;
     }

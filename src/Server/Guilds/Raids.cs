@@ -229,19 +229,19 @@ internal sealed class Raids
     private void Join(Request request)
     {
         var member = server.GuildRequests.MemberOf(request);
-        var wanted = request.Read<JoinGuildRaidData>();
-        var raid = Today(member.Guild) is { } today && today.Id == wanted.RaidId ? today : throw new Refusal("This raid is over.");
+        var data = request.Read<JoinGuildRaidData>();
+        var raid = Today(member.Guild) is { } today && today.Id == data.RaidId ? today : throw new Refusal("This raid is over.");
         Require(raid.Hp > 0, "The boss has already been defeated.");
         Require(!HasFought(raid, member.Player), "You've already fought in today's raid.");
-        var raider = new GuildRaidPlayer { Id = member.Player, Hp = wanted.MaxHp, MaxHp = wanted.MaxHp };
+        var raider = new GuildRaidPlayer { Id = member.Player, Hp = data.MaxHp, MaxHp = data.MaxHp };
         // Players who lost the connection continue with the time they had left.
         if (StatusOf(raid).PlayerStats.GetValueOrDefault(member.Player) is { TotalDamage: > 0 } before)
         {
             raider.TotalDamage = before.TotalDamage;
             raider.SecondsSpentInside = before.SecondsSpentInside;
         }
-        if (IsFinite(wanted.Position))
-            raider.Position = wanted.Position;
+        if (IsFinite(data.Position))
+            raider.Position = data.Position;
         Enter(raid, raider, request.From.Run, damage: 0, status =>
             request.Answer(PacketType.JoinGuildRaidSuccess, new JoinGuildRaidSuccessData { RaidStatus = status }));
         Joined?.Invoke(raid);
@@ -536,10 +536,10 @@ internal sealed class Raids
         /// <summary>Returns the damage dealt since the last call and adds it to the player's record.</summary>
         public long TakePendingDamage(long max)
         {
-            long taken = Math.Min((long)pending, max);
-            Take(taken);
-            server.Data.OnRollback(() => Take(-taken));
-            return taken;
+            long damage = Math.Min((long)pending, max);
+            Take(damage);
+            server.Data.OnRollback(() => Take(-damage));
+            return damage;
 
             void Take(long amount)
             {

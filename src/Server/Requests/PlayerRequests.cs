@@ -63,10 +63,10 @@ internal sealed class PlayerRequests
 
     private void SearchPlayer(Request request)
     {
-        var wanted = request.Read<SearchPlayerData>();
-        var found = server.Profiles.Search(wanted.PlayerName, wanted.WithoutGuild);
+        var data = request.Read<SearchPlayerData>();
+        var found = server.Profiles.Search(data.PlayerName, data.WithoutGuild);
         // Guilds use this search to find new members, so reserve half of the list for players without a guild.
-        var free = server.Profiles.Search(wanted.PlayerName, withoutGuild: true);
+        var free = server.Profiles.Search(data.PlayerName, withoutGuild: true);
         request.Answer(PacketType.SearchPlayerResults, new SearchPlayerResultsData
         {
             Players =

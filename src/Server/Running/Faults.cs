@@ -6,7 +6,7 @@ namespace Server;
 /// </summary>
 public sealed class Faults
 {
-    private static readonly Dictionary<string, string[]> known = new()
+    private static readonly Dictionary<string, string[]> faultNames = new()
     {
         // Some of these need a value: "slow" the milliseconds, "login" a message, "mute" the name or number of a request, and "error" the
         // same, optionally followed by a message.
@@ -30,7 +30,7 @@ public sealed class Faults
     private readonly Lock gate = new();
     private readonly Dictionary<string, (string Mode, string Text)> active = [];
 
-    public static string Usage => string.Join(Environment.NewLine, known.Select(service => $"{service.Key}: {string.Join(", ", service.Value)}"));
+    public static string Usage => string.Join(Environment.NewLine, faultNames.Select(service => $"{service.Key}: {string.Join(", ", service.Value)}"));
 
     public bool Any
     {
@@ -43,7 +43,7 @@ public sealed class Faults
 
     public void Set(string service, string mode, string text = "")
     {
-        if (!known.TryGetValue(service, out string[]? modes) || !modes.Contains(mode))
+        if (!faultNames.TryGetValue(service, out string[]? modes) || !modes.Contains(mode))
             throw new ArgumentException($"There is no failure \"{service} {mode}\". Type \"fail\" for a list.");
         lock (gate)
             active[service] = (mode, text);

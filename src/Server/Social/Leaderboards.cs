@@ -102,9 +102,9 @@ internal sealed class Leaderboards
 
     private void View(Request request)
     {
-        var wanted = request.Read<ViewLeaderboardData>();
-        var board = ParseBoard(wanted.LeaderboardId);
-        uint period = PeriodOf(board, wanted.Period);
+        var data = request.Read<ViewLeaderboardData>();
+        var board = ParseBoard(data.LeaderboardId);
+        uint period = PeriodOf(board, data.Period);
         var ranking = RankingOf(board, period, server.Clock.UtcNow);
         var (main, weapon) = BaseOf(board);
         var own = ranking.Of(Competitor(request.Player, board));
@@ -130,11 +130,11 @@ internal sealed class Leaderboards
 
     private void ViewOwn(Request request)
     {
-        var wanted = request.Read<GetLeaderboardScoreData>();
-        var board = ParseBoard(wanted.LeaderboardId);
-        var own = RankingOf(board, PeriodOf(board, wanted.Period), server.Clock.UtcNow).Of(Competitor(request.Player, board));
+        var data = request.Read<GetLeaderboardScoreData>();
+        var board = ParseBoard(data.LeaderboardId);
+        var own = RankingOf(board, PeriodOf(board, data.Period), server.Clock.UtcNow).Of(Competitor(request.Player, board));
         request.Answer(
-            PacketType.LeaderboardScore, new LeaderboardScoreData { LeaderboardId = wanted.LeaderboardId, Score = own?.Score, Rank = own?.Rank });
+            PacketType.LeaderboardScore, new LeaderboardScoreData { LeaderboardId = data.LeaderboardId, Score = own?.Score, Rank = own?.Rank });
     }
 
     private string Competitor(string player, LeaderboardId board) => IsOfGuilds(board) ? server.Guilds.MemberOf(player)?.Guild ?? "" : player;
@@ -170,7 +170,7 @@ internal sealed class Leaderboards
     /// <summary>Loads real players and their guilds with a single query, because this page is opened often.</summary>
     private IEnumerable<LeaderboardEntityData> PlayerEntries(List<Entry> entries)
     {
-        var known = server.Data.All(
+        var storedEntries = server.Data.All(
             """
             SELECT profile.player, profile.name, avatar, guild.id, guild.name
             FROM json_each($1) JOIN profile ON profile.player = value LEFT JOIN member USING (player) LEFT JOIN guild ON guild.id = member.guild
@@ -185,7 +185,7 @@ internal sealed class Leaderboards
             JsonSerializer.Serialize(entries.Select(entry => entry.Id))).ToDictionary(entity => entity.Id);
         foreach (var entry in entries)
         {
-            var entity = known.GetValueOrDefault(entry.Id) ?? InventedEntry(entry.Id);
+            var entity = storedEntries.GetValueOrDefault(entry.Id) ?? InventedEntry(entry.Id);
             if (entity is null)
                 continue;
             entity.Score = entry.Score;

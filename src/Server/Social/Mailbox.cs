@@ -61,8 +61,8 @@ internal sealed class Mailbox
         if (handed.Count == 0)
             return;
         // The list in the save can be long, so it is read only once.
-        var taken = new SavePart(save)["playerAccountData"]["takenLetters"].Items.Select(letter => Id(letter.Text)).ToHashSet();
-        foreach (long id in handed.Where(taken.Contains))
+        var takenLetters = new SavePart(save)["playerAccountData"]["takenLetters"].Items.Select(letter => Id(letter.Text)).ToHashSet();
+        foreach (long id in handed.Where(takenLetters.Contains))
             server.Data.Run("UPDATE mail SET has_loot = 0, handed = NULL WHERE id = $1", id);
     }
 

@@ -12,10 +12,10 @@ internal static class PlayerText
     /// Returns a player's name as shown to others, without tags or invisible characters. The server also inserts names into its own texts,
     /// where tags would take effect.
     /// </summary>
-    public static string Name(string written)
+    public static string Name(string text)
     {
         var name = new StringBuilder();
-        foreach (var character in written.EnumerateRunes())
+        foreach (var character in text.EnumerateRunes())
             if (!IsInvisible(character) && character.Value is not ('<' or '>') && name.Length + character.Utf16SequenceLength <= MaxNameLength)
                 name.Append(character);
         string cleaned = name.ToString().Trim();

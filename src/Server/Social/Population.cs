@@ -282,8 +282,8 @@ internal sealed class Population
         if (minute != computedIn)
             computed.Clear();
         computedIn = minute;
-        if (computed.TryGetValue((typeof(T), number), out object? known))
-            return (T)known;
+        if (computed.TryGetValue((typeof(T), number), out object? value))
+            return (T)value;
         var fresh = compute(number);
         computed[(typeof(T), number)] = fresh;
         return fresh;
@@ -294,12 +294,12 @@ internal sealed class Population
         var draw = new Draw(seed, (long)Topic.Guild);
         int[] order = [.. Enumerable.Range(1, InitialCount).OrderBy(_ => draw.Sample())];
         var gathered = new int[Rules.Guilds.Length][];
-        int taken = 0;
+        int start = 0;
         for (int guild = 0; guild < gathered.Length; guild++)
         {
-            int size = Math.Min(MinGuildSize + draw.Next(MaxGuildSize - MinGuildSize + 1), order.Length - taken);
-            gathered[guild] = [.. order.AsSpan(taken, size).ToArray().OrderByDescending(player => PlaceOf(player, founded))];
-            taken += size;
+            int size = Math.Min(MinGuildSize + draw.Next(MaxGuildSize - MinGuildSize + 1), order.Length - start);
+            gathered[guild] = [.. order.AsSpan(start, size).ToArray().OrderByDescending(player => PlaceOf(player, founded))];
+            start += size;
             foreach (int player in gathered[guild])
                 guildOf[player] = guild + 1;
         }

@@ -61,12 +61,12 @@ internal sealed class PlayerAccounts(
 
     public async Task<PlayerInformation> GetPlayerInformation()
     {
-        var known = await Ask("account/information", await Signed([]));
+        var information = await Ask("account/information", await Signed([]));
         return new PlayerInformation(
-            faults.Has("sign-in", "no-creation-date") ? null : (DateTime?)known["created"],
+            faults.Has("sign-in", "no-creation-date") ? null : (DateTime?)information["created"],
             AppleId: "",
-            (string?)known["google"] ?? "",
-            (string?)known["facebook"] ?? "");
+            (string?)information["google"] ?? "",
+            (string?)information["facebook"] ?? "");
     }
 
     public void SignOut(bool clearCredentials = false)

@@ -97,7 +97,7 @@ internal sealed class TestStore(
             return;
         }
         // If the player has already paid and only the answer was lost, deliver the product now.
-        if (opened["receipts"]!.Values<string>().FirstOrDefault(paid => (string?)JObject.Parse(paid!)["transaction"] == transaction) is { } earlier)
+        if (opened["receipts"]!.Values<string>().FirstOrDefault(receipt => (string?)JObject.Parse(receipt!)["transaction"] == transaction) is { } earlier)
         {
             Deliver(product, earlier);
             return;
@@ -109,10 +109,10 @@ internal sealed class TestStore(
             buyer.OnPurchaseFailed(product, PurchaseFailureReason.UserCancelled);
             return;
         }
-        var paid = await Pay(product, transaction);
-        if ((string?)paid?["receipt"] is not { } receipt)
+        var answer = await Pay(product, transaction);
+        if ((string?)answer?["receipt"] is not { } receipt)
         {
-            buyer.OnPurchaseFailed(product, paid is null ? PurchaseFailureReason.Unknown : PurchaseFailureReason.PaymentDeclined);
+            buyer.OnPurchaseFailed(product, answer is null ? PurchaseFailureReason.Unknown : PurchaseFailureReason.PaymentDeclined);
             return;
         }
         // If the game ends now, the next start delivers the product.
@@ -123,12 +123,12 @@ internal sealed class TestStore(
 
     private void Deliver(StoreProduct product, string receipt)
     {
-        var written = JObject.Parse(receipt);
+        var json = JObject.Parse(receipt);
         // If the receipt belongs to another player of this device, that player gets the product later.
-        if ((string?)written["player"] is { } owner && owner != accounts.PlayerId)
+        if ((string?)json["player"] is { } owner && owner != accounts.PlayerId)
             return;
         var buyer = listener!;
-        product.TransactionId = (string?)written["transaction"];
+        product.TransactionId = (string?)json["transaction"];
         product.Receipt = faults.Has("store", "broken-receipt") ? "no receipt" : receipt;
         if (product.Type != StoreProductType.Consumable)
             device.Change(content => content.Receipts[KeyOf(product.Id)] = product.Receipt);

@@ -132,12 +132,12 @@ public class TweenTests
     [Fact]
     public void Tween_of_a_large_integer_ends_at_the_exact_value()
     {
-        int shown = 0;
-        Tweens.To(box, () => shown, n => shown = n, 1_234_567_891, 1);
+        int value = 0;
+        Tweens.To(box, () => value, n => value = n, 1_234_567_891, 1);
         GameLoop.Step(0.5);
-        Assert.InRange(shown, 600_000_000, 1_234_567_890);
+        Assert.InRange(value, 600_000_000, 1_234_567_890);
         GameLoop.Step(0.5);
-        Assert.Equal(1_234_567_891, shown);
+        Assert.Equal(1_234_567_891, value);
     }
 
     [Fact]

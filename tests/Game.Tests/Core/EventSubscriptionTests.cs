@@ -114,8 +114,8 @@ public class EventSubscriptionTests
     /// <summary>Returns all fields of a class and its base classes that can lead to an event.</summary>
     private static FieldInfo[] FieldsOf(Type type)
     {
-        if (fieldsOfType.TryGetValue(type, out var known))
-            return known;
+        if (fieldsOfType.TryGetValue(type, out var cachedFields))
+            return cachedFields;
         List<FieldInfo> fields = [];
         for (var current = type; current is not null && assemblies.Contains(current.Assembly); current = current.BaseType)
             fields.AddRange(current.GetFields(Declared).Where(static f => !f.IsLiteral && !f.FieldType.IsValueType && !f.FieldType.IsPointer && f.FieldType != typeof(string)));

@@ -28,7 +28,7 @@ public class CustomizationTests
     }
 
     private string Worn(CharDresser.DressType type) =>
-        editor.dummyChar.charDresser.activeDressings.TryGetValue(type, out var worn) ? worn.prefabs[0].Key : "";
+        editor.dummyChar.charDresser.activeDressings.TryGetValue(type, out var dressing) ? dressing.prefabs[0].Key : "";
 
     [Fact]
     public void Choices_are_saved_and_shown_immediately()

@@ -17,8 +17,8 @@ public class DresserTests
     }
 
     private string Worn(DressType type) =>
-        dresser.activeDressings.TryGetValue(type, out var worn)
-            ? string.Join('+', worn.instances.Select(part => part.instance.Get<SkinnedRenderer>()!.Model))
+        dresser.activeDressings.TryGetValue(type, out var dressing)
+            ? string.Join('+', dressing.instances.Select(part => part.instance.Get<SkinnedRenderer>()!.Model))
             : "";
 
     private void Wear(Outfit outfit, bool ignoreCostume = false)

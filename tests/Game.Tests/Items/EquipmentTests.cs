@@ -63,12 +63,12 @@ public class EquipmentTests
     {
         float damage = this[Stat.AllDamage];
         var ring = hero.Give("RingOfMight", ItemRank.Eternal, equip: false);
-        var (shown, copy) = ST.ContentManager.CreateDummyItem(ring.itemId, ring);
-        shown!.Object.Active = true;
+        var (dummy, copy) = ST.ContentManager.CreateDummyItem(ring.itemId, ring);
+        dummy!.Object.Active = true;
         TestInput.Wait(0.1);
         Assert.NotSame(ring, copy);
-        Assert.Equal(ItemRank.Eternal, shown.itemRank);
-        shown.Object.DestroyNow();
+        Assert.Equal(ItemRank.Eternal, dummy.itemRank);
+        dummy.Object.DestroyNow();
         Assert.Equal(damage, this[Stat.AllDamage]);
     }
 

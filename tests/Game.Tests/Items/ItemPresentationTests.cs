@@ -15,8 +15,8 @@ public class ItemPresentationTests
     [InlineData("Mount_999", "Mount_999", false, null)]
     public void Damage_source_keys_are_shown_as_name_and_icon(string key, string name, bool hasIcon, string? fallback)
     {
-        var shown = ContentDatabase.GetDataFromKey(key);
-        Assert.Equal((name, hasIcon, fallback), (shown.name, shown.icon is not null, shown.fallback));
+        var result = ContentDatabase.GetDataFromKey(key);
+        Assert.Equal((name, hasIcon, fallback), (result.name, result.icon is not null, result.fallback));
     }
 
     [Fact]

@@ -59,8 +59,8 @@ public class JewelEffectTests
     {
         Rng.Seed(3);
         hero.stats.SetStat(Stat.Armor, 5000);
-        float done = 0;
-        hero.OnDamageDone += (_, amount, source) => done += source?.EndsWith($"Jewel_{family}") == true ? amount : 0;
+        float damage = 0;
+        hero.OnDamageDone += (_, amount, source) => damage += source?.EndsWith($"Jewel_{family}") == true ? amount : 0;
         float withoutStars = Damage(0), withAllStars = Damage(5);
         Assert.InRange(withoutStars, 1, withAllStars - 1);
 
@@ -70,13 +70,13 @@ public class JewelEffectTests
             var jewel = CreateEffect(family, star);
             Attack(attack - 1);
             TestInput.Wait(0.5);
-            Assert.Equal(0, done);
+            Assert.Equal(0, damage);
             Attack(attack);
             TestInput.Wait(7);
             jewel.Object.DestroyNow();
             enemy.Object.DestroyNow();
             hero.targeter.activeTargets.Clear();
-            (float all, done) = (done, 0);
+            (float all, damage) = (damage, 0);
             return all;
         }
     }

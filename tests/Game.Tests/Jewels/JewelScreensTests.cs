@@ -232,8 +232,8 @@ public class JewelScreensTests
         TestInput.Click(Scene.FindFirst<ItemPopUp>()!.upgradeButton.Object);
         TestInput.Click(Scene.FindFirst<ItemPopUp>()!.equipButton.Object);
         Assert.Equal(("Lv. 2", false), (slot.levelText.Text, slot.stateText.Object.Active));
-        var shown = collection.Object.GetAllInChildren<JewelProgressDisplayer>().First(jewel => jewel.IsEquipped);
-        Assert.Equal((false, true), (shown.equippedIndicator.Active, shown.socketedIndicator.Active));
+        var displayer = collection.Object.GetAllInChildren<JewelProgressDisplayer>().First(jewel => jewel.IsEquipped);
+        Assert.Equal((false, true), (displayer.equippedIndicator.Active, displayer.socketedIndicator.Active));
     }
 
     [Fact]

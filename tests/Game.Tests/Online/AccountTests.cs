@@ -85,9 +85,9 @@ public sealed class AccountTests : IDisposable
         {
             var window = WindowHelper.Open<PlayerDetailsController>(ST.UIManager.OpenPlayerDetails);
             window.playerNameInput.Text = "Ash";
-            var chosen = window.avatarDisplays[2];
-            TestInput.Click(chosen.Object);
-            Assert.Same(chosen, Assert.Single(window.avatarDisplays, static avatar => avatar.feedbackBorder!.Object.Active));
+            var avatar = window.avatarDisplays[2];
+            TestInput.Click(avatar.Object);
+            Assert.Same(avatar, Assert.Single(window.avatarDisplays, static avatar => avatar.feedbackBorder!.Object.Active));
             TestInput.Click(isConfirmed ? window.applyButton.Object : window.closeButton!.Object);
             TestInput.Wait(0.5);
             Assert.Equal(isConfirmed, (account.playerName, account.avatarIndex) == ("Ash", ST.UIManager.avatarSpriteDictionary.Keys.ElementAt(2)));

@@ -433,8 +433,8 @@ public class QuestTests
         // Side quests in this world would replace the notification.
         var sideQuests = Data.All<QuestData>().Select(static quest => quest.Data).Where(static quest => quest is { type: QuestType.Side, worldId: 1 });
         Start(new() { completedQuestIds = [.. Enumerable.Range(0, lastQuest + 1).Union(sideQuests.Select(static quest => quest.id))] });
-        if (Quests.GetQuestById(takenElsewhere) is { } taken)
-            Saved.activeQuests.Add(taken);
+        if (Quests.GetQuestById(takenElsewhere) is { } quest)
+            Saved.activeQuests.Add(quest);
         ST.GameplayManager.playerLevelController.SetPlayerLevel(level);
         TestInput.Wait(2);
         var feed = ST.UIManager.notificationFeedController!._feedRect.GetAllInChildren<NotificationFeedMessageController>();

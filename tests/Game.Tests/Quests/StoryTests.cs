@@ -121,7 +121,7 @@ public class StoryTests
     {
         var here = ST.GameplayManager.player.Transform.Position;
         if (Quests.GetPlayerQuestSaveData().activeQuests is not [var quest, ..])
-            return Quests.availableQuestsForTaking.FirstOrDefault() is { } offered ? Quests.GetQuestStartPosition(offered.id) : here;
+            return Quests.availableQuestsForTaking.FirstOrDefault() is { } offer ? Quests.GetQuestStartPosition(offer.id) : here;
         if (quest.state == QuestState.ReadyToTurn)
             return Quests.GetQuestEndPosition(quest.id);
         var task = quest.objectives.Find(objective => objective.activeAmount < objective.targetAmount)!;

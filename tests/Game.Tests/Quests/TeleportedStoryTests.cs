@@ -97,7 +97,7 @@ public class TeleportedStoryTests
             TestInput.Click("acceptButton");
     }
 
-    private static Vector3? PositionOfNextQuest() => Quests.availableQuestsForTaking.MinBy(static offered => offered.id) is { } next
+    private static Vector3? PositionOfNextQuest() => Quests.availableQuestsForTaking.MinBy(static quest => quest.id) is { } next
         ? Quests.GetQuestStartPosition(next.id)
         : null;
 

@@ -102,7 +102,7 @@ public sealed class Land
 {
     public const string Usual = "Meadow";
 
-    private static readonly ConcurrentDictionary<string, Land> known = [];
+    private static readonly ConcurrentDictionary<string, Land> cache = [];
     private readonly (Color Color, float[] Numbers)?[] tones = new (Color, float[])?[Enum.GetValues<Tone>().Length];
 
     private Land(string key) => Key = key;
@@ -119,7 +119,7 @@ public sealed class Land
     public Color Sky => this[Tone.Haze] is var haze ? new(haze.X, haze.Y, haze.Z) : default;
 
     /// <summary>Returns the land with the given key. Throws a <see cref="FormatException"/> if there is none or its file is invalid.</summary>
-    public static Land Parse(string key) => known.GetOrAdd(key, static key => Read(key));
+    public static Land Parse(string key) => cache.GetOrAdd(key, static key => Read(key));
 
     /// <summary>Sound of footsteps, or null for grass.</summary>
     internal FootstepSurface? Steps { get; private set; }
@@ -150,8 +150,8 @@ public sealed class Land
                     land.Steps = steps;
                     break;
                 case [var name, var color, .. var numbers] when Enum.TryParse<Tone>(name, ignoreCase: true, out var tone)
-                    && Color.TryParse(color, out var shown):
-                    land.tones[(int)tone] = (shown, [.. numbers.Select(n => float.Parse(n, CultureInfo.InvariantCulture))]);
+                    && Color.TryParse(color, out var parsed):
+                    land.tones[(int)tone] = (parsed, [.. numbers.Select(n => float.Parse(n, CultureInfo.InvariantCulture))]);
                     break;
                 default:
                     throw new FormatException(

@@ -51,10 +51,10 @@ public sealed class Scatter : Component
         if (Models.Length == 0 || Transform.ChildCount > 0)
             return;
         var random = new Random(Seed);
-        var taken = new Places(Apart);
+        var places = new Places(Apart);
         int found = 0;
         for (int i = 0; i < Count; i++)
-            if (FindPosition(random, taken) is { } position)
+            if (FindPosition(random, places) is { } position)
             {
                 found++;
                 Add(Models[random.Next(Models.Length)], position, random);
@@ -63,14 +63,14 @@ public sealed class Scatter : Component
             Log.Warning($"{Name} can't place any models, because there is no free space in its area.");
     }
 
-    private Vector3? FindPosition(Random random, Places taken)
+    private Vector3? FindPosition(Random random, Places places)
     {
         for (int i = 0; i < MaxTries; i++)
         {
             var at = Transform.Point(new((random.NextSingle() - 0.5f) * Area.X, 0, (random.NextSingle() - 0.5f) * Area.Y));
             if (Within > 0)
                 at = Terrain.BesidePath(at, float.Lerp(BesidePaths, Within, random.NextSingle()), !InClearings);
-            if (IsGood(at) && taken.Take(at))
+            if (IsGood(at) && places.Take(at))
                 return at;
         }
         return null;
@@ -98,7 +98,7 @@ public sealed class Scatter : Component
     private sealed class Places(float apart)
     {
         private readonly float cell = MathF.Max(apart, 0.01f) / 1.4143f;
-        private readonly Dictionary<(int, int), Vector2> taken = [];
+        private readonly Dictionary<(int, int), Vector2> positions = [];
 
         /// <summary>Adds a position. Returns false if another one is too close.</summary>
         public bool Take(Vector3 world)
@@ -107,9 +107,9 @@ public sealed class Scatter : Component
             int x = (int)MathF.Floor(at.X / cell), z = (int)MathF.Floor(at.Y / cell);
             for (int i = -2; i <= 2; i++)
                 for (int k = -2; k <= 2; k++)
-                    if (taken.TryGetValue((x + i, z + k), out var other) && Vector2.DistanceSquared(other, at) < apart * apart)
+                    if (positions.TryGetValue((x + i, z + k), out var other) && Vector2.DistanceSquared(other, at) < apart * apart)
                         return false;
-            taken[(x, z)] = at;
+            positions[(x, z)] = at;
             return true;
         }
     }

@@ -315,10 +315,10 @@ public sealed class Terrain : Component
     {
         var (stamps, ground) = (FindStamps(), Map);
         var growing = new List<GroundMap.Stamp>();
-        var taken = Vegetation.Active.Count > 0 ? VegetationPlacer.TakenBy([.. stamps, .. BarePlaces()]) : [];
+        var takenCells = Vegetation.Active.Count > 0 ? VegetationPlacer.TakenBy([.. stamps, .. BarePlaces()]) : [];
         foreach (var growth in Vegetation.Active)
             if (At(growth.Transform.Position) == this)
-                growth.Sow(this, taken, growing);
+                growth.Sow(this, takenCells, growing);
         stamps.AddRange(growing);
         Task.Run(() => ground.Add(stamps)).Forget();
     }
@@ -426,10 +426,10 @@ public sealed class Terrain : Component
             if (renderer is not MeshRenderer { Mesh: { Count: > 0 } mesh } || renderer.Object.Layer == Layer.Ground
                 || renderer.Material.Blend != Blend.Opaque)
                 continue;
-            if (!feet.TryGetValue(mesh, out var known))
-                feet[mesh] = known = Footprint.Of(mesh);
+            if (!feet.TryGetValue(mesh, out var footprint))
+                feet[mesh] = footprint = Footprint.Of(mesh);
             var transform = renderer.Transform;
-            if (known is not { } foot || !Holds(PositionOf(transform.Position)))
+            if (footprint is not { } foot || !Holds(PositionOf(transform.Position)))
                 continue;
             Vector3 position = transform.Position, scale = transform.Scale;
             if (MathF.Abs(position.Y - HeightAt(position)) > Footprint.Touching)

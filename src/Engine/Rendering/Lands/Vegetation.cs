@@ -61,11 +61,11 @@ public sealed class Vegetation : Component
     protected override void Destroyed() => Active.Remove(this);
 
     /// <summary>Finds the positions of all plants. Call this after everything else has been placed.</summary>
-    /// <param name="taken">Squares that are already occupied (see <see cref="VegetationPlacer.TakenBy"/>).</param>
+    /// <param name="takenCells">Squares that are already occupied (see <see cref="VegetationPlacer.TakenBy"/>).</param>
     /// <param name="stamps">Receives the shade of all plants.</param>
-    internal void Sow(Terrain terrain, HashSet<(int, int)> taken, List<GroundMap.Stamp> stamps)
+    internal void Sow(Terrain terrain, HashSet<(int, int)> takenCells, List<GroundMap.Stamp> stamps)
     {
-        cells = [.. new VegetationPlacer(this, terrain, taken).Sow(CellSize, stamps).Select(static cell => new Cell(cell.Middle, cell.Plants))];
+        cells = [.. new VegetationPlacer(this, terrain, takenCells).Sow(CellSize, stamps).Select(static cell => new Cell(cell.Middle, cell.Plants))];
         if (cells.Length == 0)
             Log.Warning($"{Name} can't place any plants, because the terrain has no suitable ground of the land \"{Land}\".");
         seenFrom = new(float.MaxValue);

@@ -13,7 +13,7 @@ internal readonly record struct Plant(Vector3 At, Vector3 Up, float Turn, float 
 }
 
 /// <summary>Finds the positions for a <see cref="Vegetation"/>: first for groups, then for everything that grows around them.</summary>
-internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashSet<(int, int)> taken)
+internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashSet<(int, int)> takenCells)
 {
     /// <summary>The slope of the ground is measured between points that are this many units to each side of a position.</summary>
     private const float Around = 3;
@@ -64,15 +64,15 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
     /// <summary>Returns all squares, one unit wide, that are occupied by objects.</summary>
     public static HashSet<(int, int)> TakenBy(List<GroundMap.Stamp> stands)
     {
-        var taken = new HashSet<(int, int)>();
+        var takenCells = new HashSet<(int, int)>();
         foreach (var stand in stands.Where(static stand => stand.Shade > 0.3f))
         {
             var half = Vector2.Abs(stand.Across) + Vector2.Abs(stand.Along) + new Vector2(0.3f);
             for (float x = stand.Middle.X - half.X; x <= stand.Middle.X + half.X + 1; x++)
                 for (float z = stand.Middle.Y - half.Y; z <= stand.Middle.Y + half.Y + 1; z++)
-                    taken.Add(((int)MathF.Floor(x), (int)MathF.Floor(z)));
+                    takenCells.Add(((int)MathF.Floor(x), (int)MathF.Floor(z)));
         }
-        return taken;
+        return takenCells;
     }
 
     /// <param name="size">Width of the squares that are filled in parallel, on all cores.</param>
@@ -128,7 +128,7 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
 
     private int SaltOf(VegetationKind sort) => growth.Seed * 31 + growth.Sorts.IndexOf(sort) * 7;
 
-    private bool IsTaken(Vector2 at) => taken.Contains(((int)MathF.Floor(at.X), (int)MathF.Floor(at.Y)));
+    private bool IsTaken(Vector2 at) => takenCells.Contains(((int)MathF.Floor(at.X), (int)MathF.Floor(at.Y)));
 
     /// <summary>Returns whether any part of a square area is occupied.</summary>
     /// <param name="radius">Half the width of the area.</param>
@@ -136,7 +136,7 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
     {
         for (int x = (int)MathF.Floor(middle.X - radius); x <= middle.X + radius; x++)
             for (int z = (int)MathF.Floor(middle.Y - radius); z <= middle.Y + radius; z++)
-                if (taken.Contains((x, z)))
+                if (takenCells.Contains((x, z)))
                     return true;
         return false;
     }
@@ -216,13 +216,13 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
             for (int z = (int)MathF.Ceiling(cell.Low.Y / sort.apart); z * sort.apart < cell.Low.Y + cellSize; z++)
             {
                 var random = new Chance(x, z, salt);
-                if (FindPosition(sort, x, z, salt, ref random, out float rarity) is not { } wanted)
+                if (FindPosition(sort, x, z, salt, ref random, out float rarity) is not { } position)
                     continue;
                 int count = sort.groups.Count;
                 var group = sort.groups[((x + 2 * z) % count + count) % count];
                 float radius = group.Reach;
                 // The group must stay within its square, because the neighboring squares are filled at the same time.
-                var at = Vector2.Clamp(wanted, cell.Low + new Vector2(radius), cell.Low + new Vector2(cellSize - radius));
+                var at = Vector2.Clamp(position, cell.Low + new Vector2(radius), cell.Low + new Vector2(cellSize - radius));
                 if (!IsSuitable(sort, at, rarity) || cell.Groups.Exists(other => Vector2.Distance(other.Middle, at) < other.Radius + radius))
                     continue;
                 float angle = (2 * random.Next() - 1) * maxTurn;
@@ -249,8 +249,8 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
         float level = terrain.Map.HeightAt(middle);
         for (int i = 0; i < group.things.Length; i++)
         {
-            var seen = group.things[i].At;
-            var (right, near) = (seen.X * cos - seen.Y * sin, seen.X * sin + seen.Y * cos);
+            var position = group.things[i].At;
+            var (right, near) = (position.X * cos - position.Y * sin, position.X * sin + position.Y * cos);
             var at = positions[i] = middle + new Vector2(right + near, right - near) * 0.7071f;
             if (IsTaken(at) || terrain.Map.DistanceToPath(at, !sort.inClearings) < sort.besidePaths
                 || MathF.Abs(terrain.Map.HeightAt(at) - level) > maxStep)

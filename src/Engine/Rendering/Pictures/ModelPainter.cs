@@ -142,14 +142,14 @@ internal sealed class ModelPainter
                 // Colors only slightly brighter than white were just lightened in the model's file. They don't glow.
                 float glow = PictureLight.Step(1.03f, 1.16f, brightest);
                 var normal = normals[dot].Unit();
-                var shown = glow >= 1
+                var litColor = glow >= 1
                     ? default
                     : PictureLight.Bent(PictureLight.On(color, brightest, normal) * EdgeFactor(x, y, dot) * ContactFactor(x, y, dot) * height);
                 if (glow > 0)
-                    shown = Vector3.Lerp(shown, PictureLight.Glowing(color, brightest, normal), glow);
+                    litColor = Vector3.Lerp(litColor, PictureLight.Glowing(color, brightest, normal), glow);
                 if (IsBehindEdge(x, y, dot))
-                    shown = Vector3.Lerp(shown, color * 0.2f, 0.45f);
-                finish.Add(x / SamplesPerSide, y / SamplesPerSide, shown, color * (glow / brightest));
+                    litColor = Vector3.Lerp(litColor, color * 0.2f, 0.45f);
+                finish.Add(x / SamplesPerSide, y / SamplesPerSide, litColor, color * (glow / brightest));
             }
         }
         finish.Average(SamplesPerSide * SamplesPerSide);

@@ -35,12 +35,12 @@ public sealed record ModelPicture(Vector3 Center, float Height, float Turn = 0, 
         Array.Fill(depths, Nowhere);
         if (before is not null && Models.Get(before) is { } hiding)
             Fill(hiding, depths, colors: null, size, isWhite: false);
-        var hidden = before is null ? null : (float[])depths.Clone();
-        if (Models.Get(model) is { } shown)
-            Fill(shown, depths, colors, size, isWhite);
-        if (with is not null && Models.Get(with) is { } worn)
-            Fill(worn, depths, colors, size, isWhite);
-        var pixels = CombineSamples(depths, hidden, colors, size);
+        var hiddenDepths = before is null ? null : (float[])depths.Clone();
+        if (Models.Get(model) is { } data)
+            Fill(data, depths, colors, size, isWhite);
+        if (with is not null && Models.Get(with) is { } wornData)
+            Fill(wornData, depths, colors, size, isWhite);
+        var pixels = CombineSamples(depths, hiddenDepths, colors, size);
         ArrayPool<float>.Shared.Return(depths);
         ArrayPool<Vector3>.Shared.Return(colors);
         return Sprite.FromPixels(Pixels, Pixels, pixels);
@@ -64,7 +64,7 @@ public sealed record ModelPicture(Vector3 Center, float Height, float Turn = 0, 
                     continue;
                 float shade = 0.62f + 0.42f * MathF.Max(0, Vector3.Dot(normal, light));
                 var painted = mesh.Colors[i];
-                var shown = new Vector3(painted.R, painted.G, painted.B) * tint * shade;
+                var litColor = new Vector3(painted.R, painted.G, painted.B) * tint * shade;
                 int left = Math.Max(0, (int)Min(a.X, b.X, c.X)), right = Math.Min(size - 1, (int)Max(a.X, b.X, c.X) + 1);
                 int top = Math.Max(0, (int)Min(a.Y, b.Y, c.Y)), bottom = Math.Min(size - 1, (int)Max(a.Y, b.Y, c.Y) + 1);
                 for (int y = top; y <= bottom; y++)
@@ -79,7 +79,7 @@ public sealed record ModelPicture(Vector3 Center, float Height, float Turn = 0, 
                         if (depth <= depths[dot])
                             continue;
                         depths[dot] = depth;
-                        colors?[dot] = shown;
+                        colors?[dot] = litColor;
                     }
             }
         }
@@ -96,7 +96,7 @@ public sealed record ModelPicture(Vector3 Center, float Height, float Turn = 0, 
     }
 
     /// <summary>Combines the samples into pixels, with dark lines where the depth changes abruptly.</summary>
-    private byte[] CombineSamples(float[] depths, float[]? hidden, Vector3[] colors, int size)
+    private byte[] CombineSamples(float[] depths, float[]? hiddenDepths, Vector3[] colors, int size)
     {
         const float minDepthStep = 0.09f;
         const int lineWidth = 2;
@@ -122,7 +122,7 @@ public sealed record ModelPicture(Vector3 Center, float Height, float Turn = 0, 
             }
         return pixels;
 
-        bool IsShown(int x, int y) => depths[y * size + x] is var depth && depth > Nowhere && (hidden is null || depth > hidden[y * size + x]);
+        bool IsShown(int x, int y) => depths[y * size + x] is var depth && depth > Nowhere && (hiddenDepths is null || depth > hiddenDepths[y * size + x]);
         bool IsEdge(int x, int y)
         {
             float depth = depths[y * size + x] - minDepthStep;

@@ -21,7 +21,7 @@ public static class ModelPictures
         new(new ConcurrentExclusiveSchedulerPair(TaskScheduler.Default, Math.Max(1, Environment.ProcessorCount / 3)).ConcurrentScheduler);
 
     /// <summary>Images in memory. They can be removed at any time to free memory, and are then read from disk again when needed.</summary>
-    private static readonly ConcurrentDictionary<string, WeakReference<byte[]>> known = [];
+    private static readonly ConcurrentDictionary<string, WeakReference<byte[]>> cache = [];
 
     /// <summary>
     /// Images that haven't been used yet. Without this reference, an image could be removed from memory before its first use, and would be loaded again and
@@ -38,7 +38,7 @@ public static class ModelPictures
     /// </summary>
     public static byte[]? Get(string key)
     {
-        if (unused.TryRemove(key, out var pixels) || known.TryGetValue(key, out var kept) && kept.TryGetTarget(out pixels))
+        if (unused.TryRemove(key, out var pixels) || cache.TryGetValue(key, out var reference) && reference.TryGetTarget(out pixels))
             return pixels;
         // Data assets may only be read on the game's thread.
         var pose = FindPoses();
@@ -69,12 +69,12 @@ public static class ModelPictures
             var pixels = Unpack(DataFiles.Read(file));
             if (pixels is null)
                 DataFiles.Write(file, Pack(pixels = Paint(key, poses)));
-            known[key] = new(unused[key] = pixels);
+            cache[key] = new(unused[key] = pixels);
         }
         catch (Exception e)
         {
             Log.Exception(e);
-            known[key] = new(unused[key] = new byte[Size * Size * 4]);
+            cache[key] = new(unused[key] = new byte[Size * Size * 4]);
         }
         finally
         {

@@ -58,21 +58,21 @@ public sealed partial class MeshBuilder
     private void PaintLight(BodyLight light)
     {
         float size = Math.Clamp(light.Height, 0.3f, 1.7f) / ReachHeight;
-        var known = new Dictionary<(int, int, int), float>();
+        var cache = new Dictionary<(int, int, int), float>();
         for (int s = 0; s < shapes.Count; s++)
         {
             int first = shapes[s].First, last = s + 1 < shapes.Count ? shapes[s + 1].First : positions.Count;
             if (first == last || !outlined[first])
                 continue;
-            known.Clear();
+            cache.Clear();
             var own = shapes[s].Volume;
             for (int i = first; i < last; i++)
             {
                 var color = colors[i];
                 if (Glows(color))
                     continue;
-                if (!known.TryGetValue(Key(positions[i]), out float fold))
-                    known[Key(positions[i])] = fold = FoldAt(positions[i], normals[i], own, light.Volumes, size);
+                if (!cache.TryGetValue(Key(positions[i]), out float fold))
+                    cache[Key(positions[i])] = fold = FoldAt(positions[i], normals[i], own, light.Volumes, size);
                 var tone = light.ToneAt(positions[i].Y) * Vector3.Lerp(Vector3.One, foldTone, fold);
                 colors[i] = new(MathF.Min(color.R * tone.X, 1), MathF.Min(color.G * tone.Y, 1), MathF.Min(color.B * tone.Z, 1), color.A);
             }

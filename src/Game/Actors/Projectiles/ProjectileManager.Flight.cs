@@ -38,14 +38,14 @@ public partial class ProjectileManager
 
     private void Advance(ZavikProjectile projectile, float seconds)
     {
-        var shown = projectile.pooledProjectile.gameObject;
-        if (!shown.Alive())
+        var body = projectile.pooledProjectile.gameObject;
+        if (!body.Alive())
         {
             Log.Error($"A projectile of the template {projectile.order.projectilePrefab?.Name} was destroyed during its flight.");
             activeProjectiles.Remove(projectile);
             return;
         }
-        var position = shown.Transform.Position;
+        var position = body.Transform.Position;
         if (projectile.markedForDeletion)
         {
             projectile.markedForDeletion = false;
@@ -76,9 +76,9 @@ public partial class ProjectileManager
             ProjectileEnd(projectile, position, ignoreRicochet: true);
             return;
         }
-        shown.Transform.Position = next;
+        body.Transform.Position = next;
         if (progress < Turned && Vector3.DistanceSquared(next, position) > 0.0001f)
-            shown.Transform.Rotation = Rotations.Look(next - position);
+            body.Transform.Rotation = Rotations.Look(next - position);
         projectile.pooledProjectile.KeepRingOnGround((isReceiverThere ? receiver.Transform.Position : target).Y);
         projectile.pooledProjectile.SetTrail(progress is > TrailFrom and < TrailTo);
 

@@ -175,22 +175,22 @@ public partial class ProjectileManager : Component
             return null;
         if (!projectilePools.TryGetValue(template, out var pool))
             projectilePools[template] = pool = new(template);
-        var taken = pool.Get();
+        var projectile = pool.Get();
         // Otherwise the trail would start here instead of at the first position in flight.
-        taken.SetTrail(false);
-        var transform = taken.gameObject.Transform;
+        projectile.SetTrail(false);
+        var transform = projectile.gameObject.Transform;
         transform.Position = position;
         transform.Rotation = rotation;
-        foreach (var system in taken.particles)
+        foreach (var system in projectile.particles)
             system.Play(withChildren: false);
-        taken.gameObject.Active = true;
+        projectile.gameObject.Active = true;
         if (appears)
         {
             // The object may still be growing if it was used a moment ago.
             Tweens.Finish(transform);
             transform.TweenScale(transform.LocalScale, AppearSeconds).From(Vector3.Zero).Delay(Rng.Between(0, MaxAppearDelay));
         }
-        return taken;
+        return projectile;
     }
 
     private void DeadProjectile(ZavikProjectile projectile)

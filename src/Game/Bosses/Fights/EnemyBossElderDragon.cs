@@ -177,13 +177,13 @@ public class EnemyBossElderDragon : EnemyBoss
     /// <summary>
     /// Returns the length of a dash that ends on walkable ground. The dragon has turned since he chose his destination, so it may now be behind a wall.
     /// </summary>
-    private float WalkableLength(float wanted)
+    private float WalkableLength(float maxLength)
     {
         const float step = 1;
-        for (float length = wanted; length > 0; length -= step)
+        for (float length = maxLength; length > 0; length -= step)
             if (PathService.Active?.Grid?.IsWalkable(Transform.Position + Transform.Forward * length) != false)
                 return length;
-        return wanted;
+        return maxLength;
     }
 
     private void Dash(float length)

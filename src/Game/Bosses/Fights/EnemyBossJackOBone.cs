@@ -172,11 +172,11 @@ public class EnemyBossJackOBone : EnemyBoss
     {
         animator.PlayAbove("CallBomb");
         ST.AudioManager.PlaySound("ShieldThrow1", isForced: true);
-        var thrown = bomb.Instantiate(ST.GetRandomWalkablePosInRing(Transform.Position, 6.5f, 13.5f), Quaternion.Identity);
-        activeObjectsTiedToBoss.Add(thrown.Object);
-        thrown.touchTriggerer.OnTouchTriggered += toucher => OnBombTouched(toucher, thrown);
-        thrown.OnTimerFinish += OnBombExploded;
-        thrown.StartTimer(FuseSeconds);
+        var instance = bomb.Instantiate(ST.GetRandomWalkablePosInRing(Transform.Position, 6.5f, 13.5f), Quaternion.Identity);
+        activeObjectsTiedToBoss.Add(instance.Object);
+        instance.touchTriggerer.OnTouchTriggered += toucher => OnBombTouched(toucher, instance);
+        instance.OnTimerFinish += OnBombExploded;
+        instance.StartTimer(FuseSeconds);
     }
 
     public void OnBombTouched(QVActor? toucher, JackOBomb? touchedBomb)
@@ -189,7 +189,7 @@ public class EnemyBossJackOBone : EnemyBoss
             Kick(touchedBomb, toucher);
     }
 
-    private void TakeBomb(JackOBomb thrown)
+    private void TakeBomb(JackOBomb bomb)
     {
         canRotate = false;
         MayWalk(false);
@@ -197,7 +197,7 @@ public class EnemyBossJackOBone : EnemyBoss
         ST.AudioManager.PlaySound("ShortExplosion");
         ST.AudioManager.PlaySound("JackoBombHitHim");
         ST.GameplayManager.ShowVfx(bombExplode, Transform.Position + Vector3.UnitY, Quaternion.Identity, 2);
-        thrown.Object.Destroy();
+        bomb.Object.Destroy();
         recovery = DelayedAction(() =>
         {
             canRotate = true;

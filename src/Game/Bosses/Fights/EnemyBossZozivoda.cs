@@ -228,11 +228,11 @@ public partial class EnemyBossZozivoda : EnemyBoss
     private List<ZozivodaBox> GetBoxesInGust(TouchTriggerer volume, Quaternion rotation)
     {
         var area = volume.Get<BoxCollider>()!;
-        var touched = new Collider[16];
+        var colliders = new Collider[16];
         int count = Physics.OverlapBox(
-            GustStart(rotation) + Vector3.Transform(area.Center, rotation), area.Size / 2, touched, rotation,
+            GustStart(rotation) + Vector3.Transform(area.Center, rotation), area.Size / 2, colliders, rotation,
             LayerMask.Of(Layer.OnlySelfAndPlayer), triggers: false);
-        return boxes.FindAll(box => touched.AsSpan(0, count).Contains(box.Get<Collider>()));
+        return boxes.FindAll(box => colliders.AsSpan(0, count).Contains(box.Get<Collider>()));
     }
 
     /// <summary>Releases a gust of wind or fire. It only hits what it touches at the very start, and remains visible for a while.</summary>
@@ -240,9 +240,9 @@ public partial class EnemyBossZozivoda : EnemyBoss
     private void Blow(TouchTriggerer volume, Quaternion rotation, Action<ZozivodaBox> onCrateHit)
     {
         var gust = volume.Instantiate(GustStart(rotation), rotation);
-        gust.OnTouchTriggeredObject += touched =>
+        gust.OnTouchTriggeredObject += other =>
         {
-            if (touched.Get<ZozivodaBox>() is { } box)
+            if (other.Get<ZozivodaBox>() is { } box)
                 onCrateHit(box);
         };
         gust.OnTouchTriggered += actor =>

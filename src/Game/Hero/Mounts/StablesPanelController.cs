@@ -94,8 +94,8 @@ public class StablesPanelController : PlainWindow
         totalStablesBonusPanelButton.Click.Add(OpenTotalStablesBonusPanel);
         totalStablesBonusPanelCloseButton.Click.Add(CloseTotalStablesBonusPanel);
         dragArea.Drag.Add(_ => OnDrag());
-        foreach (var hidden in (ReadOnlySpan<Component>)[specialityGroup, lockedEventMountText, infoPanel, totalStablesBonusStatsPanel])
-            hidden.Object.Active = false;
+        foreach (var component in (ReadOnlySpan<Component>)[specialityGroup, lockedEventMountText, infoPanel, totalStablesBonusStatsPanel])
+            component.Object.Active = false;
     }
 
     protected override void Started()
@@ -204,14 +204,14 @@ public class StablesPanelController : PlainWindow
         }
         genericBlocker.OrNull()?.Destroy();
         genericBlocker = null;
-        if (created?.Get<MountController>() is not { } shown)
+        if (created?.Get<MountController>() is not { } newMount)
         {
             Log.Error($"Failed to instantiate mount {mount}");
             return;
         }
-        mountController = shown;
-        shown.isDummy = true;
-        shown.AppearAnimation();
+        mountController = newMount;
+        newMount.isDummy = true;
+        newMount.AppearAnimation();
         rotationVelocity = 0;
         mountModelContainer.LocalRotation = initialMountRotation;
         mountName.Text = ContentDatabase.GetMountName(mount);

@@ -137,7 +137,7 @@ public sealed class BraveheartController : Component
         SetVisuals(before);
     }
 
-    private (Color Light, Color Glow) ColorsOf(BraveheartState? shown) => shown switch
+    private (Color Light, Color Glow) ColorsOf(BraveheartState? state) => state switch
     {
         Fury => (color_fury_1, color_fury_2),
         Valor => (color_valor_1, color_valor_2),

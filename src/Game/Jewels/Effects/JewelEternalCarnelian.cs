@@ -125,14 +125,14 @@ public sealed class JewelEternalCarnelian : JewelEffect
                 ReleaseAll();
         }
 
-        private void Pull(Transform held, Vector3 goal)
+        private void Pull(Transform body, Vector3 goal)
         {
-            var direction = goal - held.Position;
+            var direction = goal - body.Position;
             float step = PullSpeed * Time.Step;
-            held.Position = direction.Length() <= step ? goal : held.Position + direction.Unit() * step;
-            var inwards = (_center - held.Position).Flat();
+            body.Position = direction.Length() <= step ? goal : body.Position + direction.Unit() * step;
+            var inwards = (_center - body.Position).Flat();
             if (inwards.LengthSquared() > 0.001f)
-                held.Rotation = Quaternion.Slerp(held.Rotation, Rotations.Look(inwards), Math.Clamp(Time.Step * FacingSpeed, 0, 1));
+                body.Rotation = Quaternion.Slerp(body.Rotation, Rotations.Look(inwards), Math.Clamp(Time.Step * FacingSpeed, 0, 1));
         }
 
         /// <summary>Drops an enemy after a short random delay, so that the enemies don't all fall at the same time.</summary>

@@ -56,8 +56,8 @@ public sealed class JewelEternalCinnabar : JewelEffect
         bool isSmall = style == NovaStyle.Small;
         float size = isSmall ? DeathExplodeScaleComparedToMainNova : 1;
         var center = pos + Vector3.UnitY * 1.5f;
-        if (SpawnVfx("EternalCinnabar_PoisonNova", center, 2.5f) is { } shown && isSmall)
-            shown.Transform.LocalScale = new(size);
+        if (SpawnVfx("EternalCinnabar_PoisonNova", center, 2.5f) is { } effect && isSmall)
+            effect.Transform.LocalScale = new(size);
         float basic = GetDamage(poisonNovaDamagePercent);
         int hits = 0;
         foreach (var actor in ST.GameplayManager.GetEnemiesInArea(center, NovaRadius * size))

@@ -129,9 +129,9 @@ public partial class SkillTreeView : Component
         _currentViewMode = mode;
         expandedModeGroup.Object.Active = mode == TreeViewMode.Expanded;
         detailedModeGroup.Object.Active = mode == TreeViewMode.Detailed;
-        var shown = mode == TreeViewMode.Expanded ? expandedModeGroup : detailedModeGroup;
-        shown.TweenAlpha(1, 0.25).From(0);
-        shown.Transform.TweenScale(1, 0.25).From(FadeInScale);
+        var group = mode == TreeViewMode.Expanded ? expandedModeGroup : detailedModeGroup;
+        group.TweenAlpha(1, 0.25).From(0);
+        group.Transform.TweenScale(1, 0.25).From(FadeInScale);
         FitTree();
     }
 

@@ -120,7 +120,7 @@ public partial class LabyrinthController : Component
     /// <summary>Adds a portal, and removes those of worlds that are no longer loaded.</summary>
     public void UpdateAvailablePortals(LabyrinthPortalController? portal)
     {
-        activePortalsOnMap.RemoveAll(static known => !known.Alive());
+        activePortalsOnMap.RemoveAll(static portal => !portal.Alive());
         if (portal is not null && !activePortalsOnMap.Contains(portal))
             activePortalsOnMap.Add(portal);
     }
@@ -229,7 +229,7 @@ public partial class LabyrinthController : Component
             return;
         if (isAnimated)
             UI.AddNotification($"<color=red>{ST.Text("enemy_wave_incoming")}</color>", NotificationType.System);
-        var taken = ST.EnemyManager.activeEnemies.ConvertAll(enemy => enemy.Transform.Position);
+        var enemyPositions = ST.EnemyManager.activeEnemies.ConvertAll(enemy => enemy.Transform.Position);
         int index = 0;
         foreach (var (kind, count) in (ReadOnlySpan<(EternalRiftEnemyClass, int)>)
         [
@@ -240,7 +240,7 @@ public partial class LabyrinthController : Component
             {
                 var type = Rng.Pick(Setting.enemies[kind]);
                 var position = FreePosition();
-                taken.Add(position);
+                enemyPositions.Add(position);
                 if (avoidPlayerStartPos && Vector3.Distance(position, playerStartPos) < startRadius)
                     continue;
                 if (!isAnimated)
@@ -271,7 +271,7 @@ public partial class LabyrinthController : Component
         bool IsFree(Vector3 position)
         {
             const float minSpacing = 1.8f;
-            return !taken.Exists(other => Vector3.Distance(other, position) < minSpacing);
+            return !enemyPositions.Exists(other => Vector3.Distance(other, position) < minSpacing);
         }
 
         void Spawn(EnemyType type, Vector3 position) => ST.EnemyManager.InstantiateEnemy(

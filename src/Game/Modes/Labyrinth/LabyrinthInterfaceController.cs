@@ -163,8 +163,8 @@ public class LabyrinthInterfaceController : PlainWindow
         var glow = Color.Lerp(current.complimentaryColor, next.complimentaryColor, progress);
         glowImage.Color = Color.Lerp(glowImage.Color, glow, blendShare).WithAlpha(glowAlpha);
         particles.Color = Color.Lerp(particles.Color, glow, blendShare);
-        int shown = progress < 0.5f ? closest : neighbor;
-        titleText.Text = ST.Text("level_x", $"{shown + 1} - {ST.ContentManager.GetLabyrinthMapName((LabyrinthEnvironment)shown)}");
+        int index = progress < 0.5f ? closest : neighbor;
+        titleText.Text = ST.Text("level_x", $"{index + 1} - {ST.ContentManager.GetLabyrinthMapName((LabyrinthEnvironment)index)}");
         titleText.Color = originalTextColor.WithAlpha(originalTextColor.A * MathF.Abs(1 - 2 * progress));
         float arrows = progress < 0.5f ? 1 - MathF.Min(5 * progress, 1) : MathF.Min(5 * (progress - 0.5f), 1);
         leftArrow.Get<CanvasGroup>()!.Alpha = rightArrow.Get<CanvasGroup>()!.Alpha = arrows;

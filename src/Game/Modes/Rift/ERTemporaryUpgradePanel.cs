@@ -105,7 +105,7 @@ public class ERTemporaryUpgradePanel : PlainWindow
         }
     }
 
-    public void OnUpgradePicked(EternalRiftTemporaryUpgrade upgrade, ERTemporaryUpgradeHolder picked)
+    public void OnUpgradePicked(EternalRiftTemporaryUpgrade upgrade, ERTemporaryUpgradeHolder holder)
     {
         if (!Group.Interactable)
             return;
@@ -113,7 +113,7 @@ public class ERTemporaryUpgradePanel : PlainWindow
         foreach (var card in selectedUpgradeHolders)
         {
             Tweens.Stop(card.Transform);
-            card.Transform.TweenScale(card == picked ? 1.1f : 0.8f, 0.2);
+            card.Transform.TweenScale(card == holder ? 1.1f : 0.8f, 0.2);
         }
         ST.AudioManager.PlaySound("ERTemporaryUpgradeSelect", isForced: true);
         Rift.temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(upgrade, instant: false);

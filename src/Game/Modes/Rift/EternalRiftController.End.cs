@@ -125,9 +125,9 @@ public partial class EternalRiftController
             Hub.Drop(CurrencyType.BlankPage, Rng.Whole(1, Math.Min((activeLevel - 1) / levelsPerPage + 1, maxPages)), Hero.Transform.Position);
     }
 
-    private void OnPlayerEnterGate(Collider touched)
+    private void OnPlayerEnterGate(Collider other)
     {
-        if (touched.Object.Tag != ExitGateTag || endUiInitiated)
+        if (other.Object.Tag != ExitGateTag || endUiInitiated)
             return;
         Hero.OnTriggerEnterEvent -= OnPlayerEnterGate;
         endUiInitiated = true;

@@ -116,14 +116,14 @@ public partial class EternalRiftController
     }
 
     public async Task LoadEternalRiftPrefabs() => await Task.WhenAll(
-        EternalRiftData.addressableEternalRiftPrefabs.Where(wanted => !eternalRiftPrefabs.ContainsKey(wanted.Key)).Select(Load));
+        EternalRiftData.addressableEternalRiftPrefabs.Where(reference => !eternalRiftPrefabs.ContainsKey(reference.Key)).Select(Load));
 
-    private async Task Load(TemplateReference wanted)
+    private async Task Load(TemplateReference reference)
     {
-        if (wanted.IsValid && await wanted.Load() is { } template)
-            eternalRiftPrefabs[wanted.Key] = template;
+        if (reference.IsValid && await reference.Load() is { } template)
+            eternalRiftPrefabs[reference.Key] = template;
         else
-            Log.Error($"[Eternal Rift] The template {wanted.Key} can't be loaded.");
+            Log.Error($"[Eternal Rift] The template {reference.Key} can't be loaded.");
     }
 
     public void UnloadEternalRiftPrefabs() => eternalRiftPrefabs.Clear();

@@ -187,9 +187,9 @@ public partial class EternalRiftController
             AddToTimer(GameProgressConfig.EternalRiftSettings.additionalDurationPerFloor, ST.Text("floor_completed"));
     }
 
-    private void WaitForPlayerToTouchStairsTriggerForNextFloor(Collider touched)
+    private void WaitForPlayerToTouchStairsTriggerForNextFloor(Collider other)
     {
-        if (touched.Object.Tag != StairsTag || floorTransitioning)
+        if (other.Object.Tag != StairsTag || floorTransitioning)
             return;
         pauseTime = true;
         Hero.OnTriggerEnterEvent -= WaitForPlayerToTouchStairsTriggerForNextFloor;

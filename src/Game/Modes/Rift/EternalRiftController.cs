@@ -107,7 +107,7 @@ public partial class EternalRiftController : Component
     /// <summary>Adds a portal, and removes those of worlds that are no longer loaded.</summary>
     public void UpdateAvailablePortals(EternalRiftPortalController? portal)
     {
-        activePortalsOnMap.RemoveAll(static known => !known.Alive());
+        activePortalsOnMap.RemoveAll(static portal => !portal.Alive());
         if (portal is not null && !activePortalsOnMap.Contains(portal))
             activePortalsOnMap.Add(portal);
     }

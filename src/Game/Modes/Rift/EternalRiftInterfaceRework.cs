@@ -271,7 +271,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
 
     public void UpdateTexts()
     {
-        int used = Used, shown = EffectiveLevel;
+        int used = Used, level = EffectiveLevel;
         left.Clear();
         right.Clear();
         Row(ST.Text("highest_level"), $"{Highest}");
@@ -284,13 +284,13 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         string map = ST.Text("rift_map_name_" + Rift.GetLevelEnvironment(selectedLevel).ToString().ToLowerInvariant());
         Row(ST.Text("map"), $"<color={ST.ColorToHex(Rift.GetEnvironmentSettingFor(selectedLevel).environmentColor)}>{map}</color>");
         Row(ST.Text("difficulty"), DifficultyText());
-        float xp = GetEternalRiftXpReward(shown, ST.GameplayManager.playerLevelController.playerLevel, heroicModeOn);
+        float xp = GetEternalRiftXpReward(level, ST.GameplayManager.playerLevelController.playerLevel, heroicModeOn);
         Row(ST.Text("xp_reward"), $"{ST.FormatNumber(xp, ignoreDecimalsBelow1k: false)} {ST.Text("xp")}");
-        Row(ST.Text("gold_boost"), $"{EternalRiftSettings.GetGoldBoostPercentForLevel(shown, heroicModeOn)}%");
-        Row(ST.CurrencyManager.GetCurrencyName(CurrencyType.ForgingDust, 100), $"{EternalRiftSettings.GetForgingDustRewardForLevel(shown, heroicModeOn)}");
-        iconPowerCore.Active = shown >= EternalRiftSettings.powerCoreDropAfterLevel;
-        if (shown >= EternalRiftSettings.powerCoreDropAfterLevel)
-            Row(ST.CurrencyManager.GetCurrencyName(CurrencyType.PowerCore, 100), $"{GetEternalRiftPowerCoreDropAmountForLevel(shown, heroicModeOn)}");
+        Row(ST.Text("gold_boost"), $"{EternalRiftSettings.GetGoldBoostPercentForLevel(level, heroicModeOn)}%");
+        Row(ST.CurrencyManager.GetCurrencyName(CurrencyType.ForgingDust, 100), $"{EternalRiftSettings.GetForgingDustRewardForLevel(level, heroicModeOn)}");
+        iconPowerCore.Active = level >= EternalRiftSettings.powerCoreDropAfterLevel;
+        if (level >= EternalRiftSettings.powerCoreDropAfterLevel)
+            Row(ST.CurrencyManager.GetCurrencyName(CurrencyType.PowerCore, 100), $"{GetEternalRiftPowerCoreDropAmountForLevel(level, heroicModeOn)}");
         uniqueDropIcon.Object.Active = heroicModeOn && uniqueDropsItemContainer.Object.Active;
         if (uniqueDropIcon.Object.Active)
         {

@@ -108,14 +108,14 @@ public class EternalRiftLevelBarController : Component
 
     public void OnTemporaryUpgradePicked(EternalRiftTemporaryUpgrade upgrade)
     {
-        var shown = pickedTemporaryUpgrades.Find(picked => picked.temporaryUpgrade == upgrade);
-        if (shown is null)
+        var pickedUpgrade = pickedTemporaryUpgrades.Find(picked => picked.temporaryUpgrade == upgrade);
+        if (pickedUpgrade is null)
         {
-            shown = pickedTemporaryUpgradePrefab.Instantiate(temporaryUpgradeContainer);
-            shown.Show(upgrade);
-            pickedTemporaryUpgrades.Add(shown);
+            pickedUpgrade = pickedTemporaryUpgradePrefab.Instantiate(temporaryUpgradeContainer);
+            pickedUpgrade.Show(upgrade);
+            pickedTemporaryUpgrades.Add(pickedUpgrade);
         }
-        shown.level.Text = (++shown.upgradeLevel).ToString(System.Globalization.CultureInfo.InvariantCulture);
+        pickedUpgrade.level.Text = (++pickedUpgrade.upgradeLevel).ToString(System.Globalization.CultureInfo.InvariantCulture);
         pickedTemporaryUpgrades = [.. pickedTemporaryUpgrades.OrderBy(static picked => picked.temporaryUpgradeType)
             .ThenByDescending(static picked => picked.upgradeLevel)];
         for (int i = 0; i < pickedTemporaryUpgrades.Count; i++)

@@ -87,9 +87,9 @@ public partial class EternalRiftTemporaryAbilityController
         public void Hit(QVActor enemy) => Hero.DealDamage(enemy, ST.Percent(Hero.GetDamage(), power), temporaryAbilityDamageInfo, damageSource: source);
 
         /// <summary>Hits the touched object if it is an enemy, and returns whether it is one.</summary>
-        public bool Hit(Collider touched)
+        public bool Hit(Collider other)
         {
-            if (!IsEnemy(touched) || touched.Object.Get<Enemy>() is not { } enemy)
+            if (!IsEnemy(other) || other.Object.Get<Enemy>() is not { } enemy)
                 return false;
             Hit(enemy);
             return true;
@@ -111,7 +111,7 @@ public partial class EternalRiftTemporaryAbilityController
         public void PlaySound(Vector3 position) => ST.AudioManager.PlaySoundFrom(source, position);
     }
 
-    private static bool IsEnemy(Collider touched) => touched.Object.Tag == "Enemy";
+    private static bool IsEnemy(Collider other) => other.Object.Tag == "Enemy";
 
     /// <summary>Starts an ability, which lasts until all upgrades are reset.</summary>
     /// <param name="tick">Called every frame, or null.</param>
@@ -179,10 +179,10 @@ public partial class EternalRiftTemporaryAbilityController
                 if (!ability.Hit(contact.Other) || upgrade == Doomball)
                     ball.Reflect(contact.Normal);
             };
-            ball.OnTrigger += (touched, _) =>
+            ball.OnTrigger += (other, _) =>
             {
-                if (!touched.IsTrigger && ability.Hit(touched))
-                    ability.PlaySound(touched.Transform.Position);
+                if (!other.IsTrigger && ability.Hit(other))
+                    ability.PlaySound(other.Transform.Position);
             };
             ball.OnTriggerStay += ReflectInward;
             ball.Fly(Vector3.Transform(Vector3.UnitZ, AnyYaw()));
@@ -190,10 +190,10 @@ public partial class EternalRiftTemporaryAbilityController
         }
 
         // The evolved ball can touch a wall and an enemy, or two walls, at the same time. Only reflect it if it is still flying outward.
-        void ReflectInward(Collider touched, DoomballController ball)
+        void ReflectInward(Collider other, DoomballController ball)
         {
-            var outward = (touched.Transform.Position - Transform.Position).Flat();
-            if (!touched.IsTrigger && !IsEnemy(touched) && Vector3.Dot(ball.direction, outward) > 0)
+            var outward = (other.Transform.Position - Transform.Position).Flat();
+            if (!other.IsTrigger && !IsEnemy(other) && Vector3.Dot(ball.direction, outward) > 0)
                 ball.Reflect(outward.Unit());
         }
 
@@ -217,10 +217,10 @@ public partial class EternalRiftTemporaryAbilityController
         {
             if (Create<OrbitolController>(template, OnCircle(ability.Position, 360f / ability.Count * i, ability.Range, 1)) is not { } orb)
                 continue;
-            orb.OnTrigger += (touched, _) =>
+            orb.OnTrigger += (other, _) =>
             {
-                if (ability.Hit(touched))
-                    ability.PlaySound(touched.Transform.Position);
+                if (ability.Hit(other))
+                    ability.PlaySound(other.Transform.Position);
             };
             activeOrbitols.Add(orb);
         }
@@ -255,7 +255,7 @@ public partial class EternalRiftTemporaryAbilityController
             if (Create<BladesurgeBladeController>(template, position) is not { } blade)
                 return;
             blade.Transform.Rotation = hero.Transform.Rotation;
-            blade.OnTrigger += touched => ability.Hit(touched);
+            blade.OnTrigger += other => ability.Hit(other);
             activeBladesurges.Add(blade);
             var direction = isWild ? Turned(forward, Rng.Between(-maxAngle, maxAngle)) : forward;
             blade.Transform.TweenPosition(position + direction * distance, ability.Speed).BySpeed().Ease(Ease.Linear).OnEnd(() =>
@@ -298,9 +298,9 @@ public partial class EternalRiftTemporaryAbilityController
                 .OnEnd(() => End(ball, shrinkSeconds));
         }
 
-        void Burn(FireballController ball, Collider touched)
+        void Burn(FireballController ball, Collider other)
         {
-            if (!ability.Hit(touched) || isPiercing)
+            if (!ability.Hit(other) || isPiercing)
                 return;
             Tweens.Stop(ball.Transform);
             ShowEffect("FireballHit", ball.Transform.Position, 2.5);
@@ -385,7 +385,7 @@ public partial class EternalRiftTemporaryAbilityController
             }, ability.Duration);
         }
 
-        void Burn(Collider touched, FlamethrowerController _) => ability.Hit(touched);
+        void Burn(Collider other, FlamethrowerController _) => ability.Hit(other);
 
         void Follow()
         {
@@ -482,7 +482,7 @@ public partial class EternalRiftTemporaryAbilityController
             }
         }
 
-        void Burn(Collider touched, FlamethrowerController _) => ability.Hit(touched);
+        void Burn(Collider other, FlamethrowerController _) => ability.Hit(other);
     }
 
     private Vector3 FindFreePosition(float height)

@@ -37,16 +37,16 @@ public class ClockChangeBackup
     {
         var account = save.playerAccountData;
         // Older saves don't contain their date. Labor regenerates constantly, so the date of its last regeneration is a good substitute.
-        var (lastDate, kept) = (account.lastDate ?? save.playerProgressData.professionData.lastLaborRegenerationTime ?? now, account.beforeLeaps);
+        var (lastDate, backups) = (account.lastDate ?? save.playerProgressData.professionData.lastLaborRegenerationTime ?? now, account.beforeLeaps);
         account.lastDate = now;
         var before = now.Date < lastDate.Date || now - lastDate > TimeSpan.FromDays(1) ? CreateCopy(save, lastDate, now) : null;
-        var undone = kept.FindAll(backup => backup.IsUndone(lastDate, now));
+        var undone = backups.FindAll(backup => backup.IsUndone(lastDate, now));
         // Restore the oldest copy. There can be several, because the player may have been away while the clock was wrong. Prefer a copy that isn't from the
         // future, but use one if the clock was set back a few days too far.
         (undone.Find(backup => backup.from.Date <= now.Date) ?? undone.FirstOrDefault())?.Restore(save, now);
-        kept.RemoveAll(backup => backup.IsUndone(lastDate, now) || backup.IsOutdated(lastDate, now));
+        backups.RemoveAll(backup => backup.IsUndone(lastDate, now) || backup.IsOutdated(lastDate, now));
         if (before is not null)
-            kept.Add(before);
+            backups.Add(before);
     }
 
     /// <summary>
@@ -54,12 +54,12 @@ public class ClockChangeBackup
     /// </summary>
     internal static void DateChanges(SaveManager.CombinedPlayerSaveData save, DateTime lastDate, DateTime now)
     {
-        var kept = save.playerAccountData.beforeLeaps;
+        var backups = save.playerAccountData.beforeLeaps;
         // If the clock has already been wrong and corrected since the start, what was lost then is only in the first copy.
-        if (now - lastDate <= TimeSpan.FromDays(1) || kept.Exists(backup => backup.IsUndone(lastDate, lastDate)))
+        if (now - lastDate <= TimeSpan.FromDays(1) || backups.Exists(backup => backup.IsUndone(lastDate, lastDate)))
             return;
-        kept.RemoveAll(backup => backup.IsOutdated(lastDate, now));
-        kept.Add(CreateCopy(save, lastDate, now));
+        backups.RemoveAll(backup => backup.IsOutdated(lastDate, now));
+        backups.Add(CreateCopy(save, lastDate, now));
     }
 
     /// <summary>

@@ -67,8 +67,8 @@ public partial class SaveManager
         var database = Data.All<ItemDatabase.ItemDatabaseEntry>();
         if (database.Count == 0)
             return;
-        var known = database.Select(entry => entry.id).ToHashSet();
-        items.RemoveAll(item => !known.Contains(item.itemId));
+        var itemIds = database.Select(entry => entry.id).ToHashSet();
+        items.RemoveAll(item => !itemIds.Contains(item.itemId));
     }
 
     private static void RemoveExpiredTimers(PlayerWorldData world, DateTime now)

@@ -127,9 +127,9 @@ public partial class ZavikIAPManager
     /// </summary>
     private static void GrantGemsInstead(string id)
     {
-        decimal paid = PriceOf(id);
-        Show(new RewardCollection().Grant(CurrencyType.Gem, GemPacks.Values.Where(pack => PriceOf(pack.id) is > 0 and var price && price <= paid)
-            .Select(pack => (long)(pack.currencyAmount * paid / PriceOf(pack.id))).DefaultIfEmpty().Max()));
+        decimal amount = PriceOf(id);
+        Show(new RewardCollection().Grant(CurrencyType.Gem, GemPacks.Values.Where(pack => PriceOf(pack.id) is > 0 and var price && price <= amount)
+            .Select(pack => (long)(pack.currencyAmount * amount / PriceOf(pack.id))).DefaultIfEmpty().Max()));
 
         static decimal PriceOf(string product) => GetProduct(product)?.LocalizedPrice ?? 0;
     }

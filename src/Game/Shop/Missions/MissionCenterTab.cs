@@ -136,7 +136,7 @@ public partial class MissionCenterTab : Component
         {
             if (LoyaltyController.GetMission(type, data, includeCompletedButNotClaimed: true) is not { } mission
                 || group.missionContainers.Exists(
-                    row => row.bindMission is { } shown && shown.missionTypeId == mission.missionTypeId && shown.missionLevel == mission.missionLevel))
+                    row => row.bindMission is { } other && other.missionTypeId == mission.missionTypeId && other.missionLevel == mission.missionLevel))
                 continue;
             var row = missionPrefab.Instantiate(group.missionGrid);
             row.SetUpForMission(mission, group.loyaltyType);

@@ -70,9 +70,9 @@ public class GuildChatMessageController : Component
 
     private void ShowItems(List<ItemData> items)
     {
-        foreach (var sent in items)
+        foreach (var data in items)
         {
-            if (sent.ExpirationDate is not null || sent.IsTest || ServerLoot.ToItem(sent) is not { } item)
+            if (data.ExpirationDate is not null || data.IsTest || ServerLoot.ToItem(data) is not { } item)
                 continue;
             var slot = itemContainerPrefab.Instantiate(itemContainerGrid);
             slot.SetData(item);

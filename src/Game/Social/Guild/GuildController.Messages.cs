@@ -214,14 +214,14 @@ public partial class GuildController
     /// <summary>Charges the player for accepted contributions whose answer never arrived, for example because the game was closed.</summary>
     private static void OnContributions(GuildContributionsData data)
     {
-        var paid = ST.SaveManager.playerAccountData.paidContributions;
-        bool isKnown = paid.period > 0;
+        var contributions = ST.SaveManager.playerAccountData.paidContributions;
+        bool isKnown = contributions.period > 0;
         foreach (var offer in data.Contributions)
             if (isKnown)
                 Settle(data.ContributionPeriod, offer.ContributionCurrency, offer.PlayerContributionCount, offer.ContributionCost, offer.GuildBondsReward);
             else
-                paid.counts[offer.ContributionCurrency] = offer.PlayerContributionCount;
-        paid.period = data.ContributionPeriod;
+                contributions.counts[offer.ContributionCurrency] = offer.PlayerContributionCount;
+        contributions.period = data.ContributionPeriod;
         // Save the counts before the player's first contribution. Otherwise that one would count as paid if the game were closed right after it.
         if (!isKnown)
             ST.SaveManager.ForcedRemoteAndLocalSave();
@@ -233,18 +233,18 @@ public partial class GuildController
     /// </summary>
     private static void Settle(uint period, CurrencyType currency, uint contributionCount, uint cost, uint bonds)
     {
-        var paid = ST.SaveManager.playerAccountData.paidContributions;
-        if (paid.period != period)
+        var contributions = ST.SaveManager.playerAccountData.paidContributions;
+        if (contributions.period != period)
         {
-            paid.period = period;
-            paid.counts = [];
+            contributions.period = period;
+            contributions.counts = [];
         }
-        uint paidCount = paid.counts.GetValueOrDefault(currency);
+        uint paidCount = contributions.counts.GetValueOrDefault(currency);
         long dueCount = Math.Min((long)contributionCount - paidCount, ST.CurrencyManager.GetAmount(currency) / Math.Max(1, cost));
         if (dueCount <= 0 || !ST.CurrencyManager.TryPay(currency, dueCount * cost))
             return;
         ST.CurrencyManager.AddAmount(CurrencyType.ClanBond, dueCount * bonds);
-        paid.counts[currency] = paidCount + (uint)dueCount;
+        contributions.counts[currency] = paidCount + (uint)dueCount;
         ST.SaveManager.SaveAll_Local(isForced: true);
     }
 

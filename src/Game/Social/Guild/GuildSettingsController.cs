@@ -47,7 +47,7 @@ public class GuildSettingsController : Component
 
     private bool HasNewIcon => currentIconId != Data.GuildIconIndex;
 
-    private bool HasNewLanguage => languageDropdown.selectedLanguage is { } chosen && chosen != Data.GuildLanguage;
+    private bool HasNewLanguage => languageDropdown.selectedLanguage is { } language && language != Data.GuildLanguage;
 
     private bool HasNewPower => MinimumPower is { } power && power != Data.GuildMinimumAttackPowerToApply;
 

@@ -73,10 +73,10 @@ public class MailDetailsUI : PanelWindow
             return;
         foreach (var currency in loot.Currencies)
             Slot().SetData((CurrencyType)currency.CurrencyType, currency.CurrencyAmount);
-        foreach (var sent in loot.Items)
-            if (sent.ConsumableType is not null)
-                Slot().SetData(ServerLoot.ToConsumable(sent));
-            else if (ServerLoot.ToItem(sent) is { } item)
+        foreach (var data in loot.Items)
+            if (data.ConsumableType is not null)
+                Slot().SetData(ServerLoot.ToConsumable(data));
+            else if (ServerLoot.ToItem(data) is { } item)
                 Slot().SetData(item);
         if (loot.Xp > 0)
             Slot().SetData((int)loot.Xp, masteryXp: false);
@@ -186,10 +186,10 @@ internal static class MailClaims
         var rewards = new RewardCollection { xpReward = (int)(loot.Xp ?? 0) };
         foreach (var currency in loot.Currencies)
             rewards.Grant((CurrencyType)currency.CurrencyType, currency.CurrencyAmount);
-        foreach (var sent in loot.Items)
-            if (sent.ConsumableType is not null)
-                rewards.Grant(ServerLoot.ToConsumable(sent));
-            else if (ServerLoot.ToItem(sent) is { } item)
+        foreach (var data in loot.Items)
+            if (data.ConsumableType is not null)
+                rewards.Grant(ServerLoot.ToConsumable(data));
+            else if (ServerLoot.ToItem(data) is { } item)
                 rewards.Grant(item);
         ST.UIManager.RewardsClaimed(rewards);
         if (rewards.consumableItems is not null)

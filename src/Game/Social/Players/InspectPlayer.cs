@@ -170,18 +170,18 @@ public class InspectPlayer : PlainWindow
             EquipmentSlot.Pants, EquipmentSlot.Boots, EquipmentSlot.Trinket,
             EquipmentSlot.Trinket2, EquipmentSlot.Jewelry2, EquipmentSlot.Follower2, EquipmentSlot.Weapon])
             equipment[slot] = null;
-        var known = ST.GameplayManager.jewelsController.Config.jewelDefinitions;
-        foreach (var sent in dataEquippedItems)
+        var definitions = ST.GameplayManager.jewelsController.Config.jewelDefinitions;
+        foreach (var data in dataEquippedItems)
         {
             // Leave out items and jewels that this version of the game doesn't know.
-            if (sent.IsTest || ServerLoot.ToItem(sent) is not { } item)
+            if (data.IsTest || ServerLoot.ToItem(data) is not { } item)
                 continue;
-            if (sent.ItemXp is { } xp)
+            if (data.ItemXp is { } xp)
                 item.itemXp = (int)xp;
-            if (sent.Jewels is { } jewels)
+            if (data.Jewels is { } jewels)
                 item.jewels =
                 [
-                    .. jewels.Where(j => known.GetValueOrDefault(j.Rank)?.ContainsKey(j.Family) == true)
+                    .. jewels.Where(j => definitions.GetValueOrDefault(j.Rank)?.ContainsKey(j.Family) == true)
                         .Select(static j => new JewelProgress { rank = j.Rank, family = j.Family, level = (int)j.Level, star = (int)j.Star }),
                 ];
             equipment[ST.ContentManager.GetAppropriateSlot(item.itemId, equipment)] = item;

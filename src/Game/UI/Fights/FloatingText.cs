@@ -35,9 +35,9 @@ public sealed class FloatingText : Component
     private bool isCritical;
     private bool pops;
 
-    // Seconds since the start: `shown` is for fading, which can continue while the game is paused. `moved` is for movement, which can't.
-    private float shown;
-    private float moved;
+    // Seconds since the start: `fadeAge` is for fading, which can continue while the game is paused. `moveAge` is for movement, which can't.
+    private float fadeAge;
+    private float moveAge;
 
     private Vector3 start;
     private Vector3 displacement;
@@ -171,8 +171,8 @@ public sealed class FloatingText : Component
 
     protected override void Frame()
     {
-        shown += realTime ? Time.RealStep : Time.Step;
-        moved += Time.Step;
+        fadeAge += realTime ? Time.RealStep : Time.Step;
+        moveAge += Time.Step;
         Show();
     }
 
@@ -184,8 +184,8 @@ public sealed class FloatingText : Component
         isCritical = critical;
         pops = popsUp;
         displacement = goal;
-        shown = 0;
-        moved = 0;
+        fadeAge = 0;
+        moveAge = 0;
         shakes = 0;
         shake = Vector3.Zero;
         sideOffset = Vector3.Zero;
@@ -204,7 +204,7 @@ public sealed class FloatingText : Component
             Motion.Fall => (0.25f, 0.25f),
             _ => (pops ? 1 : MessageFadeStart, 0.125f),
         };
-        float progress = shown / duration;
+        float progress = fadeAge / duration;
         if (progress >= fadeStart + fadeLength)
         {
             ST.FloatingTextManager.Return(this);
@@ -222,8 +222,8 @@ public sealed class FloatingText : Component
 
     private void Move()
     {
-        float progress = Maths.Clamp01(moved / duration);
-        var from = start + sideOffset * Ease.OutCubic.At(Maths.Clamp01(moved / SideStepSeconds));
+        float progress = Maths.Clamp01(moveAge / duration);
+        var from = start + sideOffset * Ease.OutCubic.At(Maths.Clamp01(moveAge / SideStepSeconds));
         switch (motion)
         {
             case Motion.Rise when isCritical:
@@ -249,7 +249,7 @@ public sealed class FloatingText : Component
     /// <summary>Shakes the text of a critical hit several times per second. Stops while the game is paused.</summary>
     private void Tremble()
     {
-        if (!isCritical || (int)(moved * ShakesPerSecond) is var count && count == shakes)
+        if (!isCritical || (int)(moveAge * ShakesPerSecond) is var count && count == shakes)
             return;
         shakes = count;
         shake = Rng.OnSphere();

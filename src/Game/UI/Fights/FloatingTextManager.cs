@@ -55,46 +55,46 @@ public partial class FloatingTextManager : Component
     {
         if (textPool.Count == 0 || Terrain.Hides(pos))
             return null;
-        var shown = textPool.Dequeue();
+        var floatingText = textPool.Dequeue();
         if (isRandomOffset)
             pos += new Vector3(Rng.Between(-0.5f, 0.5f), Rng.Between(0, 0.5f), 0);
-        shown.Transform.Position = pos;
+        floatingText.Transform.Position = pos;
         if (GameCamera.World.Alive())
-            shown.Transform.Rotation = GameCamera.World.Transform.Rotation;
+            floatingText.Transform.Rotation = GameCamera.World.Transform.Rotation;
 
         var (gradient, prefix, factor) = Look(type, isCritical);
-        shown.label.Gradient = gradient;
-        shown.label.Color = color ?? Color.White;
-        shown.label.Text = prefix + text;
-        shown.Size = fontSize * UnitsPerSize * factor;
+        floatingText.label.Gradient = gradient;
+        floatingText.label.Color = color ?? Color.White;
+        floatingText.label.Text = prefix + text;
+        floatingText.Size = fontSize * UnitsPerSize * factor;
         var hero = ST.Hero?.Transform;
         switch (type)
         {
             case FloatingTextType.Normal:
-                shown.Rise(duration, timeScaleIndependent, isCritical);
-                AvoidOthers(shown);
+                floatingText.Rise(duration, timeScaleIndependent, isCritical);
+                AvoidOthers(floatingText);
                 break;
             case FloatingTextType.PlayerGetHit:
-                shown.Follow(duration, timeScaleIndependent, isCritical, hero, pops: true, isRandomOffset: true);
-                AvoidOthers(shown);
+                floatingText.Follow(duration, timeScaleIndependent, isCritical, hero, pops: true, isRandomOffset: true);
+                AvoidOthers(floatingText);
                 break;
             case FloatingTextType.PlayerHealed:
-                shown.Follow(duration, timeScaleIndependent, critical: false, hero, pops: false, isRandomOffset: false);
-                AvoidOthers(shown);
+                floatingText.Follow(duration, timeScaleIndependent, critical: false, hero, pops: false, isRandomOffset: false);
+                AvoidOthers(floatingText);
                 break;
             case FloatingTextType.Notification:
-                shown.Follow(duration, timeScaleIndependent, critical: false, snapTo.OrNull() ?? hero, pops: false, isRandomOffset: false);
-                LastMessage = shown;
+                floatingText.Follow(duration, timeScaleIndependent, critical: false, snapTo.OrNull() ?? hero, pops: false, isRandomOffset: false);
+                LastMessage = floatingText;
                 if (!ignorePlayerNotification)
                     ST.UIManager.AddNotification(
                         $"<color={ST.ColorToHex(Color.Lerp(color ?? Color.White, Color.White, 0.4f))}>{text}</color>", NotificationType.General);
                 break;
             default:
-                shown.Fall(duration, timeScaleIndependent);
-                AvoidOthers(shown);
+                floatingText.Fall(duration, timeScaleIndependent);
+                AvoidOthers(floatingText);
                 break;
         }
-        return shown;
+        return floatingText;
     }
 
     private void AvoidOthers(FloatingText text)

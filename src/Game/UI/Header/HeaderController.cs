@@ -167,7 +167,7 @@ public partial class HeaderController : Component
 
     public void RedirectToGold() => RedirectToShop(ShopTabType.Gold, goldContainerMenu);
 
-    private static void RedirectToShop(ShopTabType page, CurrencyContainerController asked)
+    private static void RedirectToShop(ShopTabType page, CurrencyContainerController container)
     {
         const int neededLevel = 20;
         if (Hub.playerLevelController.playerLevel >= neededLevel)
@@ -179,7 +179,7 @@ public partial class HeaderController : Component
             ST.UIManager.RedirectToShopTab(page);
         }
         else
-            ST.UIManager.BubbleNotification(asked.Transform, ST.Text("unlock_at_level_x", neededLevel), offset: Vector3.Zero);
+            ST.UIManager.BubbleNotification(container.Transform, ST.Text("unlock_at_level_x", neededLevel), offset: Vector3.Zero);
     }
 
     public void BubbleLevelXp() => BubbleXp(levelXpButton, "level", Hub.playerLevelController.currentXp, Hub.playerLevelController.RequiredXpForNextLevel());

@@ -87,7 +87,7 @@ public class MenuDropDownController : Component
         Tweens.Stop(bg);
         canvasGroup.TweenAlpha(1, 0.1).From(0).RealTime();
         bg.TweenAlpha(1, 0.2).From(0).RealTime();
-        int shown = 0;
+        int count = 0;
         bool withSeparator = false;
         foreach (var entry in buttons)
         {
@@ -109,13 +109,13 @@ public class MenuDropDownController : Component
             entry.Interactable = true;
             var picture = (entry.Face ?? entry.Get<Image>()!).Rect;
             Tweens.Stop(picture);
-            picture.TweenSize(new Vector2(EntrySize), 0.3).From(Vector2.Zero).Delay(shown * EntryDelay).Ease(Ease.OutBack).RealTime().OnStart(() =>
+            picture.TweenSize(new Vector2(EntrySize), 0.3).From(Vector2.Zero).Delay(count * EntryDelay).Ease(Ease.OutBack).RealTime().OnStart(() =>
             {
                 entry.Object.Active = true;
                 if (separates)
                     separator.Active = true;
             });
-            shown++;
+            count++;
         }
     }
 

@@ -139,9 +139,9 @@ public class NotificationFeedController : Component
             position.Y = isUnderWindow ? heightUnderWindow : height;
             _feedRect.AnchoredPosition = position;
         }
-        float wanted = isUnderWindow ? heightUnderWindow : isTalking || ui?.IsBottomPopUpShown == true ? heightOverPrompt : height;
-        if (position.Y != wanted)
-            _feedRect.AnchoredPosition = position with { Y = Maths.MoveTowards(position.Y, wanted, giveWaySpeed * Time.RealStep) };
+        float targetHeight = isUnderWindow ? heightUnderWindow : isTalking || ui?.IsBottomPopUpShown == true ? heightOverPrompt : height;
+        if (position.Y != targetHeight)
+            _feedRect.AnchoredPosition = position with { Y = Maths.MoveTowards(position.Y, targetHeight, giveWaySpeed * Time.RealStep) };
     }
 
     private NotificationFeedMessageController AddRow()
@@ -164,7 +164,7 @@ public class NotificationFeedController : Component
     private void Remove(NotificationFeedMessageController row)
     {
         _notifications.Remove(row);
-        if (row.type != CurrencyType.None && _activeCurrencyNotifications.TryGetValue(row.type, out var shown) && ReferenceEquals(shown, row))
+        if (row.type != CurrencyType.None && _activeCurrencyNotifications.TryGetValue(row.type, out var current) && ReferenceEquals(current, row))
             _activeCurrencyNotifications.Remove(row.type);
         row.Object.Destroy();
     }

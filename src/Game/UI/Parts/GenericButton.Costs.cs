@@ -86,15 +86,15 @@ public partial class GenericButton
             SetButtonInteractivity(false);
             return;
         }
-        var shown = costs[costLineIndex];
-        string cost = CostText(shown);
+        var line = costs[costLineIndex];
+        string cost = CostText(line);
         if (showAmountHave)
-            cost += "/" + ST.FormatNumber(ST.CurrencyManager.GetAmount(shown.currencyType));
+            cost += "/" + ST.FormatNumber(ST.CurrencyManager.GetAmount(line.currencyType));
         bool affordable = ValidateCosts();
         // Leave the button enabled if the price includes gems. If the player doesn't have enough, a click opens the gem shop.
         SetButtonInteractivity(affordable || CostsGems);
         // Red only means that the player lacks the displayed currency. The other costs don't affect its color.
-        if (GetMissing().Any(missing => missing.currencyType.Value == shown.currencyType.Value))
+        if (GetMissing().Any(missing => missing.currencyType.Value == line.currencyType.Value))
             cost = $"<color=red>{cost}</color>";
         string separator = sideBySide ? " " : "\n ";
         SetButtonTitle(

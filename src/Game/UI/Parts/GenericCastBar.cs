@@ -131,8 +131,8 @@ public class GenericCastBar : Component
         var fromHero = Transform.Position - hero.Transform.Position - Vector3.UnitY * HeroAreaY;
         float horizontal = MathF.Abs(Vector3.Dot(fromHero, camera.Right)), vertical = Vector3.Dot(fromHero, camera.Up);
         var space = castBarFill.Rect.Size * Transform.LocalScale.X / 2 + heroArea;
-        float wanted = horizontal >= space.X || MathF.Abs(vertical) >= space.Y ? 0 : vertical < 0 ? -space.Y - vertical : space.Y - vertical;
-        shift = float.Lerp(shift, wanted, 1 - MathF.Exp(-ShiftRate * Time.RealStep));
+        float targetShift = horizontal >= space.X || MathF.Abs(vertical) >= space.Y ? 0 : vertical < 0 ? -space.Y - vertical : space.Y - vertical;
+        shift = float.Lerp(shift, targetShift, 1 - MathF.Exp(-ShiftRate * Time.RealStep));
         Transform.Position += camera.Up * shift;
     }
 

@@ -6,7 +6,7 @@ namespace Game;
 public sealed class PurposeLine : Component
 {
     private const float ResultDelay = 0.35f, ResultSeconds = 7;
-    private static readonly List<PurposeLine> shown = [];
+    private static readonly List<PurposeLine> active = [];
 
     public Label text = null!;
 
@@ -28,13 +28,13 @@ public sealed class PurposeLine : Component
     }
 
     /// <summary>Whether an open page or window has such a line.</summary>
-    internal static bool IsAnyShown => shown.Count > 0;
+    internal static bool IsAnyShown => active.Count > 0;
 
     private readonly OrderedDictionary<CurrencyType, long> changes = [];
     private int power;
     private Call resultCall, purposeCall;
 
-    protected override List<PurposeLine> ActiveList => shown;
+    protected override List<PurposeLine> ActiveList => active;
 
     protected override void Activated()
     {

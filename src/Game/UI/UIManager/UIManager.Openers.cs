@@ -135,13 +135,13 @@ public partial class UIManager
     /// <param name="readOnly">Whether to show a copy of the jewel, so that the player's own jewel can't be changed.</param>
     public void OpenJewelPopUp(JewelProgress jewelProgress, bool readOnly, bool openOnOverlay, bool isOtherPlayersJewel = false)
     {
-        var shown = readOnly
+        var jewel = readOnly
             ? new JewelProgress { rank = jewelProgress.rank, family = jewelProgress.family, level = jewelProgress.level, star = jewelProgress.star }
             : jewelProgress;
         OpenScreen<JewelPopUp>("JewelPopUp", openOnOverlay ? OverlayCanvasRect : BehindHeaderOverlayCanvas, p =>
         {
             p.isOtherPlayersJewel = isOtherPlayersJewel;
-            p.Bind(shown);
+            p.Bind(jewel);
         });
     }
 
@@ -313,6 +313,6 @@ public partial class UIManager
             return null;
         activeVendor = window;
         window.OnClose += () => activeVendor = activeVendor == window ? null : activeVendor;
-        return Fill(window, shown => VendorCatalogue.Fill(shown, vendorType)) ? window : null;
+        return Fill(window, vendor => VendorCatalogue.Fill(vendor, vendorType)) ? window : null;
     }
 }

@@ -22,8 +22,8 @@ public partial class UIManager
     /// <summary>Returns the image with a key, or null if it doesn't exist or can't be loaded.</summary>
     public async Task<Sprite?> GetSprite(string spriteKey)
     {
-        if (_loadedSprites.TryGetValue(spriteKey, out var known))
-            return known;
+        if (_loadedSprites.TryGetValue(spriteKey, out var cachedSprite))
+            return cachedSprite;
         if (_loadingSprites.TryGetValue(spriteKey, out var running))
             return await running;
         if (!addressableSpriteDictionary.ContainsKey(spriteKey))

@@ -167,8 +167,8 @@ public partial class QVNpc
             return;
         shownOnMapAs = kind;
         ST.MapManager.UnregisterPoi(this);
-        if (kind is { } shown)
-            ST.MapManager.RegisterPoi(this, shown);
+        if (kind is { } poiType)
+            ST.MapManager.RegisterPoi(this, poiType);
     }
 
     public PoiStatus? GetPoiStatus()

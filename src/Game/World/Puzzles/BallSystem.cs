@@ -98,9 +98,9 @@ public class BallSystem : Component
 
     private static void Show(string effect, Vector3 position, float size)
     {
-        if (ST.ContentManager.InstantiatePrefabNonAsync(effect, position) is not { } shown)
+        if (ST.ContentManager.InstantiatePrefabNonAsync(effect, position) is not { } instance)
             return;
-        shown.Transform.LocalScale *= size;
-        shown.Destroy(EffectSeconds);
+        instance.Transform.LocalScale *= size;
+        instance.Destroy(EffectSeconds);
     }
 }

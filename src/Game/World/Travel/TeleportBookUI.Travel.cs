@@ -138,10 +138,10 @@ public partial class TeleportBookUI
 
     private SceneObject? ShowTeleportVfx(string effect, Vector3 position)
     {
-        if (ST.ContentManager.InstantiatePrefabNonAsync(effect, position) is not { } shown)
+        if (ST.ContentManager.InstantiatePrefabNonAsync(effect, position) is not { } instance)
             return null;
-        teleportVfxs.Add(shown);
-        return shown;
+        teleportVfxs.Add(instance);
+        return instance;
     }
 
     private void OnActionFinished()
