@@ -112,12 +112,12 @@ internal static unsafe class Instances
     /// <summary>Number of bones in a row of the texture. Each bone takes three texels.</summary>
     private const int BonesInRow = 512, Rows = 64;
 
-    private const int Groups = (int)DrawGroup.InnerRim + 1;
+    private static readonly int groups = Enum.GetValues<DrawGroup>().Length;
 
     /// <summary>Maximum number of batches for one mesh.</summary>
-    public const int Kinds = 2 * Groups;
+    public static readonly int Kinds = 2 * groups;
 
-    private static readonly List<Batch>[] used = [[], [], [], [], [], []];
+    private static readonly List<Batch>[] used = [.. Enum.GetValues<DrawGroup>().Select(static _ => new List<Batch>())];
     private static readonly uint[] buffers = new uint[BufferCount], boneTextures = new uint[BufferCount];
     private static readonly int[] sizes = new int[BufferCount];
     private static readonly Vector4[] bones = new Vector4[BonesInRow * 3 * Rows];
@@ -149,7 +149,7 @@ internal static unsafe class Instances
 
     public static void Add(DrawGroup group, GpuMesh mesh, in Instance item, bool hasHole = false, Land? land = null)
     {
-        var batch = mesh.Batches[hasHole ? Groups + (int)group : (int)group] ??= new(mesh, hasHole);
+        var batch = mesh.Batches[hasHole ? groups + (int)group : (int)group] ??= new(mesh, hasHole);
         if (batch.Count == 0)
             used[(int)group].Add(batch);
         batch.Land = land;

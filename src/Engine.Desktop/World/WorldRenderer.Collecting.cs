@@ -18,7 +18,8 @@ public static unsafe partial class WorldRenderer
     /// Rims around the hero in a crowd and in boss fights, the outer one first. On every background, one of them is visible. `Width` is a
     /// factor for the width of his own outline.
     /// </summary>
-    private static readonly (Vector3 Color, float Width)[] heroRims = [(new(0.07f, 0.05f, 0.12f), 7.5f), (new(1, 0.9f, 0.66f), 5.5f)];
+    private static readonly (DrawGroup Group, Vector3 Color, float Width)[] heroRims =
+        [(DrawGroup.OuterRim, new(0.07f, 0.05f, 0.12f), 7.5f), (DrawGroup.InnerRim, new(1, 0.9f, 0.66f), 5.5f)];
 
     /// <summary>Material of particles that are 3D models. They have an outline, as actors do.</summary>
     private static readonly Material particleMaterial = new() { Name = "Particles", Outline = 1.3f };
@@ -179,11 +180,8 @@ public static unsafe partial class WorldRenderer
     {
         Instances.Add(DrawGroup.Hero, mesh, item);
         if (CameraRig.HeroMarked > 0 && item.Ink.X >= 0)
-            for (int i = 0; i < heroRims.Length; i++)
-            {
-                var (color, width) = heroRims[i];
-                Instances.Add(DrawGroup.OuterRim + i, mesh, item with { Ink = new(color, item.Ink.W * float.Lerp(1, width, CameraRig.HeroMarked)) });
-            }
+            foreach (var (group, color, width) in heroRims)
+                Instances.Add(group, mesh, item with { Ink = new(color, item.Ink.W * float.Lerp(1, width, CameraRig.HeroMarked)) });
     }
 
     private static bool IsHeroAboveOrBelow(Renderer water)
