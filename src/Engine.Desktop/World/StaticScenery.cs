@@ -55,7 +55,7 @@ internal sealed class StaticScenery
 
         /// <summary>Materials in the mesh, with their versions when it was built. Objects aren't notified when a shared material changes.</summary>
         internal readonly List<(Material Material, int Version)> Materials = [];
-        internal int LastChange, Erased;
+        internal int LastChange, ErasedVertices;
         internal bool IsWaiting;
 
         /// <summary>Whether the square is outside the view. It then has no mesh, and its objects aren't drawn.</summary>
@@ -134,7 +134,7 @@ internal sealed class StaticScenery
     {
         cell.IsWaiting = false;
         cell.IsAsleep = true;
-        cell.Erased = 0;
+        cell.ErasedVertices = 0;
         cell.Mesh?.Dispose();
         cell.Mesh = null;
         cell.Materials.Clear();
@@ -220,8 +220,9 @@ internal sealed class StaticScenery
         {
             cell.Mesh?.Erase(state.Solid);
             cell.Mesh?.Erase(state.Foliage);
-            cell.Erased += state.Solid.End.Value - state.Solid.Start.Value + state.Foliage.End.Value - state.Foliage.Start.Value;
-            if (cell.Members.Count == 0 || cell.Erased > (cell.Mesh?.Triangles ?? 0) * 3 / 2)
+            cell.ErasedVertices += state.Solid.End.Value - state.Solid.Start.Value + state.Foliage.End.Value - state.Foliage.Start.Value;
+            int vertices = 3 * (cell.Mesh?.Triangles ?? 0);
+            if (cell.Members.Count == 0 || cell.ErasedVertices > vertices / 2)
                 Wait(cell);
         }
         state.Cell = null;
@@ -240,7 +241,7 @@ internal sealed class StaticScenery
     {
         cell.IsWaiting = false;
         cell.IsAsleep = false;
-        cell.Erased = 0;
+        cell.ErasedVertices = 0;
         cell.Mesh?.Dispose();
         cell.Mesh = null;
         cell.Materials.Clear();
