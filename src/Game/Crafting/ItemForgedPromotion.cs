@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 
 namespace Game;
@@ -44,9 +43,8 @@ public class ItemForgedPromotion : PlainWindow
         bgColor.Color = color.WithAlpha(1).Brightness(0.1f);
         var before = CraftingTools.Preview(itemData, rankSteps: -1);
         before.jewels = itemData.jewels is { } jewels ? [.. jewels] : null;
-        result.Text = string.Create(CultureInfo.CurrentCulture,
-            $"<sprite name=\"heroPower\"> {GameProgressConfig.CalculateItemPower(before):N0}  >  "
-                + $"<color=green>{GameProgressConfig.CalculateItemPower(itemData):N0}</color>");
+        result.Text = ST.HeroPowerText(GameProgressConfig.CalculateItemPower(before))
+            + $"  >  <color=green>{GameProgressConfig.CalculateItemPower(itemData):N0}</color>";
         shadowImage.Transform.TweenScale(1, 0.3).From(new Vector3(0.1f));
         rotatingGlowBehindVfx.Color = color.WithAlpha(0.5f);
         this.CallAfter(() => hammer1.Active = hammer2.Active = true, 0.1f);

@@ -174,7 +174,7 @@ public partial class PlayerSkillTreeData
         float perPoint = nodes is not null && nodeIndex >= 0 && nodeIndex < nodes.Count && Tree!.GetPreset(nodes[nodeIndex].preset) is { } kind
             ? PowerOf(kind)
             : 0;
-        return $"<sprite name=\"heroPower\"> {MathF.Round(Math.Max(1, level) * perPoint):N0}";
+        return ST.HeroPowerText((long)MathF.Round(Math.Max(1, level) * perPoint));
     }
 
     private static float PowerOf(SkillTreeNodePreset kind) =>
