@@ -71,7 +71,7 @@ public partial class QVActor
         }
         catch (Exception e)
         {
-            Log.Error($"World {world} can't be loaded: {e.Message}");
+            Log.Exception(e, $"World {world} can't be loaded");
             hub.SetWorldLevel(previousWorld);
             if (Scene.ActiveKey != hub.GetWorldSceneName())
                 await ST.LoadSceneAsync(hub.GetWorldSceneName(), onLoaded: null);

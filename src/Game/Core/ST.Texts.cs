@@ -27,7 +27,7 @@ public static partial class ST
         }
         catch (Exception e)
         {
-            Log.Error($"[Localization Error] Unexpected error in key '{key}' of table '{name}': {e.Message}");
+            Log.Exception(e, $"[Localization Error] Unexpected error in key '{key}' of table '{name}'");
         }
         return key;
     }

@@ -32,7 +32,7 @@ public partial class EnemyManager
         }
         catch (Exception e)
         {
-            Log.Error($"Loading {type} failed: {e.Message}");
+            Log.Exception(e, $"Loading {type} failed");
             source.SetException(e);
             throw;
         }

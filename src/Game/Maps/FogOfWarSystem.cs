@@ -113,7 +113,7 @@ public class FogOfWarSystem : Component
         }
         catch (Exception e)
         {
-            Log.Warning("[FogOfWar] Save failed: " + e.Message);
+            Log.Exception(e, "[FogOfWar] Save failed");
         }
     }
 

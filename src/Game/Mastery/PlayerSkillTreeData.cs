@@ -162,7 +162,7 @@ public partial class PlayerSkillTreeData
         }
         catch (Exception e)
         {
-            Log.Error($"HeroPower (SkillTree): calculation failed: {e.Message}");
+            Log.Exception(e, "HeroPower (SkillTree): calculation failed");
             return 0;
         }
     }

@@ -77,7 +77,7 @@ public class GameInitializeController : Component
         }
         catch (Exception e)
         {
-            Log.Error("Failed to initialize immersive mode: " + e.Message);
+            Log.Exception(e, "Failed to initialize immersive mode");
         }
     }
 
@@ -344,7 +344,7 @@ public class GameInitializeController : Component
         }
         catch (Exception e)
         {
-            Log.Error($"{e.Message} {e.StackTrace} {e}");
+            Log.Exception(e, this);
             StartGameInitialization();
             return;
         }
@@ -356,7 +356,7 @@ public class GameInitializeController : Component
         }
         catch (Exception e)
         {
-            Log.Error($"[AB TEST] Remote Config fetch failed with exception: {e.Message} {e.StackTrace}");
+            Log.Exception(e, "[AB TEST] Remote Config fetch failed");
             configuration.FetchCompleted -= ApplyRemoteConfig;
             StartGameInitialization();
         }

@@ -200,7 +200,7 @@ public class EternalRiftWaveSpawner : Component
         }
         catch (InvalidOperationException e)
         {
-            Log.Error($"Failed to spawn enemy during rift. {e.Message}");
+            Log.Exception(e, "Failed to spawn enemy during rift");
             Rift.CountWaveEnemy();
             return;
         }

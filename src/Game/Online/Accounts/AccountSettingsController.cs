@@ -111,7 +111,7 @@ public class AccountSettingsController : Window
         }
         catch (Exception e)
         {
-            Log.Error("Error while fetching account link types: " + e.Message);
+            Log.Exception(e, "Error while fetching account link types");
             if (this.Alive())
                 Close();
         }
@@ -232,7 +232,7 @@ public class AccountSettingsController : Window
         {
             HideLoading();
             Alert(ButtonGenericTypes.Negative, ST.Text("error"), ST.Text("delete_account_failed", e.Message));
-            Log.Error("Error while deleting account: " + e.Message);
+            Log.Exception(e, "Error while deleting account");
             return;
         }
         Log.Info("Account deleted successfully.");

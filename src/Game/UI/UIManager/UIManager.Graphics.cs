@@ -53,7 +53,7 @@ public partial class UIManager
         }
         catch (Exception e)
         {
-            Log.Error("Failed to initialize immersive mode: " + e.Message);
+            Log.Exception(e, "Failed to initialize immersive mode");
         }
     }
 
