@@ -19,7 +19,7 @@ public sealed record ServerOptions
     public IPEndPoint? Listen { get; init; }
 
     /// <summary>Whether to add simulated players and guilds, or null for the value in the settings.</summary>
-    public bool? InventedPlayers { get; init; }
+    public bool? SimulatedPlayers { get; init; }
 
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
@@ -76,7 +76,7 @@ public sealed class GameServer : IDisposable
         Accounts.NoteHome(isForFriends: !Settings.Value.HasSamples);
         Calendar = new Calendar(this);
         Sessions = new Sessions(this);
-        Population = new Population(this, options.InventedPlayers ?? Settings.Value.InventedPlayers);
+        Population = new Population(this, options.SimulatedPlayers ?? Settings.Value.InventedPlayers);
         Profiles = new Profiles(this);
         Purses = new Purses(Data);
         Saves = new Saves(Data, folder, Log);

@@ -85,7 +85,8 @@ public sealed class ItemShowcase : Component
         Fill();
         Open();
         var cache = ItemCacheFactory.CreateItemCacheContent(
-            [8, 77, 9, 102, 6, 7, 1, 2, 3], ItemRank.Common, ItemRefinementQuality.Normal, 1.25f, 2, 1, itemsExpiresAfterDays: null);
+            [8, 77, 9, 102, 6, 7, 1, 2, 3], ItemRank.Common, ItemRefinementQuality.Normal, cacheRankPower: 1.25f, cacheItemLevel: 2, maxItemsCanSelect: 1,
+            itemsExpiresAfterDays: null);
         ST.UIManager.OpenItemCache(cache, onSelected: null, onClose: null);
     }
 
@@ -94,7 +95,9 @@ public sealed class ItemShowcase : Component
         Fill();
         Open();
         ST.UIManager.OpenItemCache(
-            ItemCacheFactory.CreateItemCacheContent([24, 25, 27, 28], ItemRank.Rare, ItemRefinementQuality.Normal, 1.25f, 20, 1, itemsExpiresAfterDays: null),
+            ItemCacheFactory.CreateItemCacheContent(
+                [24, 25, 27, 28], ItemRank.Rare, ItemRefinementQuality.Normal, cacheRankPower: 1.25f, cacheItemLevel: 20, maxItemsCanSelect: 1,
+                itemsExpiresAfterDays: null),
             onSelected: null, onClose: null);
     }
 
@@ -103,7 +106,9 @@ public sealed class ItemShowcase : Component
     {
         Fill();
         Open();
-        var cache = ItemCacheFactory.CreateItemCacheContent([8, 1, 6], ItemRank.Common, ItemRefinementQuality.Normal, 1.25f, 2, 1, itemsExpiresAfterDays: null);
+        var cache = ItemCacheFactory.CreateItemCacheContent(
+            [8, 1, 6], ItemRank.Common, ItemRefinementQuality.Normal, cacheRankPower: 1.25f, cacheItemLevel: 2, maxItemsCanSelect: 1,
+            itemsExpiresAfterDays: null);
         var record = new QVInventory.QVConsumableItemData(ConsumableItemType.ItemCache, 0) { itemCacheContent = cache };
         ST.GameplayManager.player.inventory.GetConsumableInventory()!.Add(record);
         ST.UIManager.ConsumableItemPopUp(record);

@@ -16,7 +16,7 @@ public sealed class PopulationTests : IDisposable
     {
         // Don't search for a certain name, because the names differ between worlds.
         var found = world.LogIn("Ann", 10).Get<SearchPlayerResultsData>(PacketType.SearchPlayer, new SearchPlayerData { PlayerName = "" }).Players;
-        Assert.Equal((Profiles.MostFound, true), (found.Count, found.Take(Profiles.MostFound / 2).All(player => player.Guild is null)));
+        Assert.Equal((Profiles.MaxFound, true), (found.Count, found.Take(Profiles.MaxFound / 2).All(player => player.Guild is null)));
         Assert.Contains(found, player => player.Guild is not null);
         Assert.Distinct(found.Select(player => player.PlayerId));
     }

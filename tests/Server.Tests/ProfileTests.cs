@@ -51,7 +51,7 @@ public sealed class ProfileTests : IDisposable
         var profile = ann.Get<PlayerInspectData>(PacketType.GetPlayerInspect, new GetPlayerInspectData { PlayerId = ann.Player });
 
         Assert.Equal(
-            ($"Player{ann.Player[^5..]}", 0u, 0u, Profiles.MostPower, Costumes.None),
+            ($"Player{ann.Player[^5..]}", 0u, 0u, Profiles.MaxPower, Costumes.None),
             (profile.Name, profile.CharLevel, profile.AvatarIndex, profile.MaxAttackPower, profile.Costume));
         Assert.Null(profile.PrestigeLevel);
         Assert.Empty(profile.EquippedItems);

@@ -15,7 +15,7 @@ internal sealed class TestWorld : IDisposable
     public TestWorld(bool onDisk = false, bool isAlone = true)
     {
         folder = onDisk ? Directory.CreateTempSubdirectory("world") : null;
-        options = new ServerOptions { DataFolder = folder?.FullName, Time = Time, Log = Log.Add, InventedPlayers = !isAlone };
+        options = new ServerOptions { DataFolder = folder?.FullName, Time = Time, Log = Log.Add, SimulatedPlayers = !isAlone };
         Server = new GameServer(options);
     }
 

@@ -12,7 +12,7 @@ internal sealed class ShaderSource
     /// <summary>Constants from C# code, with the same names as there. All shaders can use them.</summary>
     private static readonly string[] constants =
     [
-        $"const int MaxLamps = {Lamps.Max}, Tones = {ToneMap.Tones}, MostNumber = {ToneMap.MostNumber};",
+        $"const int MaxLamps = {Lamps.Max}, Tones = {ToneMap.Tones}, MaxNumber = {ToneMap.MaxNumber};",
         $"const int {string.Join(", ", Enum.GetValues<Tone>().Take(ToneMap.Tones).Select(static tone => $"{tone} = {(int)tone}"))};",
         $"const vec2 Stones[{BrushTextures.Stones.Length}] = vec2[]({string.Join(", ", BrushTextures.Stones.Select(static stone =>
             string.Create(CultureInfo.InvariantCulture, $"vec2({stone.X / BrushTextures.StonesAcross:F4}, {stone.Y / BrushTextures.StonesAcross:F4})")))});",

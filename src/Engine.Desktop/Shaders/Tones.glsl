@@ -23,7 +23,7 @@ uniform vec2 toneTexel;
 vec4 tone(int number, vec2 landUv)
 {
     vec2 inside = clamp(landUv, toneTexel * 0.5, 1.0 - toneTexel * 0.5);
-    return textureLod(toneMap, vec2(inside.x, (float(number) + inside.y) / float(Tones)), 0.0) * vec4(1.0, 1.0, 1.0, float(MostNumber));
+    return textureLod(toneMap, vec2(inside.x, (float(number) + inside.y) / float(Tones)), 0.0) * vec4(1.0, 1.0, 1.0, float(MaxNumber));
 }
 #else
 uniform vec4 tones[Tones];

@@ -5,13 +5,13 @@ namespace Engine.Desktop;
 /// <summary>How the drawn colors are combined with those behind them.</summary>
 internal enum Blending
 {
-    /// <summary>They replace them.</summary>
+    /// <summary>The new color replaces the old one.</summary>
     None,
 
-    /// <summary>They are mixed with them by opacity.</summary>
+    /// <summary>The new color is mixed with the old one by opacity.</summary>
     Transparent,
 
-    /// <summary>They are added to them, like light.</summary>
+    /// <summary>The new color is added to the old one, like light.</summary>
     Additive,
 
     /// <summary>Like <see cref="Transparent"/>, for colors that are already multiplied by their opacity. An opacity of 0 adds light.</summary>

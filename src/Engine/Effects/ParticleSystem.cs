@@ -263,9 +263,9 @@ public sealed class ParticleSystem : Component
         ForChildren(withChildren, static s => s.StopAndClear(withChildren: false));
     }
 
-    private void ForChildren(bool wanted, Action<ParticleSystem> action)
+    private void ForChildren(bool withChildren, Action<ParticleSystem> action)
     {
-        if (!wanted)
+        if (!withChildren)
             return;
         foreach (var system in GetAllInChildren<ParticleSystem>())
             if (!ReferenceEquals(system, this))

@@ -61,6 +61,7 @@ public sealed class PanelRecipe
 
     /// <summary>Colors of a radial gradient from the center outward. If empty, the body has a linear gradient.</summary>
     public Color[] Round = [];
+
     /// <summary>Center of the radial gradient, as a fraction of the height from the top.</summary>
     public float RoundCenter = 0.5f;
 

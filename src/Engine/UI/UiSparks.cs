@@ -12,6 +12,7 @@ public sealed class UiSparks : Graphic
     }
 
     internal readonly List<Spark> Sparks = [];
+
     /// <summary>Separate random numbers, so that purely visual effects don't affect the game.</summary>
     private static readonly Random random = new();
     private float pendingSparks, secondsActive;

@@ -63,6 +63,7 @@ public partial class CoreAbilities
 
         /// <summary>Seconds between two ticks.</summary>
         public float frequency = frequency;
+
         /// <summary>Seconds until the next tick.</summary>
         public float nextTickTime = frequency;
         public readonly DecayingDamageType type = type;

@@ -21,7 +21,8 @@ public static partial class GameProgressConfig
         public static readonly ItemCacheContent UniqueWeaponCache = UniqueCache([75, 76, 81, 82, 83, 84, 85, 86, 103]);
 
         public static readonly ItemCacheContent NormalWeaponCache = ItemCacheFactory.CreateItemCacheContent(
-            [6, 7, 1, 2, 3, 8, 9, 77, 102], ItemRank.Ascended, ItemRefinementQuality.Normal, 1.7f, 60, 1, itemsExpiresAfterDays: null);
+            [6, 7, 1, 2, 3, 8, 9, 77, 102], ItemRank.Ascended, ItemRefinementQuality.Normal, cacheRankPower: 1.7f, cacheItemLevel: 60, maxItemsCanSelect: 1,
+            itemsExpiresAfterDays: null);
 
         /// <summary>Returns a shared object. Copy it before giving it to the player.</summary>
         public static ItemCacheContent GetItemCacheContent(string CacheID) => CacheID switch
@@ -34,7 +35,9 @@ public static partial class GameProgressConfig
         };
 
         private static ItemCacheContent UniqueCache(List<int> items) =>
-            ItemCacheFactory.CreateItemCacheContent(items, ItemRank.Divine, ItemRefinementQuality.Normal, 1.7f, 80, 1, itemsExpiresAfterDays: null);
+            ItemCacheFactory.CreateItemCacheContent(
+                items, ItemRank.Divine, ItemRefinementQuality.Normal, cacheRankPower: 1.7f, cacheItemLevel: 80, maxItemsCanSelect: 1,
+                itemsExpiresAfterDays: null);
 
         public static class StorageExpansion
         {

@@ -9,6 +9,7 @@ public class GenericBeamController : Component
     private const float TouchShare = 0.25f;
 
     public LineRenderer? lineRenderer;
+
     /// <summary>Inner lines of the beam. Each is brighter and narrower than the one before.</summary>
     public List<LineRenderer> innerLines = [];
 

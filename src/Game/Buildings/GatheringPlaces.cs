@@ -15,6 +15,7 @@ namespace Game;
 public sealed class GatheringPlaces : Component, INeedsClearing
 {
     public int world = 1;
+
     /// <summary>Diameter of the level ground at each place on land.</summary>
     public float clearing = 4;
     public List<Row> rows = [];

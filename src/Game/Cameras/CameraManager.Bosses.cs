@@ -49,6 +49,7 @@ public partial class CameraManager
     private VirtualCamera? view;
     private float shownAround;
     private double shownUntil;
+
     /// <summary>Point that the hero's camera follows during a boss fight.</summary>
     private Transform? lead;
     private float backForFace;

@@ -148,10 +148,10 @@ public partial class CameraManager : Component
         }
         shake = Run(shakeType switch
         {
-            CameraShake.Large => ShakeCamera(0.5f, 4, 0.5f, 0.07f),
-            CameraShake.Medium => ShakeCamera(0.3f, 3, 0.4f, 0.075f),
-            CameraShake.Small => ShakeCamera(0.2f, 2, 0.3f, 0.085f),
-            CameraShake.ExtraSmall => ShakeCamera(0.1f, 1, 0.2f, 0.09f),
+            CameraShake.Large => ShakeCamera(duration: 0.5f, amplitude: 4, fadeOutTime: 0.5f, frequency: 0.07f),
+            CameraShake.Medium => ShakeCamera(duration: 0.3f, amplitude: 3, fadeOutTime: 0.4f, frequency: 0.075f),
+            CameraShake.Small => ShakeCamera(duration: 0.2f, amplitude: 2, fadeOutTime: 0.3f, frequency: 0.085f),
+            CameraShake.ExtraSmall => ShakeCamera(duration: 0.1f, amplitude: 1, fadeOutTime: 0.2f, frequency: 0.09f),
             _ => throw new ArgumentOutOfRangeException(nameof(shakeType)),
         });
     }

@@ -36,6 +36,7 @@ public static partial class ST
     public static ZavikCloudManager CloudManager => RootManager.cloudManager;
     public static ZavikAdsManager AdsManager => RootManager.adsManager;
     public static ZavikIAPManager IAPManager => RootManager.iapManager;
+
     /// <summary>Null in tests and previews that have no server.</summary>
     public static GameServerManager? GameServerManager => RootManager.gameServerManager;
     public static ConfigManager ConfigManager => RootManager.configManager;

@@ -464,7 +464,7 @@ public class AugmentationController : PlainWindow
         float range = state.maxRange - state.currentSelectedRankNormalized;
         float share = range == 0 ? 0 : Math.Clamp((value - state.currentSelectedRankNormalized) / range, 0, 1);
         ST.GameplayManager.hapticController.OrNull()?.Haptic();
-        ST.AudioManager.PlaySound("TickRoll", 1, 0.6f + 1.2f * share, isForced: true);
+        ST.AudioManager.PlaySound("TickRoll", volumeScale: 1, doPitch: 0.6f + 1.2f * share, isForced: true);
         state.lastTickRollValue = value;
         state.TickRollThreshold += 0.001f;
     }

@@ -27,8 +27,8 @@ public class GenericMissionContainer : Component
     {
         missionId = id;
         rewardContainer.SetData(rewardType, rewardAmount);
-        rewardContainer.CompactModeQuantity(1, 0, 25);
-        rewardContainer.SetBottomCenterQuantityText(1.2f, 25, 15, hideQuantityIfOne: false);
+        rewardContainer.CompactModeQuantity(iconScale: 1, iconY: 0, quantityFontSize: 25);
+        rewardContainer.SetBottomCenterQuantityText(scaleMultiplier: 1.2f, fontSize: 25, addAnchorPosY: 15, hideQuantityIfOne: false);
         rewardContainer.SetQuantityFontSize(PrestigePanel.QuantitySize);
         rewardContainer.HideType();
         descriptionText.Text = description;

@@ -142,8 +142,8 @@ public class PrestigePanel : Component
         {
             var slot = ItemContainer.AddTo(prestigeTierRewardContainer);
             fill(slot);
-            slot.CompactModeQuantity(1.1f, -3.2f, 25);
-            slot.SetBottomCenterQuantityText(1.1f, 25, 15, hideQuantityIfOne: false);
+            slot.CompactModeQuantity(iconScale: 1.1f, iconY: -3.2f, quantityFontSize: 25);
+            slot.SetBottomCenterQuantityText(scaleMultiplier: 1.1f, fontSize: 25, addAnchorPosY: 15, hideQuantityIfOne: false);
             slot.SetQuantityFontSize(QuantitySize);
             slot.HideType();
         }

@@ -36,7 +36,7 @@ public partial class Enemy
     protected void MarkAround(float castTime) => MarkAround(castTime, HitAreaSize * 0.5f, HitAreaSize);
 
     protected void MarkAround(float castTime, float from, float to) =>
-        ShowDangerZoneCircle(Transform.Position + Vector3.UnitY * 0.1f, castTime, from, to, Transform, snapOffset: Vector3.UnitY * 0.1f);
+        ShowDangerZoneCircle(Transform.Position + Vector3.UnitY * 0.1f, castTime, initialVal: from, finalVal: to, Transform, snapOffset: Vector3.UnitY * 0.1f);
 
     /// <summary>Shows a rectangular danger zone ahead that turns with the enemy.</summary>
     /// <param name="growing">Whether the zone fills up during the wind-up.</param>
@@ -59,7 +59,7 @@ public partial class Enemy
     protected void MarkTarget(float castTime, float delay, float from, float to, Action<Vector3> remember)
     {
         var lift = Vector3.UnitY * 0.1f;
-        ShowDangerZoneCircle(activeTarget!.Transform.Position + lift, castTime + delay, from, to, activeTarget.Transform, castTime, lift);
+        ShowDangerZoneCircle(activeTarget!.Transform.Position + lift, castTime + delay, initialVal: from, finalVal: to, activeTarget.Transform, castTime, lift);
         StepAfter(castTime, () =>
         {
             if (activeTarget.Alive())
@@ -69,7 +69,7 @@ public partial class Enemy
 
     private Vector3 SlashPosition => Transform.Position + Vector3.UnitY * 1.2f + Transform.Forward * 2.5f;
 
-    protected void MarkSlash(float castTime, float radius) => ShowDangerZoneCircle(SlashPosition, castTime, radius, radius * 2);
+    protected void MarkSlash(float castTime, float radius) => ShowDangerZoneCircle(SlashPosition, castTime, initialVal: radius, finalVal: radius * 2);
 
     protected void Slash(SceneObject? slash, float radius)
     {
@@ -191,7 +191,7 @@ public partial class Enemy
     {
         isJumping = true;
         cachedPos = Walkable(goal);
-        ShowDangerZoneCircle(cachedPos + Vector3.UnitY * 0.1f, castTime + LeapSeconds, 3, 5);
+        ShowDangerZoneCircle(cachedPos + Vector3.UnitY * 0.1f, castTime + LeapSeconds, initialVal: 3, finalVal: 5);
         Face(cachedPos);
     }
 

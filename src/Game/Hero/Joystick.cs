@@ -20,6 +20,7 @@ public class Joystick : Component, IPressHandler, IDragHandler, IReleaseHandler,
     private const float MoveThreshold = 0.75f;
 
     private const float FollowSpeed = 25;
+
     /// <summary>Opacity while the joystick isn't used.</summary>
     private const float IdleAlpha = 0.25f;
 

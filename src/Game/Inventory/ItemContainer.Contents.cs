@@ -158,8 +158,8 @@ public partial class ItemContainer
             default:
                 throw new ArgumentOutOfRangeException(nameof(reward), reward.rewardType, null);
         }
-        CompactModeQuantity(1.1f, 0.5f, 50, Overlay, ignoreQuantityTextPosChange: false);
-        SetBottomCenterQuantityText(1, 40, 15, hideQuantityIfOne: true);
+        CompactModeQuantity(iconScale: 1.1f, iconY: 0.5f, quantityFontSize: 50, Overlay, ignoreQuantityTextPosChange: false);
+        SetBottomCenterQuantityText(scaleMultiplier: 1, fontSize: 40, addAnchorPosY: 15, hideQuantityIfOne: true);
         RemoveSubscriptions();
     }
 

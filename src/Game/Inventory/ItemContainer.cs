@@ -123,8 +123,8 @@ public partial class ItemContainer : Component
     {
         var slot = AddTo(parent);
         slot.SetData(currency, amount);
-        slot.CompactModeQuantity(0.65f, -4, 34);
-        slot.SetBottomCenterQuantityText(1.1f, 34, 6, hideQuantityIfOne: false);
+        slot.CompactModeQuantity(iconScale: 0.65f, iconY: -4, quantityFontSize: 34);
+        slot.SetBottomCenterQuantityText(scaleMultiplier: 1.1f, fontSize: 34, addAnchorPosY: 6, hideQuantityIfOne: false);
     }
 
     /// <summary>Not used by the game: returns whether the slot contains no item, random item or currency. Ignores all other contents.</summary>

@@ -19,5 +19,5 @@ public partial class QVItem
         target.coreAbilities.DecayingDamage(amount, duration, interval, type, owner, damageSourceTag);
 
     protected static void PlaySound(string key, float volume = 1, float lowestPitch = 1, float highestPitch = 1) =>
-        ST.AudioManager.PlaySound(key, volume, lowestPitch == highestPitch ? highestPitch : Rng.Between(lowestPitch, highestPitch));
+        ST.AudioManager.PlaySound(key, volumeScale: volume, doPitch: lowestPitch == highestPitch ? highestPitch : Rng.Between(lowestPitch, highestPitch));
 }

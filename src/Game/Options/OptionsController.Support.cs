@@ -7,6 +7,7 @@ namespace Game;
 public partial class OptionsController
 {
     private const string LastRescue = "LastImStuckTime1";
+
     /// <summary>Seconds until the player can rescue a stuck hero again.</summary>
     private const int RescueCooldown = 1800;
 

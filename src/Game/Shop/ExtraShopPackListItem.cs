@@ -141,7 +141,7 @@ public class ExtraShopPackListItem : Component
                 case { itemData: { } item } when ExtraShopController.CreateItem(item) is { } created: slot.SetData(created); break;
             }
             if (pack.rewards[i].itemData is null)
-                slot.CompactModeQuantity(0.72f, 0, 26, TutorialTargetType.RectTransformSSOverlay);
+                slot.CompactModeQuantity(iconScale: 0.72f, iconY: 0, quantityFontSize: 26, TutorialTargetType.RectTransformSSOverlay);
         }
         int extraRows = Math.Max(0, (pack.rewards.Count - 1) / SlotsPerRow);
         ((RectTransform)Transform).Height = RowHeight + extraRows * ExtraRowHeight;

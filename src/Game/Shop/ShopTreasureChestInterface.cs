@@ -160,7 +160,7 @@ public class ShopTreasureChestInterface : Component
         vignette.TweenAlpha(0, 0.2).From(0.7f);
         tapCount++;
         float pitch = chestType == ShopTreasureChestType.Legendary ? 1 : 1 + 0.2f * tapCount;
-        ST.AudioManager.PlaySound($"Tap{chestType}", 1, pitch, isForced: true);
+        ST.AudioManager.PlaySound($"Tap{chestType}", volumeScale: 1, doPitch: pitch, isForced: true);
         if (Rng.Value <= chanceToUpgrade && !IsGuaranteed(chestType))
             UpgradeSuccess();
         else if (tapCount < upgradeChances)

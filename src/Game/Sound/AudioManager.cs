@@ -93,7 +93,7 @@ public class AudioManager : Component
         const float maxDistance = 34;
         if (ST.Hero is { } hero
             && 1 - Vector3.Distance(hero.Transform.Position, position) / maxDistance is > 0 and var closeness)
-            PlaySound(clipName, closeness * closeness);
+            PlaySound(clipName, volumeScale: closeness * closeness);
     }
 
     /// <summary>Plays a footstep that matches the ground at a position.</summary>

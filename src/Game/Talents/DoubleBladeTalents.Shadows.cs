@@ -29,7 +29,7 @@ public partial class DoubleBladeTalents
         if (!shadowyConstructActive && owner.talents.IsTalentExists(ShadowyConstructTalent) && Rng.Percent(shadowyConstructCache.chance))
             ShadowyConstruct(ShadowyConstructTalent);
         var target = enemy.Transform.Position;
-        var start = ST.GetRandomPositionBehind(owner.Transform, 10, 10, 0).WithY(target.Y);
+        var start = ST.GetRandomPositionBehind(owner.Transform, distanceBehind: 10, lateralRange: 10, verticalRange: 0).WithY(target.Y);
         var clone = CreateObject("ShadowClone", start + Vector3.UnitY, Rotations.Look((target - start).Flat()));
         var cloneTransform = clone.Transform;
         ST.AudioManager.PlaySound("CloneAppear");

@@ -151,7 +151,7 @@ public class RifleTalents : TalentFamily
         {
             var order = new ProjectileOrder(
                 isGuided: false, ST.MasteryManager.GetTalentPrefab(isBeam ? "EmptyObject" : "NukeProjectile"),
-                ST.GetRandomPositionBehind(owner.Transform, 20, 7, 4),
+                ST.GetRandomPositionBehind(owner.Transform, distanceBehind: 20, lateralRange: 7, verticalRange: 4),
                 new(owner, target), Land, Rng.Index(20, 40), arcHeight: 6, sideArcHeight: Rng.Between(-4, 4),
                 nonGuidedTargetPosition: target.centerTransform.Position, easing: ZavikEase.InQuad);
             this.CallAfter(
@@ -302,7 +302,7 @@ public class RifleTalents : TalentFamily
         if (ownerHumanoid?.targeter.OrNull()?.activeTargets.FirstOrDefault() is not { IsDead: false } target || !target.Alive())
             return;
         ST.AudioManager.PlaySound("NapalmThrow");
-        var start = ST.GetRandomPositionBehind(owner.Transform, 3, 2, 2) + Vector3.UnitY * 2;
+        var start = ST.GetRandomPositionBehind(owner.Transform, distanceBehind: 3, lateralRange: 2, verticalRange: 2) + Vector3.UnitY * 2;
         ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", start)?.Destroy(2);
         bool isPyromaniac = owner.talents.IsTalentExists(PyromaniacTalent);
         ST.ProjectileManager.AddGuidedProjectile(new(
@@ -340,7 +340,7 @@ public class RifleTalents : TalentFamily
         if (IsTalentModifierExists("HeliblastNuclearBeam"))
             HeliblastBeamStrike(
                 parameters.talentId, aim, ST.Percent(Damage(parameters.power), GetTalentModifierValue("HeliblastNuclearBeam", 0)), 4);
-        ST.AudioManager.PlaySound("NukeStart", 0.5f);
+        ST.AudioManager.PlaySound("NukeStart", volumeScale: 0.5f);
         if (ST.MasteryManager.InstantiateTalentPrefab("NukeProjectile", ground + Vector3.UnitY * NukeHeight, Rotations.FromEuler(90, 0, 0)) is { } bomb)
         {
             bomb.Transform.TweenScale(0.7f, 0.75).From(Vector3.Zero).Ease(Ease.InSine);

@@ -175,7 +175,8 @@ public class ScytheTalents : TalentFamily
             skeletonMageCounter = 0;
         if (countsMages)
             skeletonMageCounter++;
-        if (Summon(isWizard ? "SkeletonWizard" : "SkeletonMage", ST.GetRandomPositionBehind(owner.Transform, 4, 6, 3)) is not { } mage)
+        var position = ST.GetRandomPositionBehind(owner.Transform, distanceBehind: 4, lateralRange: 6, verticalRange: 3);
+        if (Summon(isWizard ? "SkeletonWizard" : "SkeletonMage", position) is not { } mage)
             return;
         ST.AudioManager.PlaySound("SummonMinion");
         if (isWizard && ownerHumanoid is { } humanoid)
@@ -205,7 +206,8 @@ public class ScytheTalents : TalentFamily
     {
         if (!HasMonstrosity)
         {
-            fleshMonstrosityActive = Summon("FleshMonstrosity", ST.GetRandomPositionBehind(owner.Transform, 2, 2, 2));
+            fleshMonstrosityActive = Summon(
+                "FleshMonstrosity", ST.GetRandomPositionBehind(owner.Transform, distanceBehind: 2, lateralRange: 2, verticalRange: 2));
             if (fleshMonstrosityActive is null)
                 return;
             fleshMonstrosityActive.followerComponent.Name = GetDamageSourceKey(fleshMonstrosityParams.talentId);

@@ -22,6 +22,7 @@ public partial class TutorialManager
     /// <summary>Seconds of real time since the target went out of reach, and since all clicks have been blocked.</summary>
     private float outOfReach, blocked;
     private double stepBegan;
+
     /// <summary>Whether the player has been moving the hero without a pause since before the step began.</summary>
     private bool hasMovedSinceBefore;
 

@@ -262,7 +262,8 @@ public partial class TutorialManager : Component
         note.Object.Active = step.tutorialText.Length > 0;
         noteSwing.Play();
         continueSign.Active = false;
-        title.TweenText(step.tutorialText, 1.25).Delay(0.25).OnStep(static _ => ST.AudioManager.PlaySound("TutorialLetter", 1, Rng.Between(0.25f, 0.35f)));
+        title.TweenText(step.tutorialText, 1.25).Delay(0.25).OnStep(
+            static _ => ST.AudioManager.PlaySound("TutorialLetter", volumeScale: 1, doPitch: Rng.Between(0.25f, 0.35f)));
         title.TweenAlpha(1, 0.5).From(0);
         // Position the step immediately. Otherwise the note would have the wrong size in the first frame.
         SnapActiveStepToCalculatedPosition();

@@ -78,7 +78,7 @@ internal sealed class GuildRequests
             PacketType.UpdateGuildMinimumAttackPowerSuccess,
             (guild, data) =>
             {
-                Require(data.MinimumAttackPower <= Profiles.MostPower, "The required power is too high.");
+                Require(data.MinimumAttackPower <= Profiles.MaxPower, "The required power is too high.");
                 Guilds.Set(guild, "minimum_power", data.MinimumAttackPower);
             });
 

@@ -228,7 +228,7 @@ internal sealed class Guilds(GameServer server)
     /// <summary>Returns the sum of the members' highest power.</summary>
     public long PowerOf(string guild) => MembersOf(guild).Sum(member => (long)(server.Profiles.Find(member.Player)?.MaxPower ?? 0));
 
-    public static bool IsReal(string player) => !Population.IsInvented(player);
+    public static bool IsReal(string player) => !Population.IsSimulated(player);
 
     private static Guild Read(SqliteDataReader row) => new()
     {

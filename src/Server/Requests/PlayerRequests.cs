@@ -6,7 +6,7 @@ namespace Server;
 internal sealed class PlayerRequests
 {
     private const int MaxPurchaseTextLength = 100;
-    private const string InventedDiscordId = "traveler";
+    private const string SimulatedDiscordId = "traveler";
     private static readonly TimeSpan discordCodeLifetime = TimeSpan.FromMinutes(10);
 
     /// <summary>Delay after which the simulated community links the player's Discord account.</summary>
@@ -71,7 +71,7 @@ internal sealed class PlayerRequests
         {
             Players =
             [
-                .. free.Take(Profiles.MostFound / 2).UnionBy(found, static person => person.Id).Take(Profiles.MostFound).Select(server.Profiles.Summary),
+                .. free.Take(Profiles.MaxFound / 2).UnionBy(found, static person => person.Id).Take(Profiles.MaxFound).Select(server.Profiles.Summary),
             ],
         });
     }
@@ -107,7 +107,7 @@ internal sealed class PlayerRequests
             server.Queue.Later(discordLinkDelay, () =>
             {
                 if (OwnerOfDiscordCode(code) is { } player && server.Accounts.Find(player) is { Discord: null })
-                    LinkDiscord(player, InventedDiscordId);
+                    LinkDiscord(player, SimulatedDiscordId);
             });
     }
 

@@ -22,7 +22,7 @@ internal sealed class Leaderboards
 
     private static readonly Dictionary<LeaderboardId, (string Name, string Score, long Cap, bool IsWeekly)> bases = new()
     {
-        [LeaderboardId.PlayerHeroPower] = ("Hero Power", "Power", Profiles.MostPower, false),
+        [LeaderboardId.PlayerHeroPower] = ("Hero Power", "Power", Profiles.MaxPower, false),
         [LeaderboardId.PlayerBossTowerScore] = ("The Tower", "Score", 17_000, true),
         [LeaderboardId.PlayerHeroicProvingGroundsScore] = ("Proving Grounds", "Wave", 10_000, true),
         [LeaderboardId.PlayerEternalRiftLevel] = ("Eternal Rift", "Level", 10_000, true),
@@ -151,15 +151,15 @@ internal sealed class Leaderboards
             row => new Entry(row.GetString(0), row.GetInt64(1), row.GetInt64(2)),
             (int)board,
             period);
-        return new Ranking(scores.Concat(board == LeaderboardId.GuildRaidLevel ? InventedGuilds() : InventedPlayers(board, period != AllTime, at)));
+        return new Ranking(scores.Concat(board == LeaderboardId.GuildRaidLevel ? SimulatedGuilds() : SimulatedPlayers(board, period != AllTime, at)));
     }
 
-    private IEnumerable<Entry> InventedGuilds() =>
+    private IEnumerable<Entry> SimulatedGuilds() =>
         from guild in server.Guilds.All()
         where guild.HighestRaid > 0 && !server.Guilds.IsStored(guild.Id)
         select new Entry(guild.Id, guild.HighestRaid, long.MaxValue);
 
-    private IEnumerable<Entry> InventedPlayers(LeaderboardId board, bool isWeekly, DateTime at)
+    private IEnumerable<Entry> SimulatedPlayers(LeaderboardId board, bool isWeekly, DateTime at)
     {
         var (main, weapon) = BaseOf(board);
         for (int number = 1; number <= server.Population.Count; number++)
@@ -185,7 +185,7 @@ internal sealed class Leaderboards
             JsonSerializer.Serialize(entries.Select(entry => entry.Id))).ToDictionary(entity => entity.Id);
         foreach (var entry in entries)
         {
-            var entity = storedEntries.GetValueOrDefault(entry.Id) ?? InventedEntry(entry.Id);
+            var entity = storedEntries.GetValueOrDefault(entry.Id) ?? SimulatedEntry(entry.Id);
             if (entity is null)
                 continue;
             entity.Score = entry.Score;
@@ -193,7 +193,7 @@ internal sealed class Leaderboards
         }
     }
 
-    private LeaderboardEntityData? InventedEntry(string id)
+    private LeaderboardEntityData? SimulatedEntry(string id)
     {
         if (server.Population.PlayerOf(id) is not { } number)
             return null;

@@ -16,7 +16,7 @@ internal sealed record PopulationRules
     /// <summary>Item ids by weapon type, best item last.</summary>
     public Dictionary<LeaderboardSpec, uint[]> Weapons { get; init; } = [];
 
-    public InventedGuild[] Guilds { get; init; } = [];
+    public SimulatedGuild[] Guilds { get; init; } = [];
 
     public ChatLines Chat { get; init; } = new();
 }
@@ -25,7 +25,7 @@ internal sealed record LadderStep(double Level, double Kills, double Chests, dou
 
 internal sealed record GearSet(int FromTier, ItemRank Grade, uint UpgradeLevel, uint[] Items);
 
-internal sealed record InventedGuild(string Name, string Tag, string Description, IngameLanguage Language);
+internal sealed record SimulatedGuild(string Name, string Tag, string Description, IngameLanguage Language);
 
 internal sealed record ChatLines
 {
@@ -104,7 +104,7 @@ internal sealed class Population
     /// Returns whether the id belongs to a simulated player. Also recognizes them while they are switched off, because some may still be
     /// members of real guilds.
     /// </summary>
-    public static bool IsInvented(string player) => NumberOf(player, 'n', int.MaxValue) is not null;
+    public static bool IsSimulated(string player) => NumberOf(player, 'n', int.MaxValue) is not null;
 
     /// <summary>Returns the number of the simulated player with this id, or null if there is none.</summary>
     public int? PlayerOf(string id) => NumberOf(id, 'n', Count) is { } number && PlayerId(number) == id ? number : null;

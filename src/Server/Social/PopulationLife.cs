@@ -73,9 +73,9 @@ internal sealed class PopulationLife
     private void SimulateGuild(string guild)
     {
         var members = server.Guilds.MembersOf(guild);
-        var invented = members.FindAll(IsInvented);
-        Try(() => ShowPresence(guild, invented));
-        foreach (var member in invented)
+        var simulated = members.FindAll(IsSimulated);
+        Try(() => ShowPresence(guild, simulated));
+        foreach (var member in simulated)
             Try(() => Contribute(member));
         if (members.Find(member => member.IsMaster) is { } master)
             Try(() => StartRaidOrSendApplication(master, members));
@@ -92,7 +92,7 @@ internal sealed class PopulationLife
     /// Returns whether the member is a simulated player who exists at the current time. After the clock was set back, the newest ones don't
     /// exist yet.
     /// </summary>
-    private bool IsInvented(Member member) => server.Population.PlayerOf(member.Player) is not null;
+    private bool IsSimulated(Member member) => server.Population.PlayerOf(member.Player) is not null;
 
     /// <summary>
     /// Shows a simulated player as online at the time of an action. Otherwise players who seem to be offline would act. Does nothing for
@@ -190,9 +190,9 @@ internal sealed class PopulationLife
     /// Tells the guild when simulated members come online or go offline. Only one of them per call, so that the notifications stay
     /// readable.
     /// </summary>
-    private void ShowPresence(string guild, List<Member> invented)
+    private void ShowPresence(string guild, List<Member> simulated)
     {
-        foreach (var member in invented)
+        foreach (var member in simulated)
         {
             bool isOnline = server.Profiles.IsOnline(member.Player);
             if (shownOnline.TryAdd(member.Player, isOnline) || shownOnline[member.Player] == isOnline)
@@ -310,7 +310,7 @@ internal sealed class PopulationLife
             : Now.Date;
         var fresh = members.FindAll(member => !server.Raids.HasFought(raid, member.Player));
         bool isAwaited = fresh.Exists(member => Guilds.IsReal(member.Player));
-        fresh.RemoveAll(member => !IsInvented(member));
+        fresh.RemoveAll(member => !IsSimulated(member));
         int companions = isAwaited ? Math.Min(MaxCompanions, fresh.Count) : 0;
         double healthLeft = fresh.Take(companions).Sum(member => Strength(member, raid).Damage) * ShareLeftForRealMember;
         foreach (var member in fresh.Skip(companions))
@@ -334,7 +334,7 @@ internal sealed class PopulationLife
     private void EndRaids()
     {
         foreach (string guild in server.Data.All("SELECT id FROM guild", row => row.GetString(0)))
-            foreach (var member in server.Guilds.MembersOf(guild).Where(IsInvented))
+            foreach (var member in server.Guilds.MembersOf(guild).Where(IsSimulated))
                 if (server.Raids.Last(guild) is { Hp: > 0 } raid && raid.Day < server.Clock.Day && ServerClock.DayOf(member.Joined) <= raid.Day
                     && !server.Raids.HasFought(raid, member.Player))
                 {
@@ -352,7 +352,7 @@ internal sealed class PopulationLife
         if (server.Raids.Today(raid.Guild) is not { Hp: > 0 and var healthLeft })
             return;
         var companions = server.Guilds.MembersOf(raid.Guild)
-            .Where(member => IsInvented(member) && !server.Raids.HasFought(raid, member.Player))
+            .Where(member => IsSimulated(member) && !server.Raids.HasFought(raid, member.Player))
             .Take(MaxCompanions).ToList();
         double damageFactor = Math.Min(1, healthLeft / ShareLeftForRealMember / Math.Max(1, companions.Sum(member => Strength(member, raid).Damage)));
         foreach (var member in companions)

@@ -15,11 +15,11 @@ internal sealed record Person(
 internal sealed class Profiles(GameServer server)
 {
     /// <summary>Maximum power of a hero. Higher values in a save are clamped.</summary>
-    public const uint MostPower = 10_000_000;
+    public const uint MaxPower = 10_000_000;
 
     private const uint MaxLevel = 9_999;
     private const int MaxEquippedItems = 20;
-    internal const int MostFound = 30;
+    internal const int MaxFound = 30;
     private const string Columns =
         "profile.player, profile.name, profile.level, profile.avatar, profile.power, profile.max_power, profile.prestige, account.last_login, account.disabled";
 
@@ -87,12 +87,12 @@ internal sealed class Profiles(GameServer server)
             $"""
             SELECT {Columns} FROM profile JOIN account USING (player)
             WHERE instr(folded, $1) AND NOT ($2 AND EXISTS (SELECT 1 FROM member WHERE member.player = profile.player))
-            ORDER BY length(folded), max_power DESC LIMIT {MostFound}
+            ORDER BY length(folded), max_power DESC LIMIT {MaxFound}
             """,
             Read,
             folded,
             withoutGuild);
-        for (int number = 1; number <= server.Population.Count && found.Count < MostFound; number++)
+        for (int number = 1; number <= server.Population.Count && found.Count < MaxFound; number++)
             if (server.Population.Person(number) is var person
                 && person.Name.Contains(folded, StringComparison.OrdinalIgnoreCase)
                 && !(withoutGuild && server.Guilds.MemberOf(person.Id) is not null))
@@ -142,7 +142,7 @@ internal sealed class Profiles(GameServer server)
         row.DateOrNull(7) ?? DateTime.UnixEpoch,
         row.GetBoolean(8));
 
-    private static uint Power(SavePart part) => Math.Min(part.Count, MostPower);
+    private static uint Power(SavePart part) => Math.Min(part.Count, MaxPower);
 
     private static PlayerInspectData Read(SavePart save, string defaultName)
     {

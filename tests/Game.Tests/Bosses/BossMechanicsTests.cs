@@ -93,7 +93,7 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.False(IsHintVisible());
         TestInput.WaitUntil(IsHintVisible, 5);
         // The hint must not lure the hero into a danger zone.
-        dragon.ShowDangerZoneCircle(dragon.Transform.Position, 9, 1, 12);
+        dragon.ShowDangerZoneCircle(dragon.Transform.Position, duration: 9, initialVal: 1, finalVal: 12);
         for (int i = 0; i < 80; i++)
         {
             TestInput.Wait(0.1);

@@ -210,8 +210,8 @@ public sealed class BossTests : IDisposable
         for (int i = 0; i < 12; i++)
         {
             var position = boss.Transform.Position + new Vector3(i, 0, 3);
-            boss.ShowDangerZoneCircle(position, 60, 1, 8, hero.Transform);
-            boss.ShowDangerZoneRect(position, Quaternion.Identity, 60, 10, 3, snapTo: boss.Transform, matchRotation: true);
+            boss.ShowDangerZoneCircle(position, duration: 60, initialVal: 1, finalVal: 8, hero.Transform);
+            boss.ShowDangerZoneRect(position, Quaternion.Identity, castTime: 60, height: 10, width: 3, snapTo: boss.Transform, matchRotation: true);
         }
         TestInput.Wait(1);
         int framesWithoutAllocation = 0;

@@ -56,7 +56,8 @@ public class ItemCacheTests
         var record = new QVInventory.QVConsumableItemData(ConsumableItemType.ItemCache, 0)
         {
             itemCacheContent = ItemCacheFactory.CreateItemCacheContent(
-                [8, 1, 6], ItemRank.Common, ItemRefinementQuality.Normal, 1.25f, 2, 1, itemsExpiresAfterDays: null),
+                [8, 1, 6], ItemRank.Common, ItemRefinementQuality.Normal, cacheRankPower: 1.25f, cacheItemLevel: 2, maxItemsCanSelect: 1,
+                itemsExpiresAfterDays: null),
         };
         owned.Add(record);
         ST.UIManager.ConsumableItemPopUp(record);

@@ -357,7 +357,9 @@ public class LabyrinthTests
             {
                 TestInput.HoldStick(default);
                 ST.EnemyManager.Clear();
-                Labyrinth.SpawnEnemyWave(isAnimated: true, isAroundPlayer: true, 6, 12, 4, 0, avoidPlayerStartPos: false);
+                Labyrinth.SpawnEnemyWave(
+                    isAnimated: true, isAroundPlayer: true, rangedEnemyCount: 6, meleeEnemyCount: 12, toughEnemyCount: 4, eliteEnemyCount: 0,
+                    avoidPlayerStartPos: false);
                 TestInput.Wait(1.2);
             }
             for (int turn = 0; turn < (fights ? 8 : 4); turn++)
@@ -383,7 +385,9 @@ public class LabyrinthTests
         const float limit = 0.5f;
         var hero = Enter();
         Labyrinth.labyrinthActive = true;
-        Labyrinth.SpawnEnemyWave(isAnimated: true, isAroundPlayer: true, 30, 3, 5, 0, avoidPlayerStartPos: false);
+        Labyrinth.SpawnEnemyWave(
+            isAnimated: true, isAroundPlayer: true, rangedEnemyCount: 30, meleeEnemyCount: 3, toughEnemyCount: 5, eliteEnemyCount: 0,
+            avoidPlayerStartPos: false);
         hero.immunity.Set(this, true);
         TestInput.Wait(4);
         var positions = ST.EnemyManager.activeEnemies.ConvertAll(enemy => enemy.Transform.Position);

@@ -12,7 +12,7 @@ internal sealed class OnlineGame : ITestDialogs, IDisposable
     public OnlineGame(bool overSocket = false)
     {
         TestGame.Reset();
-        var options = new ServerOptions { Log = ServerLog.Enqueue, InventedPlayers = false };
+        var options = new ServerOptions { Log = ServerLog.Enqueue, SimulatedPlayers = false };
         Server = overSocket ? GameServer.Start(options) : new GameServer(options);
         // Always start at noon. Close to midnight, a new day could begin during a test.
         RunServerCommand($"time set {TestGame.StartTime:s}");

@@ -4,7 +4,7 @@ namespace Engine;
 
 /// <summary>
 /// The blended colors of a terrain's regions, as a small image. It consists of one tile per tone, stacked vertically. Each texel has four bytes: the color, and
-/// the tone's number as a fraction of <see cref="MostNumber"/>.
+/// the tone's number as a fraction of <see cref="MaxNumber"/>.
 /// </summary>
 internal sealed class ToneMap
 {
@@ -12,7 +12,7 @@ internal sealed class ToneMap
     public const int Tones = (int)Tone.Stars + 1;
 
     /// <summary>Highest number of a tone that can be stored.</summary>
-    public const int MostNumber = 4;
+    public const int MaxNumber = 4;
 
     private const float Texel = 4;
 
@@ -38,7 +38,7 @@ internal sealed class ToneMap
                         if (shares[i] > 0)
                             color += regions[i - 1].land[(Tone)tone] * shares[i];
                     int at = ((tone * Length + z) * Width + x) * 4;
-                    (Pixels[at], Pixels[at + 1], Pixels[at + 2], Pixels[at + 3]) = (Byte(color.X), Byte(color.Y), Byte(color.Z), Byte(color.W / MostNumber));
+                    (Pixels[at], Pixels[at + 1], Pixels[at + 2], Pixels[at + 3]) = (Byte(color.X), Byte(color.Y), Byte(color.Z), Byte(color.W / MaxNumber));
                 }
             }
         });

@@ -152,7 +152,7 @@ public class EnemyBossElderDragon : EnemyBoss
     private void DropMeteor(Vector3 position, float delay)
     {
         SceneObject? mark = null;
-        mark = MarkCircle(position, meteorShowerCastTime, 0.25f, 6, delay, () =>
+        mark = MarkCircle(position, meteorShowerCastTime, initialVal: 0.25f, finalVal: 6, delay, () =>
         {
             // Destroyed by its own timer, so that the meteor disappears even if the fight ends while it falls.
             meteorVfxPrefab.Instantiate(position).Destroy(3.175);
@@ -245,7 +245,7 @@ public class EnemyBossElderDragon : EnemyBoss
         // A fireball at a close target flies more slowly, so that there is always the same time to avoid it.
         float flight = ProjectileManager.SecondsOfFlight(Mouth.Position, position, mortarTravelSpeed),
             speed = mortarTravelSpeed * MathF.Min(1, flight / warningSeconds);
-        var mark = MarkCircle(position, 1, 3, 4);
+        var mark = MarkCircle(position, seconds: 1, initialVal: 3, finalVal: 4);
         WarningMark.SetSeconds(mark, MathF.Max(warningSeconds, flight));
         FlashMouth();
         ST.ProjectileManager.AddGuidedProjectile(new(
@@ -261,7 +261,7 @@ public class EnemyBossElderDragon : EnemyBoss
         // Otherwise, if the hero stood at the wall of an arena, the dragon would land in it and be pushed out.
         var position = Walkable(activeTarget!.Transform.Position + activeTarget.Transform.Forward * 1.5f);
         const float riseSeconds = 0.875f;
-        var mark = MarkCircle(position, riseSeconds + crushFlyDuration, 5, 15);
+        var mark = MarkCircle(position, riseSeconds + crushFlyDuration, initialVal: 5, finalVal: 15);
         if (deadlyMark is not null)
         {
             var warning = deadlyMark.Instantiate(position);
@@ -383,7 +383,7 @@ public class EnemyBossElderDragon : EnemyBoss
     private void FlashMouth() => ST.GameplayManager.ShowVfx(fireBallExplosionVfxPrefab, Mouth.Position, RandomRotation, 2, FlashSize);
 
     private void MarkPath(float castTime, float length, float width, DangerZoneAnimationType animation, bool isGrowing) => ShowDangerZoneRect(
-        Transform.Position, Transform.Rotation, castTime, length, width, 0.3f, isGrowing, snapTo: Transform,
+        Transform.Position, Transform.Rotation, castTime, length, width, alpha: 0.3f, isGrowing, snapTo: Transform,
         matchRotation: true, snapOffset: Vector3.UnitY * 0.25f,
         animationType: animation);
 }

@@ -119,7 +119,7 @@ public class EnemyBossGlaciron : EnemyBoss
     private void DefaultSpeeds()
     {
         rotationSpeed = 1;
-        SetWalk(4.5f, 9, 3);
+        SetWalk(speed: 4.5f, turning: 9, stopDistance: 3);
         SetPace(1);
     }
 
@@ -197,9 +197,9 @@ public class EnemyBossGlaciron : EnemyBoss
     private void RaiseRock(Vector3 position, bool isForRoll)
     {
         if (isForRoll)
-            SetGoodZone(position, 0.75f, 4, 7);
+            SetGoodZone(position, seconds: 0.75f, initialVal: 4, finalVal: 7);
         else
-            ShowDangerZoneCircle(position, 0.75f, 4, 7);
+            ShowDangerZoneCircle(position, duration: 0.75f, initialVal: 4, finalVal: 7);
         DelayedAction(() =>
         {
             // Don't raise a rock for a roll that has ended in the meantime.
@@ -308,7 +308,7 @@ public class EnemyBossGlaciron : EnemyBoss
         const float fallSeconds = 0.25f;
         var hero = activeTarget!.Transform;
         var position = hero.Position + offset;
-        var mark = ShowDangerZoneCircle(position, seconds + fallSeconds, 4, 7, hero, seconds * 0.75f, -offset);
+        var mark = ShowDangerZoneCircle(position, seconds + fallSeconds, initialVal: 4, finalVal: 7, hero, seconds * 0.75f, -offset);
         DelayedAction(() =>
         {
             if (mark.Alive())
@@ -403,7 +403,7 @@ public class EnemyBossGlaciron : EnemyBoss
         rotationSpeed = 30;
         SetPace(0.5f);
         ShowDangerZoneRect(
-            Transform.Position, Transform.Rotation, seconds, 50, 4, 0.3f, animatedSize: true, snapTo: Transform, matchRotation: true,
+            Transform.Position, Transform.Rotation, seconds, height: 50, width: 4, alpha: 0.3f, animatedSize: true, snapTo: Transform, matchRotation: true,
             snapOffset: new(0, 0.3f, 0),
             animationType: DangerZoneAnimationType.FadeOut);
         DelayedAction(() =>
@@ -413,7 +413,7 @@ public class EnemyBossGlaciron : EnemyBoss
                 return;
             SetPace(1);
             MayWalk(true);
-            SetWalk(10, 4, 3);
+            SetWalk(speed: 10, turning: 4, stopDistance: 3);
             rotationSpeed = 4;
         }, seconds);
     }

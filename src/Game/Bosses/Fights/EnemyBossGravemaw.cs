@@ -110,7 +110,7 @@ public class EnemyBossGravemaw : EnemyBoss
     private void DefaultSpeeds()
     {
         rotationSpeed = 2;
-        SetWalk(3, 5, 5);
+        SetWalk(speed: 3, turning: 5, stopDistance: 5);
     }
 
     public void AddOrbits()
@@ -189,7 +189,8 @@ public class EnemyBossGravemaw : EnemyBoss
         for (int i = 0; i < stompProjectileCountPerWave; i++)
         {
             int index = i;
-            ShowDangerZoneCircle(Transform.Position + warningDirection.RotateVector(360f / stompProjectileCountPerWave * i) * 4, warning, 1, 2);
+            ShowDangerZoneCircle(
+                Transform.Position + warningDirection.RotateVector(360f / stompProjectileCountPerWave * i) * 4, warning, initialVal: 1, finalVal: 2);
             DelayedAction(() => SendStompProjectile(Transform.Position, flightDirection, index, stompProjectileCountPerWave), delay);
         }
     }
@@ -218,7 +219,7 @@ public class EnemyBossGravemaw : EnemyBoss
         var end = ST.PredictPosition(hero.rb!, landingSeconds, 0.35f).WithY(start.Y + 0.1f);
         // The danger zone lasts longer for a distant target, because the projectile needs longer to reach it.
         var mark = ShowDangerZoneCircle(
-            end, projectileCastDuration + swingSeconds + ProjectileManager.SecondsOfFlight(start, end, speed), 1, projectileHitRadius);
+            end, projectileCastDuration + swingSeconds + ProjectileManager.SecondsOfFlight(start, end, speed), initialVal: 1, finalVal: projectileHitRadius);
         yield return Wait.Seconds(projectileCastDuration);
         animator.PlayAnim("Attack_Left", isUnInterruptable: true, isForced: true);
         yield return Wait.Seconds(swingSeconds);
@@ -248,11 +249,12 @@ public class EnemyBossGravemaw : EnemyBoss
             float length = Vector3.Distance(start, end), seconds = length / seekingProjectileSpeed;
             ShowDangerZoneRect(
                 start.WithY(hero.Position.Y), length > 0.01f ? Rotations.Look(end - start) : Transform.Rotation,
-                seekingProjectileCastDuration, length, 2, 0.3f, animatedSize: true,
+                seekingProjectileCastDuration, length, width: 2, alpha: 0.3f, animatedSize: true,
                 animationType: DangerZoneAnimationType.FadeOut);
             // Warns of the explosion at the end of the bolt's path.
             ShowDangerZoneCircle(
-                end.WithY(hero.Position.Y), seekingProjectileCastDuration + (i == 0 ? swingSeconds : 0) + seconds, 0.2f, seekingProjectileExplosionRadius * 2);
+                end.WithY(hero.Position.Y), seekingProjectileCastDuration + (i == 0 ? swingSeconds : 0) + seconds, initialVal: 0.2f,
+                finalVal: seekingProjectileExplosionRadius * 2);
             skin.OrNull()?.Kindle(seekingProjectileCastDuration);
             yield return Wait.Seconds(seekingProjectileCastDuration);
             if (i == 0)
@@ -385,7 +387,7 @@ public class EnemyBossGravemaw : EnemyBoss
         ToggleAbsorbShieldVfx(true);
         skin.OrNull()?.Kindle(absorbShieldDuration);
         // Show the danger zone until the explosion deals its damage.
-        ShowDangerZoneCircle(Transform.Position, absorbShieldDuration + 2 * absorbShieldExplosionWarningDuration, 1, 70);
+        ShowDangerZoneCircle(Transform.Position, absorbShieldDuration + 2 * absorbShieldExplosionWarningDuration, initialVal: 1, finalVal: 70);
         absorbShieldCastBar = ShowCast(ST.Text("gravemaw_line_1"), new(1, 0.5f, 0), new(1, 0.75f, 0), absorbShieldDuration, fillWithTime: false);
         absorbShieldCastBar.UpdateFill(1);
         absorbShieldCastBar.CountDown(absorbShieldDuration + absorbShieldExplosionWarningDuration);

@@ -53,7 +53,7 @@ public class EnemyBossJackOBone : EnemyBoss
     private void DefaultSpeeds()
     {
         rotationSpeed = 1;
-        SetWalk(3.15f, 9, 10);
+        SetWalk(speed: 3.15f, turning: 9, stopDistance: 10);
         SetPace(1);
     }
 
@@ -134,9 +134,9 @@ public class EnemyBossJackOBone : EnemyBoss
         }
     }
 
-    protected override IEnumerator EngagedNormal() => Throw(3, 1, 4, 1.25f, 4);
+    protected override IEnumerator EngagedNormal() => Throw(before: 3, betweenFirst: 1, pause: 4, betweenSecond: 1.25f, after: 4);
 
-    protected override IEnumerator EngagedBerserk() => Throw(4.25f, 0.75f, 3, 0.35f, 3);
+    protected override IEnumerator EngagedBerserk() => Throw(before: 4.25f, betweenFirst: 0.75f, pause: 3, betweenSecond: 0.35f, after: 3);
 
     /// <summary>Throws three bombs, then four. All parameters are pauses in seconds.</summary>
     private IEnumerator Throw(float before, float betweenFirst, float pause, float betweenSecond, float after)

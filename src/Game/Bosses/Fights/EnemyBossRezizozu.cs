@@ -142,7 +142,8 @@ public class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         // Seconds until the first wave arrives. The last one arrives two intervals later.
         const float flightSeconds = 1.6f;
         float delay = isCreeping ? 0.7f : 1.1f, seconds = isCreeping ? delay * 3.5f : delay + flightSeconds + 2 * BetweenWaves + 0.1f;
-        var mark = ShowDangerZoneCircle(activeTarget!.center.Position, seconds, 2.5f, 6, activeTarget.Transform, isCreeping ? seconds : delay, new(0, 0.1f, 0));
+        var mark = ShowDangerZoneCircle(
+            activeTarget!.center.Position, seconds, initialVal: 2.5f, finalVal: 6, activeTarget.Transform, isCreeping ? seconds : delay, new(0, 0.1f, 0));
         if (!isCreeping)
             WarningMark.SetSeconds(mark, delay + flightSeconds);
         DelayedAction(isCreeping ? SendCreepingSlithers : SendSlithers, delay);
@@ -204,7 +205,7 @@ public class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
 
         void Launch(Vector3 start, Vector3 end)
         {
-            ShowDangerZoneCircle(start - ShotHeight, castTime, 1, 3);
+            ShowDangerZoneCircle(start - ShotHeight, castTime, initialVal: 1, finalVal: 3);
             Shoot(
                 new(isGuided: false, arcaneProjectileVfx, start, new(this, activeTarget!),
                     (actors, position) => TryProjectileHit(actors, position, 2, arcaneProjectileHitVfx, dangerZone: null, "AlphaHoundSpit"),
@@ -227,9 +228,9 @@ public class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
             var start = Transform.Position + direction * 2 + ShotHeight;
             var end = start + direction * BoltLength;
             if (isBerserk)
-                ShowDangerZoneCircle(end - ShotHeight, delay, radius, radius * 2);
+                ShowDangerZoneCircle(end - ShotHeight, delay, initialVal: radius, finalVal: radius * 2);
             ShowDangerZoneRect(
-                start - ShotHeight, Rotations.Look(direction), delay, BoltLength, 1.25f, 0.3f, animatedSize: true,
+                start - ShotHeight, Rotations.Look(direction), delay, BoltLength, width: 1.25f, alpha: 0.3f, animatedSize: true,
                 animationType: DangerZoneAnimationType.FadeOut);
             Shoot(
                 new(isGuided: false, shadowProjectileVfx, start, new(this, activeTarget!),

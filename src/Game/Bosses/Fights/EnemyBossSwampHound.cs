@@ -76,7 +76,7 @@ public class EnemyBossSwampHound : EnemyBoss
     {
         MayWalk(true);
         rotationSpeed = 0.5f;
-        SetWalk(10, 25, 6.5f);
+        SetWalk(speed: 10, turning: 25, stopDistance: 6.5f);
         ChangeHero(
             hero =>
             {
@@ -146,7 +146,7 @@ public class EnemyBossSwampHound : EnemyBoss
         Stand("Attack1", 0.5f, 0.1f);
         var position = activeTarget!.Transform.Position + new Vector3(0, 0.05f, 0);
         DelayedAction(() => SetPace(1), crushCastTime * 0.75f);
-        ShowDangerZoneCircle(position, crushCastTime, CrushRadius, CrushRadius * 2);
+        ShowDangerZoneCircle(position, crushCastTime, initialVal: CrushRadius, finalVal: CrushRadius * 2);
         DelayedAction(() => Smash(position, CrushRadius, 1), crushCastTime);
         DelayedAction(GoOn, crushCastTime + 0.1f);
         PlayHandVfx();
@@ -159,7 +159,7 @@ public class EnemyBossSwampHound : EnemyBoss
             return;
         // The paws land half a second into the clip.
         Stand("Spawn", 0.1f, 0.5f / bigSmashCastTime);
-        ShowDangerZoneCircle(Transform.Position, bigSmashCastTime, SmashRadius, SmashRadius * 2);
+        ShowDangerZoneCircle(Transform.Position, bigSmashCastTime, initialVal: SmashRadius, finalVal: SmashRadius * 2);
         DelayedAction(() =>
         {
             SetPace(1);
@@ -197,12 +197,11 @@ public class EnemyBossSwampHound : EnemyBoss
         float speed = Vector3.Distance(start, hero.Transform.Position) / flight;
         var end = ST.PredictPosition(hero.rb!, flight, 0.4f).WithY(Transform.Position.Y + 0.1f);
         // The danger zone remains until the projectile has landed, and is full when the projectile reaches a hero who stands there.
-        var mark = ShowDangerZoneCircle(end, delay + ProjectileManager.SecondsOfFlight(start, end, speed) + 0.1f, 0.2f, SpitRadius * 2);
+        var mark = ShowDangerZoneCircle(end, delay + ProjectileManager.SecondsOfFlight(start, end, speed) + 0.1f, initialVal: 0.2f, finalVal: SpitRadius * 2);
         WarningMark.SetSeconds(mark, delay + ProjectileManager.SecondsOfFlight(start, end, speed, SpitTouch));
         ShowDangerZoneRect(
-            Transform.Position, Rotations.Look((end - Transform.Position).Flat()), 0.7f * flight, Vector3.Distance(Transform.Position, end), 1.5f, 0.3f,
-            animatedSize: true,
-            animationType: DangerZoneAnimationType.FadeOut);
+            Transform.Position, Rotations.Look((end - Transform.Position).Flat()), 0.7f * flight, Vector3.Distance(Transform.Position, end), width: 1.5f,
+            alpha: 0.3f, animatedSize: true, animationType: DangerZoneAnimationType.FadeOut);
         DelayedAction(() =>
         {
             muzzleVfx.OrNull()?.Play();
@@ -292,7 +291,7 @@ public class EnemyBossSwampHound : EnemyBoss
     protected override void OnBerserk()
     {
         muzzleVfx.OrNull()?.Play();
-        SetWalk(16, 50, 8);
+        SetWalk(speed: 16, turning: 50, stopDistance: 8);
         skin.OrNull()?.ShowGloss(true);
         if (Fur is not { } fur)
             return;

@@ -228,7 +228,7 @@ public class EnemyBossTheCage : EnemyBoss
         isTipping = true;
         HoldBody(nameof(Land), false);
         var position = (Transform.Position + direction * cubeSize) with { Y = startPos.Y };
-        ShowDangerZoneCircle(position, seconds, CrushRadius * 2, CrushRadius * 2);
+        ShowDangerZoneCircle(position, seconds, initialVal: CrushRadius * 2, finalVal: CrushRadius * 2);
         // The lenses flare up before they shoot.
         if (BeamsAfter(rollCounter + 1).Directions != BeamDirection.None)
             skin.OrNull()?.Kindle(seconds + RollPause);

@@ -85,7 +85,7 @@ public partial class EnemyBossThornvyr
         immunity.Set(this, true);
         unsubscribe = ChangeHero(hero => hero.OnDeath += PauseBoss, hero => hero.OnDeath -= PauseBoss);
         SetPace(2);
-        SetWalk(3, 200, 0.75f);
+        SetWalk(speed: 3, turning: 200, stopDistance: 0.75f);
         // He may still be in the pose of a stagger.
         animator.Flush();
         MayWalk(true);

@@ -96,7 +96,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     public void DefaultSpeeds()
     {
         rotationSpeed = 2;
-        SetWalk(1.5f, 5, 5);
+        SetWalk(speed: 1.5f, turning: 5, stopDistance: 5);
         SetPace(1);
     }
 
@@ -198,7 +198,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         {
             var (side, start) = (direction, (Transform.Position + direction * 2).WithY(Ground));
             ShowDangerZoneRect(
-                start, Rotations.Look(side), LogCastTime, 10, 3, animatedSize: true, snapTo: Transform, snapOffset: new(0, 0.3f, 0),
+                start, Rotations.Look(side), LogCastTime, height: 10, width: 3, animatedSize: true, snapTo: Transform, snapOffset: new(0, 0.3f, 0),
                 animationType: DangerZoneAnimationType.FadeOut);
             DelayedAction(() => RollLog(start, side), LogCastTime);
         }
@@ -240,7 +240,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         {
             var direction = Vector3.UnitZ.RotateVector(45 * i);
             var start = Transform.Position + direction * 5;
-            ShowDangerZoneCircle(start, 1, 1, 3);
+            ShowDangerZoneCircle(start, duration: 1, initialVal: 1, finalVal: 3);
             start.Y += 1.15f;
             DelayedAction(
                 () => ST.ProjectileManager.AddGuidedProjectile(new(
@@ -277,7 +277,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         var muzzle = projectileSpawnPoints[0].Position;
         float flight = ProjectileManager.SecondsOfFlight(muzzle, position, speed);
         // Show the danger zone until the projectile has landed.
-        var mark = ShowDangerZoneCircle(position, MathF.Max(3, flight + 0.1f), BlastRadius * 2, BlastRadius * 2);
+        var mark = ShowDangerZoneCircle(position, MathF.Max(3, flight + 0.1f), initialVal: BlastRadius * 2, finalVal: BlastRadius * 2);
         LookAtPos(position);
         DelayedAction(GoOn, 0.5f);
         WarningMark.SetSeconds(mark, flight);
@@ -293,7 +293,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         var ripe = seed.GetInChildren<MeshRenderer>()!.OwnMaterial();
         ripe.SetInt("_SpecularEnabled", 1);
         ripe.TweenFloat("_FlatSpecularSize", 1, SeedSeconds).From(0).Ease(Ease.InQuad).Link(seed);
-        var mark = ShowDangerZoneCircle(position, SeedSeconds, 0.25f, BlastRadius * 2);
+        var mark = ShowDangerZoneCircle(position, SeedSeconds, initialVal: 0.25f, finalVal: BlastRadius * 2);
         DelayedAction(
             () =>
             {
@@ -344,7 +344,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         activePollenClouds.Add(cloud);
         cloud.triggerInterval = 1;
         cloud.Transform.TweenScale(2, CloudSeconds).Ease(Ease.InQuad);
-        ShowDangerZoneCircle(position, CloudSeconds, 5, 10);
+        ShowDangerZoneCircle(position, CloudSeconds, initialVal: 5, finalVal: 10);
         cloud.OnTriggersStay += Choke;
         DelayedAction(
             () =>
@@ -401,7 +401,8 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         {
             var direction = Vector3.UnitZ.RotateVector(360f / rays * i);
             var start = Transform.Position + direction * 2;
-            ShowDangerZoneRect(start, Rotations.Look(direction), IvyCastTime, 10, 2, animatedSize: true, animationType: DangerZoneAnimationType.FadeOut);
+            ShowDangerZoneRect(
+                start, Rotations.Look(direction), IvyCastTime, height: 10, width: 2, animatedSize: true, animationType: DangerZoneAnimationType.FadeOut);
             DelayedAction(() => GrowIvy(start, direction), IvyCastTime);
         }
     }

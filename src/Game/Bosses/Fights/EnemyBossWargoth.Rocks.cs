@@ -147,9 +147,10 @@ public partial class EnemyBossWargoth
         float seconds = rampageCastDuration + FallSeconds;
         for (int i = 0; i < spawnPositions.Length; i++)
             if (rockTypes[i] == RockType.Holy)
-                SetGoodZone(spawnPositions[i], seconds, rockDangerArea * 0.5f, rockDangerArea * 1.3f);
+                SetGoodZone(spawnPositions[i], seconds, initialVal: rockDangerArea * 0.5f, finalVal: rockDangerArea * 1.3f);
             else
-                SetCircleDangerZone(spawnPositions[i], seconds, rockDangerArea * 0.5f, rockDangerArea * (rockTypes[i] == RockType.Void ? 1.3f : 1));
+                SetCircleDangerZone(
+                    spawnPositions[i], seconds, initialVal: rockDangerArea * 0.5f, finalVal: rockDangerArea * (rockTypes[i] == RockType.Void ? 1.3f : 1));
     }
 
     public void ThrowRocks(Vector3[] spawnPositions, RockType[] rockTypes)

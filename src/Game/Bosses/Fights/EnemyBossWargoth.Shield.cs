@@ -101,7 +101,8 @@ public partial class EnemyBossWargoth
         ToggleVoidShields(true);
         ST.AudioManager.PlaySound("VoidShieldSpawn");
         ST.AudioManager.PlaySound("WargothShieldCast");
-        SetCircleDangerZone(Transform.Position, seconds + lastChanceSeconds + voidShieldExplosionWarningDuration, 5, voidShieldExplosionRange);
+        SetCircleDangerZone(
+            Transform.Position, seconds + lastChanceSeconds + voidShieldExplosionWarningDuration, initialVal: 5, finalVal: voidShieldExplosionRange);
         voidShieldCastBar = ShowCast(ST.Text("boss_line_casting"), new(1, 0.5f, 0), new(1, 0.75f, 0), seconds, voidShieldCount);
         Warn($"{ST.Text("boss_line_danger")} {ST.Text("wargoth_line_1")}");
         ST.CameraManager.ShowAround(BallistaDistance, seconds);
@@ -267,9 +268,9 @@ public partial class EnemyBossWargoth
                 continue;
             }
             var position = Rng.Value > 0.1f
-                ? GetRandomSpawnPositionInDirection(Transform.Position, Transform.Forward, 120, 5, 15)
+                ? GetRandomSpawnPositionInDirection(Transform.Position, Transform.Forward, fovAngle: 120, minRange: 5, maxRange: 15)
                 : activeTarget.Transform.Position;
-            SetCircleDangerZone(position, voidShieldRockDangerZoneDur + FallSeconds, rockDangerArea * 0.5f, rockDangerArea);
+            SetCircleDangerZone(position, voidShieldRockDangerZoneDur + FallSeconds, initialVal: rockDangerArea * 0.5f, finalVal: rockDangerArea);
             yield return Wait.Seconds(voidShieldRockDangerZoneDur);
             CreateNormalRock(position);
             yield return Wait.Seconds(1);

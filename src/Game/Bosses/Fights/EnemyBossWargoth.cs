@@ -215,7 +215,7 @@ public partial class EnemyBossWargoth : EnemyBoss
     {
         // Show the danger zone until the projectile has landed.
         float flight = ProjectileManager.SecondsOfFlight(from, targetPos, travelSpeed);
-        var mark = ShowDangerZoneCircle(targetPos, MathF.Max(2, flight), 1, ProjectileRadius * 2);
+        var mark = ShowDangerZoneCircle(targetPos, MathF.Max(2, flight), initialVal: 1, finalVal: ProjectileRadius * 2);
         WarningMark.SetSeconds(mark, ProjectileManager.SecondsOfFlight(from, targetPos, travelSpeed, touch: 1));
         ST.AudioManager.PlaySound("WargothProjectileSpawn");
         ST.ProjectileManager.AddGuidedProjectile(new(

@@ -58,7 +58,8 @@ public partial class EnemyBossZozivoda
         UpdatePaths();
     }
 
-    private void MarkBursting(ZozivodaBox box, float seconds) => ShowDangerZoneCircle(box.Transform.Position, seconds, 5, BoxExplosionRadius * 2);
+    private void MarkBursting(ZozivodaBox box, float seconds) =>
+        ShowDangerZoneCircle(box.Transform.Position, seconds, initialVal: 5, finalVal: BoxExplosionRadius * 2);
 
     public List<ZozivodaBox> GetBoxesWithinRadius(Vector3 position, float radius) =>
         boxes.FindAll(box => box.Alive() && Vector3.Distance(box.Transform.Position, position) < radius);
@@ -119,7 +120,7 @@ public partial class EnemyBossZozivoda
         if (performingExplosion)
             return;
         performingExplosion = true;
-        SetWalk(8, 100, 0.75f);
+        SetWalk(speed: 8, turning: 100, stopDistance: 0.75f);
         MayWalk(true);
         SetPace(1);
         if (pathfinder.Alive())
@@ -144,7 +145,7 @@ public partial class EnemyBossZozivoda
         OnBigAbility?.Invoke();
         Play("Attack01", 0.2f);
         ShowText(ST.Text("zozivoda_line_4"), ExplosionCastTime);
-        ShowDangerZoneCircle(Transform.Position, ExplosionCastTime, 5, 75);
+        ShowDangerZoneCircle(Transform.Position, ExplosionCastTime, initialVal: 5, finalVal: 75);
         ST.CameraManager.ShowAround(11, ExplosionCastTime);
         skin.OrNull()?.Kindle(ExplosionCastTime);
         muzzleSteam.OrNull()?.Play();

@@ -71,7 +71,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
     private void DefaultSpeeds()
     {
         rotationSpeed = 1;
-        SetWalk(3.15f, 9, 3);
+        SetWalk(speed: 3.15f, turning: 9, stopDistance: 3);
         SetPace(1);
     }
 
@@ -264,7 +264,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
         canRotate = false;
         MayWalk(false);
         Play("Attack01", 0.2f);
-        ShowDangerZoneCircle(Transform.Position, 2, StompRadius * 0.6f, StompRadius);
+        ShowDangerZoneCircle(Transform.Position, duration: 2, initialVal: StompRadius * 0.6f, finalVal: StompRadius);
         foreach (var box in GetBoxesInStomp())
             MarkBursting(box, 2);
         DelayedAction(() =>
@@ -317,7 +317,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
     private void Shoot(Vector3 direction, float castTime, float speed)
     {
         var start = Transform.Position + direction * 5;
-        ShowDangerZoneCircle(start, castTime, 1, 2);
+        ShowDangerZoneCircle(start, castTime, initialVal: 1, finalVal: 2);
         start.Y += 1.15f;
         DelayedAction(
             () => ST.ProjectileManager.AddGuidedProjectile(new(

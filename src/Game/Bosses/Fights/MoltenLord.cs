@@ -162,7 +162,7 @@ public class MoltenLord : EnemyBoss
         var start = SideStart(side);
         skin.OrNull()?.Kindle(SlamSeconds);
         ShowDangerZoneRect(
-            start + Vector3.UnitY * 0.3f, Transform.Rotation, SlamSeconds, SlamLength, SlamWidth, 0.3f, animatedSize: true,
+            start + Vector3.UnitY * 0.3f, Transform.Rotation, SlamSeconds, SlamLength, SlamWidth, alpha: 0.3f, animatedSize: true,
             animationType: DangerZoneAnimationType.FadeIn);
         if (gutterVfx is not null)
         {
@@ -225,7 +225,7 @@ public class MoltenLord : EnemyBoss
     {
         if (!CanOperate)
             return;
-        var mark = MarkCircle(fallPos, meteorFallTime, 2, 7);
+        var mark = MarkCircle(fallPos, meteorFallTime, initialVal: 2, finalVal: 7);
         DelayedAction(() =>
         {
             if (!CanOperate && !isBerserk || !engaged)
@@ -244,7 +244,7 @@ public class MoltenLord : EnemyBoss
     {
         canRotate = true;
         ShowDangerZoneRect(
-            Transform.Position, Transform.Rotation, BeamSeconds, 20, 5, 0.3f, animatedSize: true, snapTo: Transform, matchRotation: true,
+            Transform.Position, Transform.Rotation, BeamSeconds, height: 20, width: 5, alpha: 0.3f, animatedSize: true, snapTo: Transform, matchRotation: true,
             snapOffset: new(0, 0.25f, 0),
             animationType: DangerZoneAnimationType.FadeOut);
         animator.PlayAnim(CastingAnimKey, isSpammable: true, isCrossFade: true);
@@ -274,7 +274,7 @@ public class MoltenLord : EnemyBoss
         canRotate = false;
         animator.PlayAnim(CastingAnimKey, isSpammable: true, isCrossFade: true);
         skin.OrNull()?.Kindle(bigExplosionCastTime);
-        var mark = MarkCircle(Transform.Position + Vector3.UnitY * 0.15f, bigExplosionCastTime, 5, bigExplosionRadius);
+        var mark = MarkCircle(Transform.Position + Vector3.UnitY * 0.15f, bigExplosionCastTime, initialVal: 5, finalVal: bigExplosionRadius);
         bigExplosionCastBar = ShowCast(ST.Text("boss_line_casting"), new(1, 0.5f, 0), new(1, 0.75f, 0), bigExplosionCastTime);
         RaiseWall(1);
         RaiseWall(-1);
@@ -334,7 +334,7 @@ public class MoltenLord : EnemyBoss
     private void PlaceFireField(Vector3 position)
     {
         const float warningSeconds = 3;
-        ShowDangerZoneCircle(position, warningSeconds, 1, 10);
+        ShowDangerZoneCircle(position, warningSeconds, initialVal: 1, finalVal: 10);
         var fire = rotatingFire.Object.Instantiate(position + Vector3.UnitY * 0.5f, Quaternion.Identity);
         fire.Active = false;
         activeFireFields.Add(fire);

@@ -52,7 +52,7 @@ public abstract class RiftGuardian : EnemyBoss
 
     protected void Strike(Vector3 position, float seconds, float radius)
     {
-        ShowDangerZoneCircle(position, seconds, radius, radius * 2);
+        ShowDangerZoneCircle(position, seconds, initialVal: radius, finalVal: radius * 2);
         DelayedAction(() =>
         {
             Show(position, radius);
@@ -145,14 +145,14 @@ public class EnemyBossDesertDrake : RiftGuardian
     private void Breathe()
     {
         Play("Attack_Special", 1.3f);
-        StrikeAhead(DirectionToHero, 1.3f, BreathLength, BreathWidth);
+        StrikeAhead(DirectionToHero, seconds: 1.3f, BreathLength, BreathWidth);
     }
 
     private void BreatheAround()
     {
         Play("Attack_Special", 1.4f);
         foreach (float angle in (ReadOnlySpan<float>)[-38, 0, 38])
-            StrikeAhead(DirectionToHero.RotateVector(angle), 1.4f, BreathLength, BreathWidth);
+            StrikeAhead(DirectionToHero.RotateVector(angle), seconds: 1.4f, BreathLength, BreathWidth);
     }
 
     private void BeatWhirls()
@@ -161,7 +161,7 @@ public class EnemyBossDesertDrake : RiftGuardian
         DelayedAction(() =>
         {
             if (activeTarget.Alive())
-                FireAround(Shot(whirl, 2.2f, 2.2f, 3.5f, hitVfx: null), isBerserk ? 9 : 6, 360, 18, 1.5f);
+                FireAround(Shot(whirl, speed: 2.2f, sqrTouch: 2.2f, sqrHit: 3.5f, hitVfx: null), isBerserk ? 9 : 6, arc: 360, distance: 18, offset: 1.5f);
         }, 1);
     }
 
@@ -208,7 +208,7 @@ public class EnemyBossBlazerock : RiftGuardian
         var offset = isAimed ? Vector2.Zero : Rng.InDisc() * BombSpread;
         var position = activeTarget.Transform.Position + new Vector3(offset.X, 0, offset.Y);
         float speed = Vector3.Distance(crater.Position, position) / FlightSeconds;
-        ShowDangerZoneCircle(position, ProjectileManager.SecondsOfFlight(crater.Position, position, speed), 0.5f, BombRadius * 2);
+        ShowDangerZoneCircle(position, ProjectileManager.SecondsOfFlight(crater.Position, position, speed), initialVal: 0.5f, finalVal: BombRadius * 2);
         ST.ProjectileManager.AddGuidedProjectile(new(
             isGuided: false, bomb, crater.Position, new(this, activeTarget), (actors, _) => TryProjectileHit(actors, position, BombRadius, blastVfx),
             speed, arcHeight: BombArc, nonGuidedTargetPosition: position));
@@ -233,6 +233,6 @@ public class EnemyBossBlazerock : RiftGuardian
     private void Punch()
     {
         Play("Attack_Basic", 1.1f);
-        StrikeAhead(DirectionToHero, 1.1f, 14, 3.4f);
+        StrikeAhead(DirectionToHero, seconds: 1.1f, length: 14, width: 3.4f);
     }
 }

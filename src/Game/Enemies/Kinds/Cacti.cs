@@ -30,7 +30,7 @@ public class EnemyCactuar : Enemy
         };
         wave.CallAfter(() => wave.isDisabled = true, 0.1f);
         wave.Object.Destroy(2);
-        FireAround(Shot(projectile, 2.15f, 2, 5, projectileHit), 3, 270, 15, 0.5f, -Transform.Forward);
+        FireAround(Shot(projectile, speed: 2.15f, sqrTouch: 2, sqrHit: 5, projectileHit), count: 3, arc: 270, distance: 15, offset: 0.5f, -Transform.Forward);
     }
 }
 

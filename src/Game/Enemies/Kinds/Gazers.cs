@@ -115,7 +115,7 @@ public class EnemyGazmoth : Enemy
         for (int i = 0; i < 2; i++)
         {
             var position = activeTarget!.Transform.Position + new Vector3(Rng.Between(-radius, radius), 0.1f, Rng.Between(-radius, radius));
-            var mark = ShowDangerZoneCircle(position, castTime + Delay + ExtraSeconds, radius * 0.5f, radius * 2);
+            var mark = ShowDangerZoneCircle(position, castTime + Delay + ExtraSeconds, initialVal: radius * 0.5f, finalVal: radius * 2);
             WarningMark.SetSeconds(mark, castTime + Delay);
         }
         StepAfter(castTime, () => moveZones = false);
@@ -157,6 +157,6 @@ public class EnemyGazmoth : Enemy
                 Explode(mark.Transform.Position, arcaneExplosion, radius * radius);
         dangerZones.DestroyAll();
         if (activeTarget.Alive())
-            FireAround(Shot(projectile, 2.5f, 2, 5, projectileHit), 4, 90, 15, 0.75f);
+            FireAround(Shot(projectile, speed: 2.5f, sqrTouch: 2, sqrHit: 5, projectileHit), count: 4, arc: 90, distance: 15, offset: 0.75f);
     }
 }

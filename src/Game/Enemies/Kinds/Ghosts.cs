@@ -24,7 +24,9 @@ public class EnemyPhantom : Enemy
         if (attackTag != "GenericAttackCaller")
             return;
         var start = Transform.Position + Vector3.UnitY * 0.5f;
-        FireAt(Splitting(Shot(projectile, 2.5f, 3, 4, projectileHit), projectileScatter, 3), start + Transform.Forward * 0.5f, start + Transform.Forward * 10);
+        FireAt(
+            Splitting(Shot(projectile, speed: 2.5f, sqrTouch: 3, sqrHit: 4, projectileHit), projectileScatter, pieces: 3),
+            start + Transform.Forward * 0.5f, start + Transform.Forward * 10);
     }
 }
 
@@ -43,7 +45,9 @@ public class EnemyShade : Enemy
     public override void NotifyAttack(string attackTag)
     {
         if (attackTag == "GenericAttackCaller")
-            FireAround(Splitting(Shot(projectile, 2.5f, 3, 4, projectileHit), projectileScatter, 3, generations: 2), 2, 90, 10, 0.75f);
+            FireAround(
+                Splitting(Shot(projectile, speed: 2.5f, sqrTouch: 3, sqrHit: 4, projectileHit), projectileScatter, pieces: 3, generations: 2),
+                count: 2, arc: 90, distance: 10, offset: 0.75f);
     }
 }
 
@@ -85,6 +89,6 @@ public class EnemyShadowKing : Enemy
         if (attackTag != "GenericAttackCaller")
             return;
         Slash(slash, 4);
-        FireAround(Shot(projectile, 2, 2, 5, projectileHit), 5, 288, 12, 0.75f);
+        FireAround(Shot(projectile, speed: 2, sqrTouch: 2, sqrHit: 5, projectileHit), count: 5, arc: 288, distance: 12, offset: 0.75f);
     }
 }

@@ -42,7 +42,7 @@ public abstract class ScytheThrower : Enemy
         if (attackTag == "ExplodeAround")
         {
             Burst(1.3f);
-            FireAround(Shot(projectile, speed, 1.5f, 3, projectileHit), scythes, 360, 15, 2);
+            FireAround(Shot(projectile, speed, sqrTouch: 1.5f, sqrHit: 3, projectileHit), scythes, arc: 360, distance: 15, offset: 2);
         }
         else if (attackTag == "SideWays")
             FirePair(projectile, projectileHit, pairSpeed);

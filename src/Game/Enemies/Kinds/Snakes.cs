@@ -23,7 +23,7 @@ public class EnemySnakeNaga : Enemy
         muzzleFlash.OrNull()?.Play();
         turningDisabled = true;
         if (attackTag == "SnakeNagaProjectile")
-            FireAround(Shot(projectile, 2.5f, 2, 5, projectileHit), 3, 30, 15, 0.75f);
+            FireAround(Shot(projectile, speed: 2.5f, sqrTouch: 2, sqrHit: 5, projectileHit), count: 3, arc: 30, distance: 15, offset: 0.75f);
     }
 }
 
@@ -54,7 +54,7 @@ public class EnemySnakeKing : Enemy
         muzzleFlash.OrNull()?.Play();
         turningDisabled = true;
         if (attackTag == "SnakeNagaProjectile")
-            FireAround(Shot(projectile, 2.5f, 2, 5, projectileHit), 5, 45, 15, 0.75f);
+            FireAround(Shot(projectile, speed: 2.5f, sqrTouch: 2, sqrHit: 5, projectileHit), count: 5, arc: 45, distance: 15, offset: 0.75f);
         else if (attackTag == "SnakeNagaSmash")
             StepAfter(SmashDelay, Smash);
     }

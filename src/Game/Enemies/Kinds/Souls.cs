@@ -42,9 +42,12 @@ public class EnemySpirit : Enemy, ISpawnMinion
     {
         turningDisabled = true;
         if (attackTag == "GenericAttackCaller")
+        {
+            var shot = Shot(projectile, speed: 2, sqrTouch: 2, sqrHit: 5, projectileHit);
             FireAround(
-                Shot(projectile, 2, 2, 5, projectileHit) with { sineFrequency = 1, sineAmplitude = 1, sideArcHeight = Rng.Between(-1.5f, 1.5f) },
-                3, 60, 12, 0.75f);
+                shot with { sineFrequency = 1, sineAmplitude = 1, sideArcHeight = Rng.Between(-1.5f, 1.5f) },
+                count: 3, arc: 60, distance: 12, offset: 0.75f);
+        }
     }
 
     public override void Die(bool ignoreEvent = false)
@@ -79,17 +82,17 @@ public class EnemySpecter : Enemy, ISpawnMinion
     {
         turningDisabled = true;
         if (attackTag == "GenericAttackCaller")
-            FireAround(Curved() with { sineFrequency = 1, sineAmplitude = 1 }, 6, 90, 12, 0.75f);
+            FireAround(Curved() with { sineFrequency = 1, sineAmplitude = 1 }, count: 6, arc: 90, distance: 12, offset: 0.75f);
     }
 
     public override void Die(bool ignoreEvent = false)
     {
         if (activeTarget.Alive())
-            FireAround(Curved(), 5, 288, 12, 0.75f);
+            FireAround(Curved(), count: 5, arc: 288, distance: 12, offset: 0.75f);
         CallMinions(minionType, 3, 6);
         base.Die(ignoreEvent);
     }
 
     /// <summary>Returns a projectile with a random curve. All projectiles of one volley share the curve.</summary>
-    private ProjectileOrder Curved() => Shot(projectile, 1.5f, 2, 5, projectileHit) with { sideArcHeight = Rng.Between(-2, 2) };
+    private ProjectileOrder Curved() => Shot(projectile, speed: 1.5f, sqrTouch: 2, sqrHit: 5, projectileHit) with { sideArcHeight = Rng.Between(-2, 2) };
 }

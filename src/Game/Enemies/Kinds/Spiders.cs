@@ -30,7 +30,7 @@ public class EnemyArachne : Enemy
     public override void NotifyAttack(string attackTag)
     {
         if (attackTag == "GenericAttackCaller")
-            Spit(Shot(projectile, 2.5f, 2, 3, projectileHit), 5, 4);
+            Spit(Shot(projectile, speed: 2.5f, sqrTouch: 2, sqrHit: 3, projectileHit), count: 5, spread: 4);
     }
 }
 
@@ -51,7 +51,7 @@ public class EnemyArachnid : Enemy
     public override void NotifyAttack(string attackTag)
     {
         if (attackTag == "GenericAttackCaller")
-            Spit(Shot(projectile, 2.75f, 2, 3, projectileHit), 10, 6);
+            Spit(Shot(projectile, speed: 2.75f, sqrTouch: 2, sqrHit: 3, projectileHit), count: 10, spread: 6);
         else if (attackTag == "GenericAttackCaller2")
             Leap(smashVfx);
     }

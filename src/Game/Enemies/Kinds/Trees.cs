@@ -49,7 +49,9 @@ public class EnemyElderEnt : LeapingTree
         {
             var start = Transform.Position + Vector3.UnitY * ThrowHeight;
             var aim = activeTarget!.Transform.Position + Transform.Forward * 2;
-            FireAt(Splitting(Shot(projectile, 3, 5, 6, projectileHit), projectileScatter, 3, Generations), start, aim.WithY(start.Y));
+            FireAt(
+                Splitting(Shot(projectile, speed: 3, sqrTouch: 5, sqrHit: 6, projectileHit), projectileScatter, pieces: 3, Generations),
+                start, aim.WithY(start.Y));
         }
     }
 }
@@ -70,6 +72,8 @@ public class EnemyAncientEnt : LeapingTree
     public override void NotifyAttack(string attackTag)
     {
         if (attackTag == "GenericAttackCaller")
-            Leap(smashVfx, () => FireAround(Splitting(Shot(projectile, 2.5f, 4, 5, projectileHit), projectileScatter, 4, Generations), 4, 270, 10, 0.75f));
+            Leap(smashVfx, () => FireAround(
+                Splitting(Shot(projectile, speed: 2.5f, sqrTouch: 4, sqrHit: 5, projectileHit), projectileScatter, pieces: 4, Generations),
+                count: 4, arc: 270, distance: 10, offset: 0.75f));
     }
 }

@@ -48,6 +48,6 @@ public class EnemyWormQueen : Enemy
             return;
         foreach (float angle in angles)
             Breathe(breath, 0.7f, angle, 1.25f);
-        FireAround(Shot(projectile, 3, 2, 5, projectileHit), 5, 180, 15, 0.5f, -Transform.Forward);
+        FireAround(Shot(projectile, speed: 3, sqrTouch: 2, sqrHit: 5, projectileHit), count: 5, arc: 180, distance: 15, offset: 0.5f, -Transform.Forward);
     }
 }

@@ -46,7 +46,7 @@ public sealed class PlayerJumpingState : PlayerState
             TakeOff(player, JumpStyle.Dive, AnimationType.DiveWater, DiveHeight);
         }
 
-        ST.AudioManager.PlaySound("JumpStart", 1.5f, Rng.Between(0.8f, 1));
+        ST.AudioManager.PlaySound("JumpStart", volumeScale: 1.5f, doPitch: Rng.Between(0.8f, 1));
         player.jumpVfx.OrNull()?.Play();
         justJumped = isJumping = true;
         ST.AnimationManager.CallAfter(() => justJumped = false, 0.1f);
@@ -93,7 +93,7 @@ public sealed class PlayerJumpingState : PlayerState
     private void Land(PlayerController player)
     {
         player.landVfx.OrNull()?.Play();
-        ST.AudioManager.PlaySound("JumpEnd", 1.65f, Rng.Between(0.8f, 1));
+        ST.AudioManager.PlaySound("JumpEnd", volumeScale: 1.65f, doPitch: Rng.Between(0.8f, 1));
         ST.CameraManager.TriggerShake(CameraShake.ExtraSmall);
         player.SwitchState(ignoreRoll || player.isUsingMountAnimations || player.cantMarkThisArea ? player.Standing : player.Rolling);
     }

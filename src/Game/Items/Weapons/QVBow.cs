@@ -60,13 +60,13 @@ public sealed class QVWeaponSlithersting : QVBow
     public override void OnAttackStart()
     {
         base.OnAttackStart();
-        PlaySound("Swing1", 1, 0.85f, 1);
+        PlaySound("Swing1", volume: 1, lowestPitch: 0.85f, highestPitch: 1);
     }
 
     public override void OnHit(AnimationEvent? animationEvent)
     {
         base.OnHit(animationEvent);
-        PlaySound("Crossbow", 1, 0.85f, 1);
+        PlaySound("Crossbow", volume: 1, lowestPitch: 0.85f, highestPitch: 1);
         foreach (var target in owner.targeter.activeTargets)
         {
             SendPair(target);
@@ -79,8 +79,8 @@ public sealed class QVWeaponSlithersting : QVBow
         if (!actors.receiver.Alive())
             return;
         base.ProjectileOnHit(actors, hitPosition);
-        this.CallAfter(() => PlaySound("HitType1", 1, 0.85f, 1), 0.1f);
-        PlaySound("HitType2", 1, 0.85f, 1);
+        this.CallAfter(() => PlaySound("HitType1", volume: 1, lowestPitch: 0.85f, highestPitch: 1), 0.1f);
+        PlaySound("HitType2", volume: 1, lowestPitch: 0.85f, highestPitch: 1);
         if (itemRank >= ItemRank.Celestial1 && Rng.Percent(PoisonChance))
             DealDamageOverTime(actors.receiver, PoisonDamage * owner.GetDamage(), 2, 0.49f, DecayingDamageType.Poison);
     }

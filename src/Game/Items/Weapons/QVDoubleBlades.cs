@@ -13,7 +13,7 @@ public abstract class QVDoubleBlades : QVMeleeWeapon
         Vector3 forward = owner.Forward, position = OwnerPosition + Vector3.UnitY;
         Slash(position + forward * 0.65f + owner.Right * (isLeft ? -0.25f : 0.25f), Rotations.Look(-forward), 1.5f, isLeft);
         if (Sweep(position + forward * 1.75f, SweepRadius(RadiusFactor)))
-            this.CallAfter(() => PlaySound("BladeHit", 0.6f, 0.9f, 1), 0.1f);
+            this.CallAfter(() => PlaySound("BladeHit", volume: 0.6f, lowestPitch: 0.9f, highestPitch: 1), 0.1f);
     }
 }
 
@@ -27,7 +27,7 @@ public sealed class QVWeaponIronBlades : QVDoubleBlades
         if (isDualPart)
             return;
         AttackWithBlade(animationEvent);
-        PlaySound("BladeSwing", 0.5f, 0.8f, 1.1f);
+        PlaySound("BladeSwing", volume: 0.5f, lowestPitch: 0.8f, highestPitch: 1.1f);
     }
 }
 
@@ -68,7 +68,7 @@ public sealed class QVWeaponShadowBlades : QVDoubleBlades
         if (isDualPart)
             return;
         AttackWithBlade(animationEvent);
-        PlaySound("ShadowBlade", 1, 0.9f, 1);
+        PlaySound("ShadowBlade", volume: 1, lowestPitch: 0.9f, highestPitch: 1);
         if (Rng.Percent(StrikeChance))
             HitNearbyEnemies();
     }

@@ -49,15 +49,15 @@ public sealed class QVWeaponBronzeDualPistol : QVDualPistol
 
     protected override void PlayShot()
     {
-        PlaySound("PistolNew", 1, 0.85f, 1);
-        PlaySound("ArcherShot", 1, 0.85f, 1);
+        PlaySound("PistolNew", volume: 1, lowestPitch: 0.85f, highestPitch: 1);
+        PlaySound("ArcherShot", volume: 1, lowestPitch: 0.85f, highestPitch: 1);
     }
 
     protected override void ProjectileOnHit(ProjectileActors actors, Vector3 hitPosition)
     {
         base.ProjectileOnHit(actors, hitPosition);
-        this.CallAfter(() => PlaySound("HitType1", 1, 0.85f, 1), 0.1f);
-        PlaySound("HitType3", 1, 0.85f, 1);
+        this.CallAfter(() => PlaySound("HitType1", volume: 1, lowestPitch: 0.85f, highestPitch: 1), 0.1f);
+        PlaySound("HitType3", volume: 1, lowestPitch: 0.85f, highestPitch: 1);
     }
 }
 
@@ -72,7 +72,7 @@ public sealed class QVWeaponDoomTwins : QVDualPistol
 
     protected override float BulletSpeed => 26;
 
-    protected override void PlayShot() => PlaySound("DoomTwinShoot", 1, 1.25f, 1.5f);
+    protected override void PlayShot() => PlaySound("DoomTwinShoot", volume: 1, lowestPitch: 1.25f, highestPitch: 1.5f);
 
     protected override void ProjectileOnHit(ProjectileActors actors, Vector3 hitPosition)
     {
@@ -87,6 +87,6 @@ public sealed class QVWeaponDoomTwins : QVDualPistol
         }
         if (Rng.Percent(twinsBurnChance))
             DealDamageOverTime(actors.receiver, damage, 2, 0.49f, DecayingDamageType.Fire);
-        PlaySound("HitType3", 1, 0.85f, 1);
+        PlaySound("HitType3", volume: 1, lowestPitch: 0.85f, highestPitch: 1);
     }
 }

@@ -12,7 +12,7 @@ public sealed class QVWeaponBronzeRifle : QVRangedWeapon
         base.OnHit(animationEvent);
         foreach (var target in owner.targeter.activeTargets)
             AddGuidedProjectile(target, 8, arcHeight: 2);
-        PlaySound("Shotgun", 1, 0.85f, 1);
+        PlaySound("Shotgun", volume: 1, lowestPitch: 0.85f, highestPitch: 1);
     }
 
     protected override void ProjectileOnHit(ProjectileActors actors, Vector3 hitPosition)
@@ -20,8 +20,8 @@ public sealed class QVWeaponBronzeRifle : QVRangedWeapon
         base.ProjectileOnHit(actors, hitPosition);
         foreach (var near in ST.GameplayManager.GetEnemiesInArea(hitPosition, BurstRadius, actors.receiver))
             DealDamage(near);
-        this.CallAfter(() => PlaySound("ShortExplosion", 1, 0.85f, 1), 0.1f);
-        this.CallAfter(() => PlaySound("HitType1", 1, 0.85f, 1), 0.25f);
+        this.CallAfter(() => PlaySound("ShortExplosion", volume: 1, lowestPitch: 0.85f, highestPitch: 1), 0.1f);
+        this.CallAfter(() => PlaySound("HitType1", volume: 1, lowestPitch: 0.85f, highestPitch: 1), 0.25f);
     }
 }
 
@@ -38,7 +38,7 @@ public sealed class QVWeaponCrimsonHavoc : QVRangedWeapon
     public override void OnHit(AnimationEvent? animationEvent)
     {
         base.OnHit(animationEvent);
-        PlaySound("CrimsonHavoc", 1, 0.9f, 1);
+        PlaySound("CrimsonHavoc", volume: 1, lowestPitch: 0.9f, highestPitch: 1);
         PlaySound("Havoc1");
         foreach (var target in owner.targeter.activeTargets)
         {
@@ -58,7 +58,7 @@ public sealed class QVWeaponCrimsonHavoc : QVRangedWeapon
         if (itemRank >= ItemRank.Celestial)
             DealDamageOverTime(enemy, amount, 2, 0.325f, DecayingDamageType.Fire);
         onHitVfx?.Instantiate(enemy.center.Position + Vector3.UnitY, Rotations.FromEuler(0, Rng.Between(0, 360), 0)).Destroy(1.15);
-        PlaySound("HitType1", 0.7f, 0.9f, 1);
+        PlaySound("HitType1", volume: 0.7f, lowestPitch: 0.9f, highestPitch: 1);
         DealDamage(enemy, amount);
     }
 }

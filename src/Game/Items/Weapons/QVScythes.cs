@@ -54,7 +54,7 @@ public abstract class QVScythe : QVMeleeWeapon
     public override void OnHit(AnimationEvent? animationEvent)
     {
         base.OnHit(animationEvent);
-        PlaySound("ScytheSwing", 0.9f, 0.5f, 0.75f);
+        PlaySound("ScytheSwing", volume: 0.9f, lowestPitch: 0.5f, highestPitch: 0.75f);
         Vector3 forward = owner.Forward, position = OwnerPosition + Vector3.UnitY;
         var rotation = Rotations.Look(forward);
         if (attackCounter % 2 == 1)

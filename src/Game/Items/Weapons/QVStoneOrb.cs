@@ -10,11 +10,11 @@ public abstract class QVStoneOrb : QVRangedWeapon
     public override void OnHit(AnimationEvent? animationEvent)
     {
         base.OnHit(animationEvent);
-        PlaySound("StoneCast", 1, 0.85f, 1);
+        PlaySound("StoneCast", volume: 1, lowestPitch: 0.85f, highestPitch: 1);
         foreach (var target in owner.targeter.activeTargets)
             Blast(target);
-        this.CallAfter(() => PlaySound("StoneHit", 1, 0.85f, 1), 0.2f);
-        this.CallAfter(() => PlaySound("HitType1", 1, 0.85f, 1), 0.4f);
+        this.CallAfter(() => PlaySound("StoneHit", volume: 1, lowestPitch: 0.85f, highestPitch: 1), 0.2f);
+        this.CallAfter(() => PlaySound("HitType1", volume: 1, lowestPitch: 0.85f, highestPitch: 1), 0.4f);
     }
 
     /// <summary>Returns the damage that a blast under an enemy deals to each enemy it hits. If negative, the owner's own damage is used.</summary>

@@ -26,8 +26,8 @@ public abstract class QVSwordAndShield : QVMeleeWeapon
         Vector3 forward = owner.Forward, position = OwnerPosition + Vector3.UnitY;
         Slash(position + forward * 0.7f, Rotations.Look(-forward) * Rotations.FromEuler(0, 25, 0), 1.5f);
         if (Sweep(position + forward * 1.5f, SweepRadius(1.04f)))
-            this.CallAfter(() => PlaySound("BladeHit", 0.6f, 0.9f, 1), 0.1f);
-        PlaySound("BladeSwing", 0.5f, 0.8f, 1.1f);
+            this.CallAfter(() => PlaySound("BladeHit", volume: 0.6f, lowestPitch: 0.9f, highestPitch: 1), 0.1f);
+        PlaySound("BladeSwing", volume: 0.5f, lowestPitch: 0.8f, highestPitch: 1.1f);
     }
 }
 

@@ -15,7 +15,7 @@ public sealed class QVWeaponEmberforge : QVMeleeWeapon
     public override void OnHit(AnimationEvent? animationEvent)
     {
         base.OnHit(animationEvent);
-        PlaySound("HammerSwing", 0.9f, 0.5f, 0.75f);
+        PlaySound("HammerSwing", volume: 0.9f, lowestPitch: 0.5f, highestPitch: 0.75f);
         Vector3 forward = owner.Forward, position = OwnerPosition + Vector3.UnitY;
         var rotation = Rotations.Look(forward);
         if (attackCounter % BlowsPerWave == 0)
@@ -23,8 +23,8 @@ public sealed class QVWeaponEmberforge : QVMeleeWeapon
         Slash(position + forward * 0.25f, attackCounter % 2 == 0 ? rotation * Rotations.FromEuler(0, 0, 180) : rotation, 1.25f);
         if (Sweep(position + forward, SweepRadius(1)))
         {
-            PlaySound("ThudHit", 1, 0.85f, 1);
-            PlaySound("HitType1", 1, 0.85f, 1);
+            PlaySound("ThudHit", volume: 1, lowestPitch: 0.85f, highestPitch: 1);
+            PlaySound("HitType1", volume: 1, lowestPitch: 0.85f, highestPitch: 1);
         }
         attackCounter++;
     }

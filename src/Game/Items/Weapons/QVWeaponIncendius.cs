@@ -33,7 +33,7 @@ public sealed class QVWeaponIncendius : QVRangedWeapon
     public override void OnHit(AnimationEvent? animationEvent)
     {
         base.OnHit(animationEvent);
-        PlaySound("IncendiusAttack", 1, 0.8f, 1);
+        PlaySound("IncendiusAttack", volume: 1, lowestPitch: 0.8f, highestPitch: 1);
         foreach (var target in owner.targeter.activeTargets)
         {
             if (!target.Alive() || target.isDead)
@@ -59,7 +59,7 @@ public sealed class QVWeaponIncendius : QVRangedWeapon
                     if (itemRank >= ItemRank.Celestial1)
                         DealDamageOverTime(enemy, amount, 2, 0.49f, DecayingDamageType.Fire);
                 }
-                PlaySound("IncendiusBite", 1, 0.8f, 1);
+                PlaySound("IncendiusBite", volume: 1, lowestPitch: 0.8f, highestPitch: 1);
             },
             BiteDelay);
     }

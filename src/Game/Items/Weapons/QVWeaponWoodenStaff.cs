@@ -7,7 +7,7 @@ public sealed class QVWeaponWoodenStaff : QVRangedWeapon
     public override void OnHit(AnimationEvent? animationEvent)
     {
         base.OnHit(animationEvent);
-        PlaySound("FireMagicCast", 1, 0.85f, 1);
+        PlaySound("FireMagicCast", volume: 1, lowestPitch: 0.85f, highestPitch: 1);
         // Each fireball takes a slightly different path.
         foreach (var target in owner.targeter.activeTargets)
             AddGuidedProjectile(
@@ -18,6 +18,6 @@ public sealed class QVWeaponWoodenStaff : QVRangedWeapon
     protected override void ProjectileOnHit(ProjectileActors actors, Vector3 hitPosition)
     {
         base.ProjectileOnHit(actors, hitPosition);
-        PlaySound("FireMagicHit", 1, 0.85f, 1);
+        PlaySound("FireMagicHit", volume: 1, lowestPitch: 0.85f, highestPitch: 1);
     }
 }

@@ -22,7 +22,7 @@ public sealed class JewelEternalGarnet : JewelEffect
         if (!IsDue(attackCount % getDaggerAttackCount == 0) || FirstTarget is not { } target)
             return;
         InitCooldown(Cooldown);
-        var start = ST.GetRandomPositionBehind(player.Transform, 5, 8, 4) + Vector3.UnitY * 2;
+        var start = ST.GetRandomPositionBehind(player.Transform, distanceBehind: 5, lateralRange: 8, verticalRange: 4) + Vector3.UnitY * 2;
         SpawnVfx("EternalGarnet_DaggerSpawn", start, 1)?.Transform.LookAt(target.Transform.Position);
         float wobble = Rng.Between(-1, 1);
         ST.ProjectileManager.AddGuidedProjectile(new(

@@ -43,7 +43,7 @@ public sealed class JewelEternalSunstone : JewelEffect
         if (!IsDue(IsNth(attackCount, spawnEveryAttackCount)) || activeHydras.Count >= getMaxHydras)
             return;
         InitCooldown(0);
-        var position = ST.OnGround(ST.GetRandomPositionBehind(player.Transform, 5, 8, 0));
+        var position = ST.OnGround(ST.GetRandomPositionBehind(player.Transform, distanceBehind: 5, lateralRange: 8, verticalRange: 0));
         float duration = getHydraDuration;
         SpawnVfx(Poof, position, 1);
         DelayedAction(() => SpawnVfx(Poof, position, 1), duration);

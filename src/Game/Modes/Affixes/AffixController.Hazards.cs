@@ -75,7 +75,7 @@ public partial class AffixController
 
     private void StartClouds()
     {
-        Repeat(6.5f, 18, 13, SendClouds);
+        Repeat(first: 6.5f, delayedFirst: 18, interval: 13, SendClouds);
         OnAffixesUpdate += SteerClouds;
         UndoAtReset(() =>
         {

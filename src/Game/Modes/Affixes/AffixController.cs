@@ -65,7 +65,7 @@ public partial class AffixController : Component
         switch (affixType)
         {
             case AffixType.SawBlades:
-                Repeat(7, 14, 14, SendSawBlades);
+                Repeat(first: 7, delayedFirst: 14, interval: 14, SendSawBlades);
                 break;
             case AffixType.ChokingClouds:
                 StartClouds();
@@ -74,13 +74,13 @@ public partial class AffixController : Component
                 StartShade();
                 break;
             case AffixType.Spikes:
-                Repeat(5, 15, 10, RaiseSpikes);
+                Repeat(first: 5, delayedFirst: 15, interval: 10, RaiseSpikes);
                 break;
             case AffixType.LightningStrikes:
-                Repeat(7.5f, 20, 15, SendLightning);
+                Repeat(first: 7.5f, delayedFirst: 20, interval: 15, SendLightning);
                 break;
             case AffixType.BeamsOfDoom:
-                Repeat(6, 17, 12, SendBeams);
+                Repeat(first: 6, delayedFirst: 17, interval: 12, SendBeams);
                 break;
             case AffixType.ChallengersBurden:
                 BurdenHero();

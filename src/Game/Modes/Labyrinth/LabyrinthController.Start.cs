@@ -75,7 +75,9 @@ public partial class LabyrinthController
         timeLeft = LabyrinthSettings.labyrinthDuration;
         header.Object.Active = true;
         UpdateHeaderProgress();
-        SpawnEnemyWave(isAnimated: false, isAroundPlayer: false, 60, 5, 40, 8, avoidPlayerStartPos: true);
+        SpawnEnemyWave(
+            isAnimated: false, isAroundPlayer: false, rangedEnemyCount: 60, meleeEnemyCount: 5, toughEnemyCount: 40, eliteEnemyCount: 8,
+            avoidPlayerStartPos: true);
         SpawnBoss();
         this.CallAfter(LabOnboard, 1.5f);
         Hub.collectionRecorder.StartRecording();

@@ -195,7 +195,8 @@ public partial class LabyrinthController : Component
         foreach (var (time, ranged, tough, elite) in (ReadOnlySpan<(int, int, int, int)>)
             [(570, 30, 5, 0), (510, 30, 5, 0), (450, 30, 5, 0), (405, 30, 5, 0), (375, 10, 5, 0), (315, 10, 5, 5), (270, 10, 25, 0), (225, 10, 5, 0),
                 (165, 10, 5, 0)])
-            eventTriggers.Add(new(time, () => SpawnEnemyWave(isAnimated: true, isAroundPlayer: true, ranged, 3, tough, elite, avoidPlayerStartPos: false)));
+            eventTriggers.Add(
+                new(time, () => SpawnEnemyWave(isAnimated: true, isAroundPlayer: true, ranged, meleeEnemyCount: 3, tough, elite, avoidPlayerStartPos: false)));
         foreach (int time in (ReadOnlySpan<int>)[300, 240, 180, 120, 60, 30])
             eventTriggers.Add(new(time, () => TimeLeftNotification(time)));
     }

@@ -92,7 +92,7 @@ public partial class EternalRiftTemporaryAbilityController : Component
         }
         if (Rift.activeFloorEnded)
             Rift.SaveLevel();
-        ST.AudioManager.PlaySound("ERXpGemPickUp", 1, Rng.Between(0.75f, 1.25f));
+        ST.AudioManager.PlaySound("ERXpGemPickUp", volumeScale: 1, doPitch: Rng.Between(0.75f, 1.25f));
         Rift.UpdateHeader();
     }
 

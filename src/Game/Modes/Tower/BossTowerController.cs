@@ -130,7 +130,7 @@ public partial class BossTowerController : Component
         currentBoss.OnBigAbility += OnBossBigAbility;
     }
 
-    private static void Cheer() => ST.AudioManager.PlaySound("Cheer", 1, Rng.Between(0.9f, 1.1f));
+    private static void Cheer() => ST.AudioManager.PlaySound("Cheer", volumeScale: 1, doPitch: Rng.Between(0.9f, 1.1f));
 
     private void HoldBoss(bool isHeld)
     {

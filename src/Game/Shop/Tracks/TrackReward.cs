@@ -73,7 +73,7 @@ public class TrackReward : Component
             itemContainer.SetClaimable();
             OnClick(itemContainer, claim);
         }
-        itemContainer.SetBottomCenterQuantityText(1, 40, 15, hideQuantityIfOne: true);
+        itemContainer.SetBottomCenterQuantityText(scaleMultiplier: 1, fontSize: 40, addAnchorPosY: 15, hideQuantityIfOne: true);
         itemContainer.RemoveSubscriptions();
     }
 

@@ -22,7 +22,9 @@ public class GainedRewardsDisplayer : PanelWindow
     /// <summary>Not used by the game: whether the window is still opening.</summary>
     public bool waitBeforeClose => !isDone && !group.Interactable;
 
-    protected override Pace Motion => new(0.975f, 0.2, 0.1, 0.2, grid.Transform.Children.Count * Step + 0.085, 0.9f, 0.2, 0.21f);
+    protected override Pace Motion => new(
+        BackgroundOpacity: 0.975f, Darken: 0.2, Wait: 0.1, FadeIn: 0.2, Settle: grid.Transform.Children.Count * Step + 0.085, EndScale: 0.9f, FadeOut: 0.2,
+        Remove: 0.21f);
 
     protected override string CloseSound => "GenericClaimSuccess";
 

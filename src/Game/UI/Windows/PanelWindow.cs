@@ -67,9 +67,11 @@ public abstract class PanelWindow : Window
     protected readonly record struct Pace(
         float BackgroundOpacity, double Darken, double Wait, double FadeIn, double Settle, float EndScale, double FadeOut, float Remove)
     {
-        public static readonly Pace Usual = new(0.9f, 0.25, 0.15, 0.35, 0.4, 0.9f, 0.2, 0.3f);
+        public static readonly Pace Usual = new(
+            BackgroundOpacity: 0.9f, Darken: 0.25, Wait: 0.15, FadeIn: 0.35, Settle: 0.4, EndScale: 0.9f, FadeOut: 0.2, Remove: 0.3f);
 
         /// <summary>For windows that are opened often.</summary>
-        public static readonly Pace Quick = new(0.95f, 0.2, 0.1, 0.25, 0.3, 0.925f, 0.15, 0.21f);
+        public static readonly Pace Quick = new(
+            BackgroundOpacity: 0.95f, Darken: 0.2, Wait: 0.1, FadeIn: 0.25, Settle: 0.3, EndScale: 0.925f, FadeOut: 0.15, Remove: 0.21f);
     }
 }

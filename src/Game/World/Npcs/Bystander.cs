@@ -20,6 +20,7 @@ public sealed class Bystander : Component
 
     /// <summary>Key of the text that the villager says. Empty if he says nothing.</summary>
     public string says = "";
+
     /// <summary>Key of the text that the villager says once the quest <see cref="questId"/> is done. Empty if his text doesn't change.</summary>
     public string laterSays = "";
 

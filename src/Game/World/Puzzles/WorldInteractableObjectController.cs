@@ -17,6 +17,7 @@ public sealed class InteractControllingObjectAnimationData
 
     /// <summary>Whether to repeat the animation. <see cref="loops"/> determines how many times.</summary>
     public bool loop;
+
     /// <summary>Number of repetitions, or -1 to repeat forever.</summary>
     public int loops = -1;
     public LoopMode loopType = LoopMode.BackAndForth;

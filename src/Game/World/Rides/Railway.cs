@@ -25,6 +25,7 @@ public sealed class Railway : Component, INeedsBareLand
     private static readonly Vector3 lantern = new(0.5f, 1.8f, 1.5f);
 
     public Vector3[] points = [];
+
     /// <summary>Whether there is also a cart at the end.</summary>
     public bool bothWays;
 
