@@ -341,6 +341,10 @@ public class UIManagerTests
         var hero = TestGame.AddHero(hub);
         hero.Object.GetOrAdd<Body>();
         hub.gameState = GameState.InGame;
+        // He has left this enemy far behind, for example because he was revived elsewhere.
+        var enemy = TestGame.AddEnemy(new(60, 0, 0));
+        enemy.InCombat(hero, alsopullCloseEnemies: false);
+        enemy.Object.Active = false;
         UI.questUiOpen = true;
         GameLoop.Step(0.1);
         UI.UIPlayMode();

@@ -203,7 +203,7 @@ public partial class UIManager
             if (hero.gracePeriodForDamageTaken)
                 return true;
             foreach (var enemy in ST.EnemyManager.activeEnemies)
-                if (enemy.state == EnemyState.Combat && ReferenceEquals(enemy.activeTarget, hero))
+                if (enemy.Object.Active && enemy.state == EnemyState.Combat && ReferenceEquals(enemy.activeTarget, hero))
                     return true;
             return false;
         }
