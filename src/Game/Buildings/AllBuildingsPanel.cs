@@ -115,8 +115,11 @@ public class AllBuildingsPanel : Component
         activeTab = tab;
         foreach (var (each, page) in tabToPanel)
             foreach (var part in page.parts)
-                if (part.Active = each == tab)
+            {
+                part.Active = each == tab;
+                if (part.Active)
                     part.Transform.TweenScale(1, 0.5).From(1.05f);
+            }
         foreach (var (each, button) in tabButtons)
             button.SetSelected(each == tab);
         ST.UIManager.disableCurrencyNotification = false;

@@ -433,8 +433,11 @@ public class AugmentationController : PlainWindow
         sliderRangeRolling.SetSilently(0);
         sliderRangeRolling.TweenValue(result, RollSeconds).Ease(Ease.OutSine);
         foreach (var slot in Materials)
-            if (slot.Object.Active = IsFilled(slot))
+        {
+            slot.Object.Active = IsFilled(slot);
+            if (slot.Object.Active)
                 slot.Transform.TweenLocalPosition(selectedItemContainer.Transform.LocalPosition, 2).Ease(Ease.OutSine);
+        }
         selectedItemContainer.Transform.TweenScale(1.5f, RollSeconds);
         selectedItemContainer.Transform.TweenShakePosition(new(8, 8, 0), RollSeconds, 20);
         this.CallAfterStringTag(ShowResult, 4.1f, RollTag);

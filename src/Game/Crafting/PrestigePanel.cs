@@ -105,7 +105,8 @@ public class PrestigePanel : Component
         for (int i = 0; i < prestigeTierStatBuffTexts.Count; i++)
         {
             var line = prestigeTierStatBuffTexts[i];
-            if (line.Object.Active = i < level.rewards.stats.Count)
+            line.Object.Active = i < level.rewards.stats.Count;
+            if (line.Object.Active)
                 line.Text = ContentDatabase.GetFormattedStatBonusText(
                     level.rewards.stats.GetAt(i).Key, level.rewards.stats.GetAt(i).Value, includeIcon: false, justValue: false);
         }

@@ -42,7 +42,8 @@ public partial class InventoryRenderer
             button.SetButtonTitle(title);
             button.SetButtonGenericType(style);
             var icon = button.Object.Find("Image")!.Get<Image>()!;
-            if (icon.Object.Active = currency != CurrencyType.None)
+            icon.Object.Active = currency != CurrencyType.None;
+            if (icon.Object.Active)
                 icon.Sprite = ST.CurrencyManager.GetCurrencyData(currency).icon;
             button.button.Click.Add(() => FilterButtonClicked(currency));
             currencyFiltersButtons[currency] = button;
