@@ -68,7 +68,7 @@ public partial class Enemy
     }
 
     /// <summary>
-    /// Squared distance within which the next blow still hits a target that stands still. An enemy that waits behind others strikes from there. 0 for other
+    /// Squared distance within which the next attack still hits a target that stands still. An enemy that waits behind others strikes from there. 0 for other
     /// attacks, which need their normal range.
     /// </summary>
     private float SquaredStrikeReach
