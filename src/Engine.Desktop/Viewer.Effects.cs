@@ -34,11 +34,11 @@ public static partial class Viewer
     private static bool ShowEffects(string[] names, string? figure)
     {
         Scene.AddNow(Stage);
-        int across = (int)MathF.Ceiling(MathF.Sqrt(names.Length)), rows = (names.Length + across - 1) / across;
+        int columns = (int)MathF.Ceiling(MathF.Sqrt(names.Length)), rows = (names.Length + columns - 1) / columns;
         var rotation = Rotations.FromEuler(0, GameYaw, 0);
         for (int i = 0; i < names.Length; i++)
         {
-            var position = new Vector3((i % across - (across - 1) / 2f) * Cell, 0, ((rows - 1) / 2f - i / across) * Cell);
+            var position = new Vector3((i % columns - (columns - 1) / 2f) * Cell, 0, ((rows - 1) / 2f - i / columns) * Cell);
             var spot = SceneObject.Create(names[i]);
             spot.Transform.SetPose(Vector3.Transform(position, rotation), rotation);
             spot.Add<Repeat>();
@@ -52,7 +52,7 @@ public static partial class Viewer
             Calls.After(camera, 0, () =>
             {
                 camera.FieldOfView = GameFieldOfView;
-                float width = across * Cell, distance = MathF.Max(width / camera.Aspect, rows * Cell * 0.8f) / MathF.Tan(GameFieldOfView * MathF.PI / 360) / 2;
+                float width = columns * Cell, distance = MathF.Max(width / camera.Aspect, rows * Cell * 0.8f) / MathF.Tan(GameFieldOfView * MathF.PI / 360) / 2;
                 camera.Transform.SetPose(
                     new Vector3(0, 1, 0) - Vector3.Transform(Vector3.UnitZ, Rotations.FromEuler(GamePitch, GameYaw, 0)) * distance,
                     Rotations.FromEuler(GamePitch, GameYaw, 0));

@@ -19,8 +19,8 @@ public static partial class Viewer
     /// <summary>Shows the object with a key. Logs an error and returns false if there is none.</summary>
     /// <param name="clip">For models and actors, the animation state to play. For windows, an operation to call after they have appeared.
     /// For effects, a model to place in them.</param>
-    /// <param name="turn">Rotation of the model in degrees. 0 faces the camera.</param>
-    public static bool Show(string key, string? clip = null, float turn = 25)
+    /// <param name="angle">Rotation of the model in degrees. 0 faces the camera.</param>
+    public static bool Show(string key, string? clip = null, float angle = 25)
     {
         if (key.StartsWith(ModelPictures.Prefix, StringComparison.Ordinal))
             return ShowPictures(key[ModelPictures.Prefix.Length..].Split(',', StringSplitOptions.TrimEntries));
@@ -33,20 +33,20 @@ public static partial class Viewer
         if (key.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries) is var effects && effects.All(IsEffect))
             return ShowEffects(effects, clip);
         if (key.Contains(','))
-            return ShowRows(key.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries), clip, turn);
+            return ShowRows(key.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries), clip, angle);
         if (!Templates.Exists(key) && Scene.Keys.Contains(key))
             return ShowScene(key);
         bool isPage = Templates.Exists(key) && Templates.Get(key) is { Transform: RectTransform };
         Scene.AddNow(isPage ? PageStage : Stage);
         if (Templates.Exists(key))
-            return Templates.Get(key) is { } template && Place(template, clip, turn);
+            return Templates.Get(key) is { } template && Place(template, clip, angle);
         if (!Models.Keys.Contains(key))
         {
             Log.Error($"There is no template, model or scene \"{key}\".{Nearest.Hint(key, [.. Templates.Keys, .. Models.Keys, .. Scene.Keys])}");
             return false;
         }
         var figure = Figure(key);
-        Pose(figure, clip, turn);
+        Pose(figure, clip, angle);
         Frame(figure);
         return true;
     }
@@ -73,12 +73,12 @@ public static partial class Viewer
             ? inside : [name]).ToList();
         string[] slots = ["SlotGrey", "SlotGreen", "SlotBlue", "SlotPurple", "SlotOrange", "SlotRed", "SlotTeal", "SlotGold"];
         var sheet = (RectTransform)Sheet();
-        int across = (int)MathF.Ceiling(MathF.Sqrt(keys.Count * 9 / 16f));
-        float side = 1080f / across;
+        int columns = (int)MathF.Ceiling(MathF.Sqrt(keys.Count * 9 / 16f));
+        float side = 1080f / columns;
         for (int i = 0; i < keys.Count; i++)
         {
-            var at = new Vector2((i % across + 0.5f) * side - 540, 960 - (i / across + 0.5f) * side);
-            Show(Sprite.Panel(slots[(i + i / across) % slots.Length]), at, side * 0.98f);
+            var at = new Vector2((i % columns + 0.5f) * side - 540, 960 - (i / columns + 0.5f) * side);
+            Show(Sprite.Panel(slots[(i + i / columns) % slots.Length]), at, side * 0.98f);
             Show(Sprite.OfModel(keys[i]), at, side * 0.84f);
         }
         return true;
@@ -110,7 +110,7 @@ public static partial class Viewer
     }
 
     /// <summary>Shows several models side by side as the game's camera sees them, and a second row from behind.</summary>
-    private static bool ShowRows(string[] keys, string? clip, float turn)
+    private static bool ShowRows(string[] keys, string? clip, float angle)
     {
         if (keys.FirstOrDefault(key => !Models.Exists(key)) is { } missing)
         {
@@ -121,25 +121,26 @@ public static partial class Viewer
             Log.Info($"{key}: {Models.Get(key)!.Surfaces.Sum(surface => surface.Mesh.Count) / 3} triangles");
         Scene.AddNow(Stage);
         var sizes = keys.Select(key => Models.Get(key)!.Bounds.Size).ToList();
-        float width = sizes.Sum(s => s.X + Gap), between = sizes.Max(s => s.Y) * 1.3f + Gap;
+        float width = sizes.Sum(s => s.X + Gap), rowDistance = sizes.Max(s => s.Y) * 1.3f + Gap;
         foreach (bool isBack in (ReadOnlySpan<bool>)[false, true])
         {
             float x = -width / 2;
             for (int i = 0; i < keys.Length; i++)
             {
                 var figure = Figure(keys[i]);
-                figure.Transform.Position = new(x + (sizes[i].X + Gap) / 2, 0, isBack ? -between / 2 : between / 2);
+                figure.Transform.Position = new(x + (sizes[i].X + Gap) / 2, 0, isBack ? -rowDistance / 2 : rowDistance / 2);
                 x += sizes[i].X + Gap;
-                Pose(figure, clip, isBack ? turn + 180 : turn);
+                Pose(figure, clip, isBack ? angle + 180 : angle);
             }
         }
         // Wait a frame, because the size of the window isn't known yet.
         if (GameCamera.World is { } camera)
-            Calls.After(camera, 0, () => LookAt(new(0, between * 0.25f, 0), MathF.Max(between * 1.35f, width * 1.02f / camera.Aspect), between / 4, GamePitch));
+            Calls.After(camera, 0, () => LookAt(
+                new(0, rowDistance * 0.25f, 0), MathF.Max(rowDistance * 1.35f, width * 1.02f / camera.Aspect), rowDistance / 4, GamePitch));
         return true;
     }
 
-    private static bool Place(SceneObject template, string? clip, float turn)
+    private static bool Place(SceneObject template, string? clip, float angle)
     {
         if (template.Transform is not RectTransform)
         {
@@ -147,7 +148,7 @@ public static partial class Viewer
             if (template.Get<PathAgent>() is not null && template.GetInChildren<Skeleton>() is { } body)
                 template = body.Object;
             var instance = template.Instantiate();
-            Pose(instance, clip, turn);
+            Pose(instance, clip, angle);
             Frame(instance);
             return true;
         }
@@ -186,9 +187,9 @@ public static partial class Viewer
         return sheet.Transform;
     }
 
-    private static void Pose(SceneObject instance, string? clip, float turn)
+    private static void Pose(SceneObject instance, string? clip, float angle)
     {
-        instance.Transform.EulerAngles = new(0, 180 - turn, 0);
+        instance.Transform.EulerAngles = new(0, 180 - angle, 0);
         if (instance.GetInChildren<Animator>() is not { } animator)
             return;
         animator.IgnoresEvents = true;
@@ -207,15 +208,15 @@ public static partial class Viewer
     }
 
     /// <param name="height">Visible height at the object, from the lower to the upper edge of the window.</param>
-    /// <param name="before">How far the object extends toward the camera.</param>
-    /// <param name="down">Angle at which the camera looks down, in degrees.</param>
-    private static void LookAt(Vector3 center, float height, float before, float down)
+    /// <param name="extraDistance">How far the object extends toward the camera.</param>
+    /// <param name="pitch">Angle at which the camera looks down, in degrees.</param>
+    private static void LookAt(Vector3 center, float height, float extraDistance, float pitch)
     {
         if (GameCamera.World is not { } camera)
             return;
-        float distance = height / MathF.Tan(camera.FieldOfView * MathF.PI / 360) / 2 + before;
+        float distance = height / MathF.Tan(camera.FieldOfView * MathF.PI / 360) / 2 + extraDistance;
         camera.Focus = distance;
-        camera.Transform.Position = center - Vector3.Transform(Vector3.UnitZ * distance, Rotations.FromEuler(down, 0, 0));
+        camera.Transform.Position = center - Vector3.Transform(Vector3.UnitZ * distance, Rotations.FromEuler(pitch, 0, 0));
         camera.Transform.LookAt(center);
     }
 }

@@ -60,7 +60,7 @@ internal static partial class Painter
     {
         float rim = recipe.Rim * scale, blur = recipe.Shadow * scale;
         // The face of a button lies above its lip, and moves down onto it when pressed.
-        float foot = recipe.Lip * scale, sunk = recipe.Sink * scale, whole = height;
+        float foot = recipe.Lip * scale, sinkDepth = recipe.Sink * scale, fullHeight = height;
         height -= foot;
         using var paint = new SKPaint { IsAntialias = true };
         // A frame without a background stays transparent inside.
@@ -73,14 +73,14 @@ internal static partial class Painter
         {
             paint.Color = new SKColor(0, 0, 0, (byte)(recipe.ShadowAlpha * 255));
             paint.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur / 2);
-            canvas.DrawRoundRect(Rounded(0, blur * 0.45f, width, whole, radius), paint);
+            canvas.DrawRoundRect(Rounded(0, blur * 0.45f, width, fullHeight, radius), paint);
             paint.MaskFilter = null;
         }
         paint.Color = SKColors.White;
         if (foot > 0)
         {
-            Fill(Rounded(0, sunk, width, whole - sunk, radius), Down(0, whole, recipe.RimBottom, Lit(recipe.RimBottom, 0.75f)));
-            canvas.Translate(0, sunk);
+            Fill(Rounded(0, sinkDepth, width, fullHeight - sinkDepth, radius), Down(0, fullHeight, recipe.RimBottom, Lit(recipe.RimBottom, 0.75f)));
+            canvas.Translate(0, sinkDepth);
         }
         if (rim > 0)
             Fill(Rounded(0, 0, width, height, radius), Down(0, height, recipe.RimTop, recipe.RimBottom));
@@ -88,7 +88,7 @@ internal static partial class Painter
             PaintRails(canvas, recipe.Wood, width, height, radius, rim, scale);
         canvas.Restore();
         canvas.Save();
-        canvas.Translate(0, sunk);
+        canvas.Translate(0, sinkDepth);
         if (recipe.Round.Length > 1)
         {
             float range = height * recipe.RoundReach;

@@ -40,7 +40,7 @@ internal static partial class Painter
     /// <summary>Paints a slightly curved ribbon with two hems. Its ends are folded behind it.</summary>
     private static void PaintRibbon(SKCanvas canvas, PanelRecipe recipe, float width, float height, float scale)
     {
-        float bend = height * 0.09f, cloth = height * 0.79f, end = MathF.Min(height * 0.76f, width * 0.16f), under = MathF.Min(height * 0.4f, width * 0.1f);
+        float bend = height * 0.09f, cloth = height * 0.79f, end = MathF.Min(height * 0.76f, width * 0.16f), overlap = MathF.Min(height * 0.4f, width * 0.1f);
         using var paint = new SKPaint { IsAntialias = true };
         foreach (float side in (ReadOnlySpan<float>)[1, -1])
         {
@@ -49,8 +49,8 @@ internal static partial class Painter
             canvas.Scale(side, 1);
             float top = height * 0.28f, bottom = height * 0.985f;
             using var tail = Outline(o => o.AddPoly(
-                [new(scale, top), new(end + under, top), new(end + under, bottom), new(scale, bottom), new(end * 0.36f, (top + bottom) / 2)], true));
-            Draw(tail, Sideways(0, end + under, Lit(recipe.Bottom, 0.92f), Lit(recipe.Bottom, 0.5f)));
+                [new(scale, top), new(end + overlap, top), new(end + overlap, bottom), new(scale, bottom), new(end * 0.36f, (top + bottom) / 2)], true));
+            Draw(tail, Sideways(0, end + overlap, Lit(recipe.Bottom, 0.92f), Lit(recipe.Bottom, 0.5f)));
             canvas.Restore();
         }
         // The ends hang lower than the middle.

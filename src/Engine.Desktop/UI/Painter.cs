@@ -179,7 +179,7 @@ internal static partial class Painter
         for (int y = 0; y < size; y++)
             for (int x = 0; x < size; x++)
             {
-                float Slope(int back, int on) => (height[on] - height[back]) / 510f * reliefHeight * scale;
+                float Slope(int previous, int next) => (height[next] - height[previous]) / 510f * reliefHeight * scale;
                 var normal = Vector3.Normalize(new(
                     -Slope(y * row + Math.Max(0, x - 1), y * row + Math.Min(size - 1, x + 1)),
                     -Slope(Math.Max(0, y - 1) * row + x, Math.Min(size - 1, y + 1) * row + x), 1));
@@ -217,11 +217,11 @@ internal static partial class Painter
             return form != 0 && outline == 0 ? BakePicture(font, form) : null;
         var bounds = path.Bounds;
         float stroke = outline / 4f, margin = stroke + 1;
-        int left = (int)MathF.Floor(bounds.Left - margin), above = (int)MathF.Floor(bounds.Top - margin);
-        int width = (int)MathF.Ceiling(bounds.Right + margin + 1) - left, height = (int)MathF.Ceiling(bounds.Bottom + margin) - above;
-        return Store(PictureAtlas.Bake(width, height, new(left, above), canvas =>
+        int left = (int)MathF.Floor(bounds.Left - margin), top = (int)MathF.Floor(bounds.Top - margin);
+        int width = (int)MathF.Ceiling(bounds.Right + margin + 1) - left, height = (int)MathF.Ceiling(bounds.Bottom + margin) - top;
+        return Store(PictureAtlas.Bake(width, height, new(left, top), canvas =>
         {
-            canvas.Translate(-left + phase / 4f, -above);
+            canvas.Translate(-left + phase / 4f, -top);
             // Only the game's own letters get round corners, because other scripts have finer strokes.
             using var soft = form != 0 ? null : SKPathEffect.CreateCorner(size / 4f * Softness(weight));
             using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White, PathEffect = soft };
@@ -243,14 +243,14 @@ internal static partial class Painter
         font.GetGlyphWidths([form], null, bounds);
         if (bounds[0].IsEmpty)
             return null;
-        int left = (int)MathF.Floor(bounds[0].Left), above = (int)MathF.Floor(bounds[0].Top);
+        int left = (int)MathF.Floor(bounds[0].Left), top = (int)MathF.Floor(bounds[0].Top);
         using var builder = new SKTextBlobBuilder();
         builder.AddRun((ReadOnlySpan<ushort>)[form], font);
         var text = builder.Build()!;
-        var region = PictureAtlas.Bake((int)MathF.Ceiling(bounds[0].Right) - left, (int)MathF.Ceiling(bounds[0].Bottom) - above, new(left, above), canvas =>
+        var region = PictureAtlas.Bake((int)MathF.Ceiling(bounds[0].Right) - left, (int)MathF.Ceiling(bounds[0].Bottom) - top, new(left, top), canvas =>
         {
             using var paint = new SKPaint { IsAntialias = true };
-            canvas.DrawText(text, -left, -above, paint);
+            canvas.DrawText(text, -left, -top, paint);
             text.Dispose();
         });
         region.IsColored = true;

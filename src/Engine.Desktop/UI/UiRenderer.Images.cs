@@ -165,8 +165,8 @@ public static partial class UiRenderer
     private static Rect Around(Rect area, Region region, int width, int height)
     {
         float unitsX = area.Width / width, unitsY = area.Height / height;
-        float left = -region.Offset.X * unitsX, above = -region.Offset.Y * unitsY;
-        return new(area.X - left, area.Y - above, area.Width + 2 * left, area.Height + 2 * above);
+        float left = -region.Offset.X * unitsX, top = -region.Offset.Y * unitsY;
+        return new(area.X - left, area.Y - top, area.Width + 2 * left, area.Height + 2 * top);
     }
 
     private static Rect Inside(Rect area, float aspect)
@@ -230,12 +230,12 @@ public static partial class UiRenderer
         ReadOnlySpan<float> edges = [middle + half, middle, middle - half];
         for (int i = 0; i < 2; i++)
         {
-            float above = MathF.Min(edges[i], piece.Max.Y), below = MathF.Max(edges[i + 1], piece.Min.Y);
-            if (above <= below)
+            float top = MathF.Min(edges[i], piece.Max.Y), bottom = MathF.Max(edges[i + 1], piece.Min.Y);
+            if (top <= bottom)
                 continue;
-            Vector2 from = UvAt(piece, uv, new(piece.Min.X, above)), to = UvAt(piece, uv, new(piece.Max.X, below));
-            UiBatch.Quad(plane[piece.Min.X, above], plane[piece.Max.X, above], plane[piece.Max.X, below], plane[piece.Min.X, below],
-                new(from, to.X, to.Y), paint with { Color = At(above, paint) }, At(below, paint));
+            Vector2 from = UvAt(piece, uv, new(piece.Min.X, top)), to = UvAt(piece, uv, new(piece.Max.X, bottom));
+            UiBatch.Quad(plane[piece.Min.X, top], plane[piece.Max.X, top], plane[piece.Max.X, bottom], plane[piece.Min.X, bottom],
+                new(from, to.X, to.Y), paint with { Color = At(top, paint) }, At(bottom, paint));
         }
 
         Color At(float y, in Paint paint) => paint.Color.WithAlpha(paint.Color.A * MathF.Max(0, 1 - MathF.Abs(y - middle) / half));

@@ -202,7 +202,7 @@ internal static unsafe class BrushTextures
     /// <summary>Paints stones as cells around irregular points, and returns the channels of <see cref="Cells"/>.</summary>
     private static byte[] PaintCells(int size)
     {
-        const int across = StonesAcross;
+        const int columns = StonesAcross;
         var random = new Random(6);
         var points = Stones;
         var tones = Array.ConvertAll(points, _ => (Tone: (byte)random.Next(256), Number: (byte)random.Next(256)));
@@ -211,7 +211,7 @@ internal static unsafe class BrushTextures
         {
             for (int x = 0; x < size; x++)
             {
-                var at = new Vector2(x + 0.5f, y + 0.5f) * across / size;
+                var at = new Vector2(x + 0.5f, y + 0.5f) * columns / size;
                 int cellX = (int)at.X, cellY = (int)at.Y, found = 0;
                 Vector2 nearest = default;
                 float min = float.MaxValue, gap = float.MaxValue;
@@ -219,8 +219,8 @@ internal static unsafe class BrushTextures
                     for (int i = -2; i <= 2; i++)
                         for (int k = -2; k <= 2; k++)
                         {
-                            int index = (cellY + k + across) % across * across + (cellX + i + across) % across;
-                            var point = points[index] + new Vector2(cellX + i - index % across, cellY + k - index / across);
+                            int index = (cellY + k + columns) % columns * columns + (cellX + i + columns) % columns;
+                            var point = points[index] + new Vector2(cellX + i - index % columns, cellY + k - index / columns);
                             if (pass == 0 && Vector2.DistanceSquared(point, at) is var distance && distance < min)
                             {
                                 min = distance;
@@ -262,10 +262,10 @@ internal static unsafe class BrushTextures
 
         public void Fill(float tone) => canvas.Clear(Grey(tone, 1));
 
-        public void Dab(Vector2 at, float radius, float flat, float angle, float tone, float opacity)
+        public void Dab(Vector2 at, float radius, float heightScale, float angle, float tone, float opacity)
         {
             paint.Color = Grey(tone, opacity);
-            Repeated(at, radius * MathF.Max(1, flat), angle, () => canvas.DrawOval(0, 0, radius, radius * flat, paint));
+            Repeated(at, radius * MathF.Max(1, heightScale), angle, () => canvas.DrawOval(0, 0, radius, radius * heightScale, paint));
         }
 
         public void Leaf(Vector2 at, float length, float angle, float tone, float opacity)

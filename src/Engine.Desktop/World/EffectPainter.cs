@@ -204,20 +204,20 @@ internal static class EffectPainter
     private static void DrawFlat(LineRenderer line)
     {
         const float maxDistance = 110, minOpacity = 0.12f, minWidthShare = 0.3f, maxHeight = 0.3f;
-        float along = 0;
+        float distance = 0;
         (Vector3 Left, Vector3 Right, uint Color) before = default;
         for (int i = 0; i < line.Points.Count; i++)
         {
             var here = line.Points[i];
             var direction = line.Points[Math.Min(i + 2, line.Points.Count - 1)] - line.Points[Math.Max(0, i - 2)];
             if (i > 0)
-                along += Vector3.Distance(here, line.Points[i - 1]);
+                distance += Vector3.Distance(here, line.Points[i - 1]);
             if (Vector3.DistanceSquared(here, EffectBatch.Eye) > maxDistance * maxDistance)
             {
                 before.Color = 0;
                 continue;
             }
-            float wave = 0.5f + 0.5f * MathF.Cos(MathF.Tau * (along * line.Tiling - line.Offset - line.StripeSpeed * (float)(Time.Now % 1000)));
+            float wave = 0.5f + 0.5f * MathF.Cos(MathF.Tau * (distance * line.Tiling - line.Offset - line.StripeSpeed * (float)(Time.Now % 1000)));
             var side = Vector3.Cross(Vector3.UnitY, direction).Unit() * (line.Width / 2 * float.Lerp(minWidthShare, 1, wave));
             // On a slope, half of a horizontal band would be buried, and the other half would hang in the air.
             if (MathF.Abs(here.Y - Terrain.HeightAt(here)) < maxHeight)

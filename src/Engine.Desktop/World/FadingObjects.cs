@@ -161,9 +161,9 @@ internal sealed class FadingObjects(StaticScenery scenery)
         var (corners, matrix, feet, eye) = (thing.Mesh!.Positions, thing.Transform.WorldMatrix, frame.Surroundings.Hero!.Value, frame.Eye);
         float reach = isFaded ? NearEye * 1.25f : NearEye;
         Vector3 middle = feet + new Vector3(0, chestHeight, 0), direction = middle - eye, side = frame.Right * halfWidth, head = new(0, halfHeight, 0);
-        float far = direction.Length(), upToHim = 1 - heroMargin / far;
+        float heroDistance = direction.Length(), maxShare = 1 - heroMargin / heroDistance;
         ReadOnlySpan<Vector3> body = [direction, direction - side - head, direction + side - head, direction - side + head, direction + side + head];
-        direction /= far;
+        direction /= heroDistance;
         // On a root or a doorstep, the hero still counts as standing on the terrain. Without a terrain, this is false.
         bool isOnLand = Terrain.HeightAt(feet - new Vector3(0, maxStepHeight, 0)) > feet.Y - maxStepHeight, fills = false;
         int covered = 0;
@@ -174,16 +174,16 @@ internal sealed class FadingObjects(StaticScenery scenery)
                 return null;
             fills = fills || FillsPicture(a) || FillsPicture((a + b + c) / 3);
             for (int part = 0; part < body.Length && !fills; part++)
-                if (HitDistance(eye, body[part], a, b, c) is > 0 and var share && share < upToHim)
+                if (HitDistance(eye, body[part], a, b, c) is > 0 and var share && share < maxShare)
                     covered |= 1 << part;
         }
         return fills || (covered & 1) != 0 || BitOperations.PopCount((uint)covered) > (isFaded ? 0 : 1);
 
         bool FillsPicture(Vector3 at)
         {
-            float ahead = Vector3.Dot(at - eye, direction);
-            return ahead > 0 && ahead < MathF.Min(maxFillDistance, far - heroMargin) && at.Y > feet.Y + minHeight
-                && (at - eye - direction * ahead).LengthSquared() < reach * reach;
+            float distance = Vector3.Dot(at - eye, direction);
+            return distance > 0 && distance < MathF.Min(maxFillDistance, heroDistance - heroMargin) && at.Y > feet.Y + minHeight
+                && (at - eye - direction * distance).LengthSquared() < reach * reach;
         }
     }
 

@@ -167,10 +167,10 @@ internal static unsafe class GroundPictures
         {
             float direction = angle + bend * (random.NextSingle() - 0.5f);
             var next = at + new Vector2(MathF.Cos(direction), MathF.Sin(direction)) * (length / pieces);
-            float thick = width * (1 - (float)i / pieces), end = width * (1 - (i + 1f) / pieces);
-            piece(at, next, thick, end);
+            float startWidth = width * (1 - (float)i / pieces), endWidth = width * (1 - (i + 1f) / pieces);
+            piece(at, next, startWidth, endWidth);
             if (forks > 0 && i is 1 or 2 && random.NextSingle() < 0.7f)
-                fork(next, angle + (random.Next(2) == 0 ? 0.7f : -0.7f), length * 0.42f, end);
+                fork(next, angle + (random.Next(2) == 0 ? 0.7f : -0.7f), length * 0.42f, endWidth);
             at = next;
         }
     }
@@ -271,8 +271,8 @@ internal static unsafe class GroundPictures
         }
         for (int i = steps; i >= 0; i--)
         {
-            float progress = (float)i / steps, thick = progress > 0.85f ? (1 - progress) / 0.15f : progress / 0.85f;
-            builder.LineTo(At((from + degrees * progress) * MathF.PI / 180, radius - width * MathF.Sqrt(thick)));
+            float progress = (float)i / steps, thickness = progress > 0.85f ? (1 - progress) / 0.15f : progress / 0.85f;
+            builder.LineTo(At((from + degrees * progress) * MathF.PI / 180, radius - width * MathF.Sqrt(thickness)));
         }
         builder.Close();
         Fill(canvas, paint, builder);

@@ -222,9 +222,9 @@ internal static unsafe class Instances
                     boneTextures[bufferIndex], 0, 0, BonesInRow * 3, (boneCount + BonesInRow - 1) / BonesInRow, PixelFormat.UncompressedR32G32B32A32, data);
     }
 
-    private static void Reserve(int more)
+    private static void Reserve(int addedCount)
     {
-        if (count + more > all.Length)
-            Array.Resize(ref all, Math.Max(all.Length * 2, count + more));
+        if (count + addedCount > all.Length)
+            Array.Resize(ref all, Math.Max(all.Length * 2, count + addedCount));
     }
 }

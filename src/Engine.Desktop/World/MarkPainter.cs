@@ -110,18 +110,18 @@ internal static partial class MarkPainter
                 var half = forward * (shape.Size.Y / 2);
                 if (shape.Over > 0)
                 {
-                    float beside = (shape.Thickness + LineWidth) / 2;
-                    Frame(beside, LineWidth, Beside(shape, ink, shape.Rim));
-                    Frame(-beside, LineWidth, Beside(shape, shine, shape.Rim));
+                    float lineOffset = (shape.Thickness + LineWidth) / 2;
+                    Frame(lineOffset, LineWidth, Beside(shape, ink, shape.Rim));
+                    Frame(-lineOffset, LineWidth, Beside(shape, shine, shape.Rim));
                     if (shape.Filled < 1)
                         Stroke(footing, end - side, end + side, LineWidth, Beside(shape, shine, shape.Rim));
                 }
                 Frame(0, shape.Thickness, EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * shape.Rim), additive: false));
                 break;
 
-                void Frame(float outside, float width, uint line)
+                void Frame(float offset, float width, uint line)
                 {
-                    Vector3 across = Longer(side, outside), along = Longer(half, outside), near = middle + half - along, far = middle + half + along;
+                    Vector3 across = Longer(side, offset), along = Longer(half, offset), near = middle + half - along, far = middle + half + along;
                     Stroke(footing, near - across, far - across, width, line);
                     Stroke(footing, far - across, far + across, width, line);
                     Stroke(footing, far + across, near + across, width, line);
@@ -187,14 +187,14 @@ internal static partial class MarkPainter
     /// <summary>Draws a flat piece. On uneven ground it is divided, and each corner gets the height of the ground.</summary>
     private static void Sheet(Footing footing, Vector3 a, Vector3 b, Vector3 c, Vector3 d, uint color, Vector4 uv)
     {
-        int along = footing.Pieces(a, b), across = footing.Pieces(a, d);
+        int columns = footing.Pieces(a, b), rows = footing.Pieces(a, d);
         // The far side of one row is the near side of the next.
-        Span<Vector3> near = stackalloc Vector3[across + 1], far = stackalloc Vector3[across + 1];
+        Span<Vector3> near = stackalloc Vector3[rows + 1], far = stackalloc Vector3[rows + 1];
         Row(0, near);
-        for (int i = 0; i < along; i++)
+        for (int i = 0; i < columns; i++)
         {
             Row(i + 1, far);
-            for (int j = 0; j < across; j++)
+            for (int j = 0; j < rows; j++)
             {
                 // Corners that would hang down over an edge stay level. On slopes they may be lower.
                 float top = MathF.Max(MathF.Max(near[j].Y, far[j].Y), MathF.Max(near[j + 1].Y, far[j + 1].Y));
@@ -208,16 +208,16 @@ internal static partial class MarkPainter
 
         void Row(int i, Span<Vector3> corners)
         {
-            Vector3 from = Vector3.Lerp(a, b, (float)i / along), to = Vector3.Lerp(d, c, (float)i / along);
-            for (int j = 0; j <= across; j++)
-                corners[j] = footing.OnGround(Vector3.Lerp(from, to, (float)j / across));
+            Vector3 from = Vector3.Lerp(a, b, (float)i / columns), to = Vector3.Lerp(d, c, (float)i / columns);
+            for (int j = 0; j <= rows; j++)
+                corners[j] = footing.OnGround(Vector3.Lerp(from, to, (float)j / rows));
         }
 
         static Vector3 Level(Vector3 corner, float top, float maxDrop) => top - corner.Y > maxDrop ? corner with { Y = top } : corner;
 
         Vector4 Part(int i, int j) => new(
-            float.Lerp(uv.X, uv.Z, (float)i / along), float.Lerp(uv.Y, uv.W, (float)j / across),
-            float.Lerp(uv.X, uv.Z, (i + 1f) / along), float.Lerp(uv.Y, uv.W, (j + 1f) / across));
+            float.Lerp(uv.X, uv.Z, (float)i / columns), float.Lerp(uv.Y, uv.W, (float)j / rows),
+            float.Lerp(uv.X, uv.Z, (i + 1f) / columns), float.Lerp(uv.Y, uv.W, (j + 1f) / rows));
     }
 
     private static void Circle(

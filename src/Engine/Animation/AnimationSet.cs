@@ -129,8 +129,8 @@ public sealed class AnimationSet
     {
         public float At(float progress)
         {
-            float near = MathF.Max(0, 1 - MathF.Abs(progress - Peak) / Reach);
-            return near * near * (3 - 2 * near);
+            float weight = MathF.Max(0, 1 - MathF.Abs(progress - Peak) / Reach);
+            return weight * weight * (3 - 2 * weight);
         }
     }
 

@@ -28,9 +28,10 @@ internal static class Legs
 
             // The knee only turns around x. Its angle determines the distance between hip and ankle.
             float distance = MathF.Min(leg.Length(), (toKnee.Length() + toAnkle.Length()) * MaxReach);
-            float along = toKnee.Y * toAnkle.Y + toKnee.Z * toAnkle.Z, across = toKnee.Z * toAnkle.Y - toKnee.Y * toAnkle.Z;
+            float cosineTerm = toKnee.Y * toAnkle.Y + toKnee.Z * toAnkle.Z, sineTerm = toKnee.Z * toAnkle.Y - toKnee.Y * toAnkle.Z;
             float dotProduct = (distance * distance - toKnee.LengthSquared() - toAnkle.LengthSquared()) / 2 - toKnee.X * toAnkle.X;
-            float bend = MathF.Atan2(across, along) + MathF.Acos(Math.Clamp(dotProduct / MathF.Sqrt(along * along + across * across), -1, 1));
+            float bend = MathF.Atan2(sineTerm, cosineTerm)
+                + MathF.Acos(Math.Clamp(dotProduct / MathF.Sqrt(cosineTerm * cosineTerm + sineTerm * sineTerm), -1, 1));
             var shinRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, bend);
 
             var straight = Vector3.Transform(toKnee + Vector3.Transform(toAnkle, shinRotation), thighRotation);

@@ -139,7 +139,7 @@ internal sealed partial class ModelReader
     {
         var at = Vector(element, "at");
         var r = Numbers(element, "r");
-        float wide = r[0], high = r.Length > 1 ? r[1] : wide, deep = r.Length > 2 ? r[2] : wide * 0.55f;
+        float width = r[0], height = r.Length > 1 ? r[1] : width, depth = r.Length > 2 ? r[2] : width * 0.55f;
         var rotation = Rotations.FromEuler(Vector(element, "turn"));
         string pupil = Text(element, "pupil") ?? "#150f26";
         float glow = Number(element, "glow", 1.3f);
@@ -155,14 +155,14 @@ internal sealed partial class ModelReader
             Layer("#ffffff", 1.2f, new(mirrored ? -0.28f : 0.28f, 0.36f), new(0.2f), 1, 0.45f, 5);
         if (Text(element, "brow") is not { } brow)
             return;
-        var along = new Vector3(MathF.Cos(frown), MathF.Sin(frown), 0) * wide * 1.1f;
-        var middle = new Vector3(0, high * 1.08f, deep * 0.7f);
+        var halfBrow = new Vector3(MathF.Cos(frown), MathF.Sin(frown), 0) * width * 1.1f;
+        var middle = new Vector3(0, height * 1.08f, depth * 0.7f);
         var bar = Ready(brush(brow, 1));
-        bar.Limb(Placed(middle - along), Placed(middle + along with { Z = -deep * 1.1f }), wide * 0.34f, wide * 0.26f, 5);
+        bar.Limb(Placed(middle - halfBrow), Placed(middle + halfBrow with { Z = -depth * 1.1f }), width * 0.34f, width * 0.26f, 5);
 
-        void Layer(string color, float glow, Vector2 offset, Vector2 size, float depth, float bulge, int sides) =>
+        void Layer(string color, float glow, Vector2 offset, Vector2 size, float depthShare, float bulge, int sides) =>
             Ready(brush(color, glow)).Dome(
-                Placed(new(offset.X * wide, offset.Y * high, depth * deep)), new(size.X * wide, size.Y * high, bulge * deep), sides, rotation);
+                Placed(new(offset.X * width, offset.Y * height, depthShare * depth)), new(size.X * width, size.Y * height, bulge * depth), sides, rotation);
 
         Vector3 Placed(Vector3 local) => at + Vector3.Transform(local, rotation);
 

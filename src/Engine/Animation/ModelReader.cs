@@ -198,9 +198,9 @@ internal sealed partial class ModelReader(string key)
         float shrink = Number(element, "shrink", 1);
         for (int i = 0; i < count; i++)
         {
-            float away = i - (count - 1) / 2f;
-            var turned = Matrix4x4.CreateTranslation(-about) * Matrix4x4.CreateScale(MathF.Pow(shrink, MathF.Abs(away)))
-                * Matrix4x4.CreateFromQuaternion(Rotations.FromEuler(step * away)) * Matrix4x4.CreateTranslation(about) * matrix;
+            float offset = i - (count - 1) / 2f;
+            var turned = Matrix4x4.CreateTranslation(-about) * Matrix4x4.CreateScale(MathF.Pow(shrink, MathF.Abs(offset)))
+                * Matrix4x4.CreateFromQuaternion(Rotations.FromEuler(step * offset)) * Matrix4x4.CreateTranslation(about) * matrix;
             foreach (var child in element.Elements())
                 CollectShape(child, bone, turned, mirrored);
         }
@@ -299,8 +299,8 @@ internal sealed partial class ModelReader(string key)
     /// <summary>Returns the height of the body near x. Wings and claws at the sides don't count.</summary>
     private static float TopAbove(float x, List<ModelSurface> surfaces)
     {
-        float near = surfaces.Max(s => s.Mesh.Bounds.Size.X) / 5;
-        return surfaces.SelectMany(s => s.Mesh.Positions).Where(p => MathF.Abs(p.X - x) <= near).Select(p => p.Y).DefaultIfEmpty().Max();
+        float maxOffset = surfaces.Max(s => s.Mesh.Bounds.Size.X) / 5;
+        return surfaces.SelectMany(s => s.Mesh.Positions).Where(p => MathF.Abs(p.X - x) <= maxOffset).Select(p => p.Y).DefaultIfEmpty().Max();
     }
 
     private List<ModelShape> ReadMorphs(BoneTree tree)

@@ -74,11 +74,11 @@ internal sealed class Instrument
         var filters = new Filter[tones.Length];
         for (int i = isLoop ? -Math.Min(samples.Length, AudioClip.Rate / 4) : 0; i < samples.Length; i++)
         {
-            float value = samples[i < 0 ? i + samples.Length : i], more = 0;
+            float value = samples[i < 0 ? i + samples.Length : i], resonance = 0;
             for (int tone = 0; tone < tones.Length; tone++)
-                more += filters[tone].Band(value + 1e-12f, tones[tone][0], tones[tone][0] * 0.15f) * tones[tone][1];
+                resonance += filters[tone].Band(value + 1e-12f, tones[tone][0], tones[tone][0] * 0.15f) * tones[tone][1];
             if (i >= 0)
-                samples[i] = value + more;
+                samples[i] = value + resonance;
         }
     }
 }

@@ -15,7 +15,7 @@ public sealed class Mixer : IDisposable
     private readonly List<Voice> sounding = [];
 
     /// <summary>How many decibels other sounds are currently lowered.</summary>
-    private float lowered;
+    private float loweredDecibels;
 
     public Mixer()
     {
@@ -45,10 +45,10 @@ public sealed class Mixer : IDisposable
         foreach (var voice in sounding)
             if (voice.Clip.Clears > maxClears && voice is { IsStopped: false, IsPaused: false } && voice.Cursor * 2 < voice.Length)
                 maxClears = voice.Clip.Clears;
-        lowered = maxClears > lowered
-            ? Math.Min(maxClears, lowered + maxClears * seconds / LowerSeconds)
-            : Math.Max(maxClears, lowered - MaxCleared * seconds / RaiseSeconds);
-        float others = Loudness.Factor(-lowered);
+        loweredDecibels = maxClears > loweredDecibels
+            ? Math.Min(maxClears, loweredDecibels + maxClears * seconds / LowerSeconds)
+            : Math.Max(maxClears, loweredDecibels - MaxCleared * seconds / RaiseSeconds);
+        float others = Loudness.Factor(-loweredDecibels);
         int kept = 0;
         for (int i = 0; i < sounding.Count; i++)
             if (Add(sounding[i], frames, sounding[i].Clip.Clears > 0 ? 1 : others))

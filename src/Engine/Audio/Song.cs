@@ -169,9 +169,9 @@ internal sealed partial class Song
         double beat = 60 / tempo;
         var pattern = Pattern(part.notes);
         double patternLength = pattern.Sum(chord => chord.Beats);
-        for (double round = 0; round < beats - 0.001; round += patternLength)
+        for (double start = 0; start < beats - 0.001; start += patternLength)
         {
-            double at = round;
+            double at = start;
             foreach (var (notes, length, strength) in pattern)
             {
                 if (at >= beats - 0.001)

@@ -140,14 +140,14 @@ internal sealed class SoundLayer
         float each = 1 / MathF.Sqrt(voices);
         for (int voice = 0; voice < voices; voice++)
         {
-            float apart = MathF.Pow(2, (voice - (voices - 1) / 2f) * detune / 1200), hertz = 0, depth = 0;
+            float detuneFactor = MathF.Pow(2, (voice - (voices - 1) / 2f) * detune / 1200), hertz = 0, depth = 0;
             var main = new Oscillator(wave, playing.Seed + voice * 77, voice * 0.37f);
             var bending = new Oscillator(Wave.Sine, 0);
             for (int i = 0; i < to.Length; i++)
             {
                 if (i % Step == 0)
                 {
-                    hertz = Hertz(i, playing) * apart;
+                    hertz = Hertz(i, playing) * detuneFactor;
                     depth = modulator > 0 ? amount[i * playing.Pace / AudioClip.Rate] / MathF.Tau : 0;
                 }
                 to[i] += each * (modulator > 0 ? main.Next(hertz, depth * bending.Next(hertz * modulator)) : main.Next(hertz));
@@ -161,10 +161,10 @@ internal sealed class SoundLayer
     private void Pluck(Span<float> to, in Playing playing)
     {
         float hertz = Math.Clamp(Hertz(0, playing), 20, AudioClip.Rate / 8f), period = AudioClip.Rate / hertz;
-        float soft = 0.5f - 0.4f * bright;
-        float[] line = new float[(int)(period - soft - 0.1f)];
+        float softness = 0.5f - 0.4f * bright;
+        float[] line = new float[(int)(period - softness - 0.1f)];
         // An all-pass filter delays the wave by the remaining fraction of a sample. Otherwise high notes would be out of tune.
-        float rest = period - soft - line.Length, pass = (1 - rest) / (1 + rest);
+        float rest = period - softness - line.Length, pass = (1 - rest) / (1 + rest);
         float keeps = MathF.Pow(10, -3 / (hertz * (seconds > 0 ? seconds : 1)));
         int tones = Math.Min(40, (int)(AudioClip.Rate * 0.45f / hertz));
         for (int tone = 1; tone <= tones; tone++)
@@ -176,7 +176,7 @@ internal sealed class SoundLayer
         float before = 0, passedIn = 0, passedOut = 0;
         for (int i = 0, at = 0; i < to.Length; i++)
         {
-            float now = to[i] = line[at], dull = now + (before - now) * soft;
+            float now = to[i] = line[at], dull = now + (before - now) * softness;
             passedOut = pass * (dull - passedOut) + passedIn;
             before = now;
             passedIn = dull;

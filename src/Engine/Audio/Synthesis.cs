@@ -135,14 +135,14 @@ internal sealed class Reverb(int spread = 0)
     {
         const float damping = 0.35f;
         float share = MathF.Sqrt((1 - feedback * feedback) / combs.Length);
-        float soft = 0;
+        float dampedEcho = 0;
         int at = 0;
         for (int round = isLoop ? 0 : 1; round < 2; round++)
             for (int i = 0; i < from.Length; i++)
             {
                 float echo = line[at];
-                soft = echo * (1 - damping) + soft * damping;
-                line[at] = from[i] + soft * feedback;
+                dampedEcho = echo * (1 - damping) + dampedEcho * damping;
+                line[at] = from[i] + dampedEcho * feedback;
                 at = at + 1 == line.Length ? 0 : at + 1;
                 if (round == 1)
                     wet[i] += echo * share;

@@ -313,7 +313,7 @@ public sealed class ParticleSystem : Component
     private void Move(float step)
     {
         int kept = 0;
-        float slow = MathF.Max(0, 1 - Drag * step);
+        float dragFactor = MathF.Max(0, 1 - Drag * step);
         for (int i = 0; i < Count; i++)
         {
             ref var p = ref Particles[i];
@@ -325,7 +325,7 @@ public sealed class ParticleSystem : Component
                 Particles[kept++] = p;
                 continue;
             }
-            p.Velocity = (p.Velocity - new Vector3(0, Gravity * step, 0)) * slow;
+            p.Velocity = (p.Velocity - new Vector3(0, Gravity * step, 0)) * dragFactor;
             var next = p.Position + p.Velocity * step;
             if (CollidesWith != LayerMask.None && Physics.RayCast(p.Position, next - p.Position, out var hit, Vector3.Distance(next, p.Position), CollidesWith))
             {
@@ -431,10 +431,10 @@ public sealed class ParticleSystem : Component
         if (Count + count > Particles.Length)
             Array.Resize(ref Particles, Math.Max(Particles.Length * 2, Count + count));
         float scale = IsLocal ? 1 : Transform.Scale.X, progress = Duration > 0 ? Math.Clamp(clock / Duration, 0, 1) : 0;
-        float around = random.NextSingle();
+        float startShare = random.NextSingle();
         for (int i = 0; i < count; i++)
         {
-            var (position, direction) = Begin((Even ? around + (float)i / count : random.NextSingle()) * MathF.Tau);
+            var (position, direction) = Begin((Even ? startShare + (float)i / count : random.NextSingle()) * MathF.Tau);
             var inWorld = Transform.Point(position) + offset;
             if (!IsLocal)
                 (position, direction) = (inWorld, Transform.Direction(direction));
@@ -481,8 +481,8 @@ public sealed class ParticleSystem : Component
             case EmitterShape.Box:
                 return (new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * Box, Vector3.UnitY);
             default:
-                float height = random.NextSingle() * 2 - 1, flat = MathF.Sqrt(1 - height * height);
-                var outward = new Vector3(cos * flat, height, sin * flat);
+                float height = random.NextSingle() * 2 - 1, ringRadius = MathF.Sqrt(1 - height * height);
+                var outward = new Vector3(cos * ringRadius, height, sin * ringRadius);
                 return (Shape == EmitterShape.Sphere ? outward * (Radius * random.NextSingle()) : Vector3.Zero, outward);
         }
     }

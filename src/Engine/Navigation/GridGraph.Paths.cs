@@ -90,20 +90,20 @@ public sealed partial class GridGraph
     {
         int x = from.Index % scannedColumns, z = from.Index / scannedColumns;
         int endX = to.Index % scannedColumns, endZ = to.Index / scannedColumns;
-        int wide = Math.Abs(endX - x), deep = Math.Abs(endZ - z), error = wide - deep;
+        int distanceX = Math.Abs(endX - x), distanceZ = Math.Abs(endZ - z), error = distanceX - distanceZ;
         int stepX = Math.Sign(endX - x), stepZ = Math.Sign(endZ - z);
         var node = from;
         while (x != endX || z != endZ)
         {
             int twice = error * 2, byX = 0, byZ = 0;
-            if (twice > -deep)
+            if (twice > -distanceZ)
             {
-                error -= deep;
+                error -= distanceZ;
                 byX = stepX;
             }
-            if (twice < wide)
+            if (twice < distanceX)
             {
-                error += wide;
+                error += distanceX;
                 byZ = stepZ;
             }
             int direction = (byX, byZ) switch

@@ -272,8 +272,8 @@ public sealed class PathAgent : Component
     private Vector3 NextDirection()
     {
         var position = Transform.Position;
-        float near = MathF.Max(0.3f, MaxSpeed * Time.FixedStep * 1.5f);
-        while (next < corners.Count - 1 && (corners[next] - position).Flat().LengthSquared() < near * near)
+        float cornerRadius = MathF.Max(0.3f, MaxSpeed * Time.FixedStep * 1.5f);
+        while (next < corners.Count - 1 && (corners[next] - position).Flat().LengthSquared() < cornerRadius * cornerRadius)
             next++;
         return next < corners.Count ? (corners[next] - position).Unit() : Vector3.Zero;
     }

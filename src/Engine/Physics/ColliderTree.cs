@@ -175,9 +175,9 @@ internal sealed class ColliderTree
         {
             ref var node = ref nodes[sibling];
             float own = SurfaceArea(node.Min, node.Max), joined = SurfaceArea(Vector3.Min(node.Min, min), Vector3.Max(node.Max, max));
-            float stay = 2 * joined, below = 2 * (joined - own);
-            float left = Cost(node.Left) + below, right = Cost(node.Right) + below;
-            if (stay < left && stay < right)
+            float siblingCost = 2 * joined, inheritedCost = 2 * (joined - own);
+            float left = Cost(node.Left) + inheritedCost, right = Cost(node.Right) + inheritedCost;
+            if (siblingCost < left && siblingCost < right)
                 break;
             sibling = left < right ? node.Left : node.Right;
         }
@@ -250,29 +250,29 @@ internal sealed class ColliderTree
     private int Balance(int top)
     {
         ref var node = ref nodes[top];
-        int lean = nodes[node.Right].Height - nodes[node.Left].Height;
-        if (lean is >= -1 and <= 1)
+        int heightDifference = nodes[node.Right].Height - nodes[node.Left].Height;
+        if (heightDifference is >= -1 and <= 1)
             return top;
-        bool toRight = lean > 1;
-        int up = toRight ? node.Right : node.Left;
-        int one = nodes[up].Left, two = nodes[up].Right;
-        nodes[up].Parent = node.Parent;
+        bool toRight = heightDifference > 1;
+        int child = toRight ? node.Right : node.Left;
+        int one = nodes[child].Left, two = nodes[child].Right;
+        nodes[child].Parent = node.Parent;
         if (node.Parent == None)
-            root = up;
+            root = child;
         else if (nodes[node.Parent].Left == top)
-            nodes[node.Parent].Left = up;
+            nodes[node.Parent].Left = child;
         else
-            nodes[node.Parent].Right = up;
-        node.Parent = up;
-        (int deep, int flat) = nodes[one].Height > nodes[two].Height ? (one, two) : (two, one);
-        nodes[up].Left = top;
-        nodes[up].Right = deep;
+            nodes[node.Parent].Right = child;
+        node.Parent = child;
+        (int deepChild, int flatChild) = nodes[one].Height > nodes[two].Height ? (one, two) : (two, one);
+        nodes[child].Left = top;
+        nodes[child].Right = deepChild;
         if (toRight)
-            node.Right = flat;
+            node.Right = flatChild;
         else
-            node.Left = flat;
-        nodes[flat].Parent = top;
+            node.Left = flatChild;
+        nodes[flatChild].Parent = top;
         Fit(top);
-        return up;
+        return child;
     }
 }

@@ -67,10 +67,10 @@ public sealed class CapsuleCollider : Collider
     internal override void Measure()
     {
         var scale = Vector3.Abs(Transform.Scale);
-        int along = (int)Axis;
-        float radius = MathF.Abs(Radius) * MathF.Max(scale[(along + 1) % 3], scale[(along + 2) % 3]);
+        int axis = (int)Axis;
+        float radius = MathF.Abs(Radius) * MathF.Max(scale[(axis + 1) % 3], scale[(axis + 2) % 3]);
         var half = Vector3.Zero;
-        half[along] = MathF.Max(0, MathF.Abs(Height) * scale[along] / 2 - radius);
+        half[axis] = MathF.Max(0, MathF.Abs(Height) * scale[axis] / 2 - radius);
         Solid = Solid.Box(WorldCenter, half, Transform.Rotation);
         Solid.Radius = radius;
     }

@@ -295,12 +295,12 @@ internal readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c) : ISupportMap
         {
             var position = origin + direction * distance;
             var away = position - Nearest(position);
-            float apart = away.Length(), gap = apart - radius;
+            float centerDistance = away.Length(), gap = centerDistance - radius;
             if (gap <= Solid.Touching)
             {
                 return i > 0;
             }
-            normal = away / apart;
+            normal = away / centerDistance;
             float closing = -Vector3.Dot(direction, normal);
             if (closing <= 0.00001f)
                 return false;

@@ -134,18 +134,18 @@ internal struct Solid : ISupportMappable
         {
             var position = origin + direction * distance;
             var away = position - NearestOfCore(position);
-            float apart = away.Length(), gap = apart - totalRadius;
+            float centerDistance = away.Length(), gap = centerDistance - totalRadius;
             if (gap <= Touching)
             {
                 if (i == 0)
                     return false;
                 // The loop ends slightly in front of the shape, so add the remaining gap.
                 distance = MathF.Min(distance + MathF.Max(gap, 0) / MathF.Max(-Vector3.Dot(direction, normal), 0.01f), length);
-                if (apart > 0.001f)
-                    normal = away / apart;
+                if (centerDistance > 0.001f)
+                    normal = away / centerDistance;
                 return true;
             }
-            normal = away / apart;
+            normal = away / centerDistance;
             float closing = -Vector3.Dot(direction, normal);
             if (closing <= 0.00001f)
                 return false;

@@ -417,13 +417,13 @@ public sealed class TextLayout
         Size = glyphs.Count == 0 ? new(0, height) : new(width, height);
         if (float.IsInfinity(box.X) || float.IsInfinity(box.Y))
             box = Size;
-        float down = settings.Align switch
+        float offsetY = settings.Align switch
         {
             TextAlign.TopLeft or TextAlign.Top or TextAlign.TopRight => 0,
             TextAlign.BottomLeft or TextAlign.Bottom or TextAlign.BottomRight => 1,
             _ => 0.5f,
         } * (box.Y - height);
-        float across = settings.Align switch
+        float alignShare = settings.Align switch
         {
             TextAlign.TopLeft or TextAlign.Left or TextAlign.BottomLeft => 0,
             TextAlign.TopRight or TextAlign.Right or TextAlign.BottomRight => 1,
@@ -431,7 +431,7 @@ public sealed class TextLayout
         };
         foreach (var line in lines)
         {
-            float x = (box.X - line.Width) * across, baseLine = -down - line.Ascent;
+            float x = (box.X - line.Width) * alignShare, baseLine = -offsetY - line.Ascent;
             if (needsShaping)
                 TextDirection.Order(glyphs, line.Start, line.End, order);
             for (int i = line.Start; i < line.End; i++)
@@ -442,7 +442,7 @@ public sealed class TextLayout
                 glyphs[at] = glyph;
                 x += glyph.Advance;
             }
-            down += line.Height;
+            offsetY += line.Height;
         }
     }
 }

@@ -114,15 +114,15 @@ internal abstract class Motion : TimelineItem
             if (IsOver)
                 return false;
         }
-        double inside = Math.Max(0, time - Delay), total = Loops < 0 ? double.PositiveInfinity : Length * Math.Max(1, Loops);
-        bool atEnd = inside + Tolerance >= total || Length <= 0;
-        int loop = atEnd ? Math.Max(1, Loops) - 1 : (int)((inside + Tolerance) / Length);
-        double progress = atEnd ? 1 : Math.Clamp(inside / Length - loop, 0, 1);
+        double activeTime = Math.Max(0, time - Delay), total = Loops < 0 ? double.PositiveInfinity : Length * Math.Max(1, Loops);
+        bool atEnd = activeTime + Tolerance >= total || Length <= 0;
+        int loop = atEnd ? Math.Max(1, Loops) - 1 : (int)((activeTime + Tolerance) / Length);
+        double progress = atEnd ? 1 : Math.Clamp(activeTime / Length - loop, 0, 1);
         Show(LoopMode == LoopMode.BackAndForth && loop % 2 == 1 ? 1 - progress : progress, loop);
         if (IsOver)
             return false;
         if (Stepped is not null)
-            SafeCallback.Call(Stepped, new TweenStep((float)progress, (float)(atEnd ? WholeLength - Delay : inside), (float)(WholeLength - Delay)), Target);
+            SafeCallback.Call(Stepped, new TweenStep((float)progress, (float)(atEnd ? WholeLength - Delay : activeTime), (float)(WholeLength - Delay)), Target);
         if (!atEnd)
             ended = false;
         else if (!ended)

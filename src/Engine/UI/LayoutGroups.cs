@@ -399,10 +399,10 @@ public sealed class GridGroup : LayoutGroup
         Collect();
         if (Items.Count == 0)
             return axis == 0 ? PaddingSize.X : PaddingSize.Y;
-        int across = axis == 0 && columns == 0 ? Items.Count : ColumnsNow;
+        int columnCount = axis == 0 && columns == 0 ? Items.Count : ColumnsNow;
         if (axis == 0)
-            return PaddingSize.X + across * (cell.X + spacing.X) - spacing.X;
-        int rows = (Items.Count + across - 1) / across;
+            return PaddingSize.X + columnCount * (cell.X + spacing.X) - spacing.X;
+        int rows = (Items.Count + columnCount - 1) / columnCount;
         return PaddingSize.Y + rows * (cell.Y + spacing.Y) - spacing.Y;
     }
 
@@ -411,21 +411,21 @@ public sealed class GridGroup : LayoutGroup
         Collect();
         if (Items.Count == 0)
             return;
-        int across = ColumnsNow, used = Math.Min(across, Items.Count), rows = (Items.Count + across - 1) / across;
+        int columnCount = ColumnsNow, used = Math.Min(columnCount, Items.Count), rows = (Items.Count + columnCount - 1) / columnCount;
         var size = ((RectTransform)Transform).Size - PaddingSize;
         if (axis == 0)
         {
             float start = Padding.X + (size.X - (used * (cell.X + spacing.X) - spacing.X)) * AlignShare.X;
-            int lastRow = (rows - 1) * across;
-            float missing = alignLastRow && rows > 1 ? (rows * across - Items.Count) * (cell.X + spacing.X) * AlignShare.X : 0;
+            int lastRow = (rows - 1) * columnCount;
+            float missing = alignLastRow && rows > 1 ? (rows * columnCount - Items.Count) * (cell.X + spacing.X) * AlignShare.X : 0;
             for (int i = 0; i < Items.Count; i++)
-                Items[i].PlaceByLayout(0, start + i % across * (cell.X + spacing.X) + (i >= lastRow ? missing : 0), cell.X, 1);
+                Items[i].PlaceByLayout(0, start + i % columnCount * (cell.X + spacing.X) + (i >= lastRow ? missing : 0), cell.X, 1);
         }
         else
         {
             float start = Padding.Y + (size.Y - (rows * (cell.Y + spacing.Y) - spacing.Y)) * AlignShare.Y;
             for (int i = 0; i < Items.Count; i++)
-                Items[i].PlaceByLayout(1, start + i / across * (cell.Y + spacing.Y), cell.Y, 1);
+                Items[i].PlaceByLayout(1, start + i / columnCount * (cell.Y + spacing.Y), cell.Y, 1);
         }
     }
 }

@@ -56,7 +56,7 @@ public sealed class RectTransform : Transform
     [Authored] private float depth;
     private Vector2 fullSize;
     private bool sizeIsKnown;
-    private float sunk;
+    private float sinkDepth;
     internal LayoutGroup? Group;
     internal SizeFitter? Fitter;
     internal bool LayoutIsDue;
@@ -307,19 +307,19 @@ public sealed class RectTransform : Transform
         {
             if (Parent is not RectTransform parent)
                 return default;
-            return parent.Size * (anchorMin + (anchorMax - anchorMin) * pivot - parent.pivot) - new Vector2(0, parent.sunk);
+            return parent.Size * (anchorMin + (anchorMax - anchorMin) * pivot - parent.pivot) - new Vector2(0, parent.sinkDepth);
         }
     }
 
     /// <summary>How many units the children are moved down while the button is pressed.</summary>
     internal float Sunk
     {
-        get => sunk;
+        get => sinkDepth;
         set
         {
-            if (sunk == value)
+            if (sinkDepth == value)
                 return;
-            sunk = value;
+            sinkDepth = value;
             Touch();
         }
     }

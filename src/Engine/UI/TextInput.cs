@@ -214,8 +214,8 @@ public sealed class TextInput : Control, IClickHandler, IDragHandler
         if (Display is null)
             return text.Length;
         // While the mouse is outside the field, a long text scrolls letter by letter.
-        float width = Display.Rect.Width, beyond = Rect.ContainsScreenPoint(point) ? 0 : Display.FontSize / 2;
-        float x = Math.Clamp(Display.Rect.FromScreen(point).X - Display.Rect.Area.X, -beyond, width + beyond);
+        float width = Display.Rect.Width, margin = Rect.ContainsScreenPoint(point) ? 0 : Display.FontSize / 2;
+        float x = Math.Clamp(Display.Rect.FromScreen(point).X - Display.Rect.Area.X, -margin, width + margin);
         return Display.Arranged().CharactersBefore(x - Display.Shift);
     }
 

@@ -146,14 +146,14 @@ internal static class UiEvents
     /// <summary>Applies the arrow keys to what is under the mouse: a slider moves by one step, and a list scrolls as if the mouse wheel were turned.</summary>
     private static void RunKeys()
     {
-        int across = Pressed(Key.Right) - Pressed(Key.Left), up = Pressed(Key.Up) - Pressed(Key.Down);
-        if (across == 0 && up == 0 || HitTest(Pointer.Position) is not { } under)
+        int horizontal = Pressed(Key.Right) - Pressed(Key.Left), vertical = Pressed(Key.Up) - Pressed(Key.Down);
+        if (horizontal == 0 && vertical == 0 || HitTest(Pointer.Position) is not { } under)
             return;
-        if (across != 0 && under.Object.GetInParents<Slider>() is { Reacts: true } slider)
-            slider.Step(across);
-        if (up == 0)
+        if (horizontal != 0 && under.Object.GetInParents<Slider>() is { Reacts: true } slider)
+            slider.Step(horizontal);
+        if (vertical == 0)
             return;
-        touch.Wheel = new(0, up);
+        touch.Wheel = new(0, vertical);
         Send(Receiver(under.Object, TouchKind.Wheel), TouchKind.Wheel);
         touch.Wheel = Pointer.Wheel;
 

@@ -98,9 +98,9 @@ public partial class CoreAbilities
                 DecayingDamageType.Poison => (Stat.PoisonDamage, poison),
                 _ => (Stat.FireDotDamage, fire),
             };
-            float raised = amount + ST.Percent(amount, MathF.Max(0, source.stats.GetActualStatCapped(bonus)));
+            float increasedAmount = amount + ST.Percent(amount, MathF.Max(0, source.stats.GetActualStatCapped(bonus)));
             source.DealDamage(
-                target, raised, info, triggerEvent: false, damageSource: damageSource, amplificationEffectiveness: TickAmplification,
+                target, increasedAmount, info, triggerEvent: false, damageSource: damageSource, amplificationEffectiveness: TickAmplification,
                 decayingDamageType: type);
             return duration <= Tolerance;
         }

@@ -162,8 +162,8 @@ public sealed class HitReaction : Component
         {
             if (bendAge < BendSeconds)
                 return bendAge / BendSeconds;
-            float back = (bendAge - BendSeconds - HeldSeconds) / ReturnSeconds;
-            return back <= 0 ? 1 : MathF.Cos(7.5f * back) * (1 - back) * (1 - back);
+            float returnProgress = (bendAge - BendSeconds - HeldSeconds) / ReturnSeconds;
+            return returnProgress <= 0 ? 1 : MathF.Cos(7.5f * returnProgress) * (1 - returnProgress) * (1 - returnProgress);
         }
     }
 
@@ -187,8 +187,8 @@ public sealed class HitReaction : Component
         float flightProgress = MathF.Min(1, age / FlightSeconds), hop = Maths.Clamp01((age - FlightSeconds) / HopSeconds);
         float progress = (1 - HopShare) * flightProgress * (2 - flightProgress) + HopShare * hop;
         float height = flight.Height * (4 * flightProgress * (1 - flightProgress) + 4 * HopShare * hop * (1 - hop)) + flight.Fall * progress;
-        float flat = flightProgress < 1 ? 0 : 0.3f * (1 - hop);
-        Pose(away * flight.Length * progress + Vector3.UnitY * height, Lean * (1 - hop) * (1 + flightProgress), 1 - flat, 1 + flat / 2);
+        float flattening = flightProgress < 1 ? 0 : 0.3f * (1 - hop);
+        Pose(away * flight.Length * progress + Vector3.UnitY * height, Lean * (1 - hop) * (1 + flightProgress), 1 - flattening, 1 + flattening / 2);
         if (flightProgress >= 1)
             Land(flight);
         if (hop >= 1)
@@ -215,8 +215,8 @@ public sealed class HitReaction : Component
         Enabled = true;
     }
 
-    /// <param name="lean">Angle in degrees by which the body leans away from the hit.</param>
-    private void Pose(Vector3 offset, float lean, float height, float width)
+    /// <param name="leanAngle">Angle in degrees by which the body leans away from the hit.</param>
+    private void Pose(Vector3 offset, float leanAngle, float height, float width)
     {
         if (!body.Alive())
             return;
@@ -224,7 +224,7 @@ public sealed class HitReaction : Component
         var axis = Vector3.Cross(Vector3.UnitY, away);
         body.LocalPosition = restPosition + offset;
         body.LocalScale = restScale * new Vector3(width, height, width);
-        body.LocalRotation = axis == Vector3.Zero ? restRotation : Quaternion.CreateFromAxisAngle(axis.Unit(), lean * MathF.PI / 180) * restRotation;
+        body.LocalRotation = axis == Vector3.Zero ? restRotation : Quaternion.CreateFromAxisAngle(axis.Unit(), leanAngle * MathF.PI / 180) * restRotation;
         posedPosition = body.LocalPosition;
         posedRotation = body.LocalRotation;
         posedScale = body.LocalScale;

@@ -80,7 +80,7 @@ public static partial class GameProgressConfig
         };
         int upgrades = upgradeLevel - 1;
         float linear = ItemUpgradeSettings.Upgrade_LinearFactor * upgrades;
-        float grown = statBonus switch
+        float upgradeBonus = statBonus switch
         {
             null => growthWeight * linear * UpgradeGrowth(upgrades),
             Stat.CurrentHp or Stat.MaxHp or Stat.Execute or Stat.IncreasedDamageTaken =>
@@ -90,7 +90,7 @@ public static partial class GameProgressConfig
         };
         float value = perLevel * upgrades
             + (ItemUpgradeSettings.Refinement_Modifiers[refinement] + 1)
-            * (baseWeight * MathF.Pow(ItemUpgradeSettings.ItemRank_GrowthFactor, rank) * baseDamage + grown);
+            * (baseWeight * MathF.Pow(ItemUpgradeSettings.ItemRank_GrowthFactor, rank) * baseDamage + upgradeBonus);
         if (statBonus is not null)
             return value;
 

@@ -152,7 +152,7 @@ public static partial class GameProgressConfig
         };
         float exponent = EnemySettings.ExponentHp - MathF.Max((70 - level) / 100f, 0) * EnemySettings.ExponentHp;
         float growth = EnemySettings.HpGrowthMultiplier - MathF.Max(EnemySettings.HpGrowthMultiplier - level, 0);
-        float grown = (float)(Math.Pow(level / EnemySettings.Divisor, exponent) * growth);
-        return addition + multiplier * (grown + EnemySettings.BaseHp) + level * level;
+        float levelHp = (float)(Math.Pow(level / EnemySettings.Divisor, exponent) * growth);
+        return addition + multiplier * (levelHp + EnemySettings.BaseHp) + level * level;
     }
 }

@@ -35,11 +35,11 @@ public partial class CameraManager
     private static bool IsInCrowd()
     {
         var hero = ST.GameplayManager.player.Transform.Position;
-        int close = 0;
+        int closeEnemyCount = 0;
         foreach (var enemy in ST.EnemyManager.activeEnemies)
             if (enemy.Alive() && !enemy.isDead && enemy.Object.Active && Vector3.DistanceSquared(enemy.Transform.Position, hero) < CrowdRadius * CrowdRadius)
-                close++;
-        return close >= Crowd;
+                closeEnemyCount++;
+        return closeEnemyCount >= Crowd;
     }
 
     private void LeanToTargets()
@@ -47,15 +47,15 @@ public partial class CameraManager
         if (ST.Hero is not { } hero)
             return;
         var camera = Camera(CameraState.Default);
-        float lean = 0;
+        float leanDistance = 0;
         if (shownBoss is null && !hero.isDead && GameCamera.World.OrNull() is { } worldCamera && hero.targeter.OrNull()?.GetCenterOfTargets() is { } middle)
         {
             float halfWidth = MathF.Tan(camera.FieldOfView * Maths.DegreesToRadians / 2) * worldCamera.Aspect * camera.Offset.Length();
             float side = Vector3.Dot(middle - hero.Transform.Position, camera.Transform.Right);
-            lean = MathF.CopySign(Math.Clamp(MathF.Abs(side) - VisibleShare * halfWidth, 0, MaxLean * halfWidth), side);
+            leanDistance = MathF.CopySign(Math.Clamp(MathF.Abs(side) - VisibleShare * halfWidth, 0, MaxLean * halfWidth), side);
         }
         // While the hero drops out of the sky, show both him and the place where he will land.
-        float up = camera.Follow == hero.Transform && hero.heroicLanding ? (hero.bodyTransform.Position.Y - hero.Transform.Position.Y) / 2 : 0;
-        camera.Lead = Vector3.Lerp(camera.Lead, camera.Transform.Right * lean, 1 - MathF.Exp(-LeanRate * Time.Step)) with { Y = up };
+        float leadHeight = camera.Follow == hero.Transform && hero.heroicLanding ? (hero.bodyTransform.Position.Y - hero.Transform.Position.Y) / 2 : 0;
+        camera.Lead = Vector3.Lerp(camera.Lead, camera.Transform.Right * leanDistance, 1 - MathF.Exp(-LeanRate * Time.Step)) with { Y = leadHeight };
     }
 }

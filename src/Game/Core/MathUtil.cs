@@ -20,13 +20,13 @@ public static class MathUtil
         float n = i + 1;
         float ring = MathF.Floor((MathF.Sqrt(n) - 1) / 2) + 1;
         float edge = 2 * ring;
-        float along = (n - 4 * ring * (ring - 1)) % (8 * ring);
-        return MathF.Floor(along / edge) switch
+        float ringPosition = (n - 4 * ring * (ring - 1)) % (8 * ring);
+        return MathF.Floor(ringPosition / edge) switch
         {
-            0 => new(along - ring, -ring),
-            1 => new(ring, along % edge - ring),
-            2 => new(ring - along % edge, ring),
-            _ => new(-ring, ring - along % edge),
+            0 => new(ringPosition - ring, -ring),
+            1 => new(ring, ringPosition % edge - ring),
+            2 => new(ring - ringPosition % edge, ring),
+            _ => new(-ring, ring - ringPosition % edge),
         };
     }
 }

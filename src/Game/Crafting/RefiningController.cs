@@ -203,10 +203,10 @@ public class RefiningController : Component
 
     private static RectTransform RectOf(ItemContainer slot) => (RectTransform)slot.Transform;
 
-    private void SlideIn(ItemContainer slot, float above, double seconds, Ease ease, Image? shadow = null)
+    private void SlideIn(ItemContainer slot, float startOffset, double seconds, Ease ease, Image? shadow = null)
     {
         Tweens.Stop(RectOf(slot));
-        RectOf(slot).TweenAnchored(slotPositions[slot], seconds).From(slotPositions[slot] + new Vector2(0, above)).Ease(ease);
+        RectOf(slot).TweenAnchored(slotPositions[slot], seconds).From(slotPositions[slot] + new Vector2(0, startOffset)).Ease(ease);
         shadow?.TweenAlpha(1, 0.75).From(0);
     }
 

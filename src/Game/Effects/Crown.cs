@@ -32,7 +32,7 @@ public sealed class Crown : Component
         const float unevenness = 0.15f, rootDepth = 0.1f;
         for (int i = 0; i < count; i++)
         {
-            float angle = (i + unevenness * 2 * (Draw() - 0.5f)) * MathF.Tau / count, wide = size.At(0, Draw());
+            float angle = (i + unevenness * 2 * (Draw() - 0.5f)) * MathF.Tau / count, width = size.At(0, Draw());
             var (x, z) = MathF.SinCos(angle);
             var spot = SceneObject.Create("Spot", Transform).Transform;
             spot.LocalPosition = new Vector3(x, 0, z) * (radius * (1 - unevenness * Draw())) - new Vector3(0, rootDepth, 0);
@@ -40,7 +40,7 @@ public sealed class Crown : Component
             var thing = SceneObject.Create(model, spot);
             thing.Active = false;
             thing.Transform.LocalRotation = Rotations.FromEuler(0, 360 * Draw(), 0);
-            thing.Transform.LocalScale = new(wide, wide * height.At(0, Draw()), wide);
+            thing.Transform.LocalScale = new(width, width * height.At(0, Draw()), width);
             var renderer = thing.Add<MeshRenderer>();
             renderer.Model = model;
             renderer.Tint = tint;

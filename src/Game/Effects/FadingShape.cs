@@ -47,9 +47,9 @@ public sealed class FadingShape : TimedEffect
 
     protected override void Show()
     {
-        float growth = grows > 0 ? grows : bursts ? MathF.Min(stays, BurstSeconds) : stays;
-        float grown = growth > 0 ? Math.Clamp(Age / growth, 0, 1) : 1;
-        shape.Radius = radius * float.Lerp(begins, 1, bursts ? Ease.OutCubic.At(grown) : grown);
+        float growthSeconds = grows > 0 ? grows : bursts ? MathF.Min(stays, BurstSeconds) : stays;
+        float growthProgress = growthSeconds > 0 ? Math.Clamp(Age / growthSeconds, 0, 1) : 1;
+        shape.Radius = radius * float.Lerp(begins, 1, bursts ? Ease.OutCubic.At(growthProgress) : growthProgress);
         var now = coolsTo is { } cool ? Color.Lerp(color, cool, Math.Clamp(Age / cools, 0, 1)) : color;
         float appeared = Age < 0 ? 0 : atOnce ? 1 : Age / AppearSeconds;
         shape.Color = now.WithAlpha(now.A * Math.Clamp(MathF.Min(appeared, 1 - (Age - stays) / seconds), 0, 1));

@@ -45,14 +45,14 @@ public sealed class SlashArc : Component
     protected override void Frame()
     {
         float time = Math.Clamp(age / seconds, 0, 1), caught = Math.Clamp((age - CompleteSeconds) / (seconds - CompleteSeconds), 0, 1);
-        float front = MathF.Min(1, InitialShare + (1 - InitialShare) * age / CompleteSeconds), back = caught * caught * (3 - 2 * caught);
+        float headProgress = MathF.Min(1, InitialShare + (1 - InitialShare) * age / CompleteSeconds), tailProgress = caught * caught * (3 - 2 * caught);
         float light = 1 - time * time * time, currentRadius = radius * (1 + Growth * time);
         age += Time.Step;
         (line.Color, line.EndColor) = (head.WithAlpha(head.A * light), tail.WithAlpha(tail.A * light));
         line.Points.Clear();
         for (int i = 0; i < Points; i++)
         {
-            float progress = float.Lerp(front, back, i / (Points - 1f));
+            float progress = float.Lerp(headProgress, tailProgress, i / (Points - 1f));
             var (x, z) = MathF.SinCos((0.5f - progress) * angle * MathF.PI / 180);
             line.Points.Add(new(x * currentRadius, (0.5f - progress) * drop, z * currentRadius));
         }

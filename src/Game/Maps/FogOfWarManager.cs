@@ -66,8 +66,8 @@ public class FogOfWarManager : Component
             for (int x = from; x < Size - from; x++)
             {
                 float puff = Puff(x, y);
-                int outside = Math.Max(Math.Max(MapSize - x, x + 1 - 2 * MapSize), Math.Max(MapSize - y, y + 1 - 2 * MapSize));
-                float visibility = explored.At((x + 0.5f) / MapSize - 1, 2 - (y + 0.5f) / MapSize).R * Maths.Clamp01(-(float)outside / FadeWidth);
+                int outsideDistance = Math.Max(Math.Max(MapSize - x, x + 1 - 2 * MapSize), Math.Max(MapSize - y, y + 1 - 2 * MapSize));
+                float visibility = explored.At((x + 0.5f) / MapSize - 1, 2 - (y + 0.5f) / MapSize).R * Maths.Clamp01(-(float)outsideDistance / FadeWidth);
                 // Thick puffs extend farther, which makes the edges of the clouds look round.
                 float cover = 1 - visibility + (puff - 0.5f) * 0.7f;
                 // The light comes from the upper left, which makes each puff look round.

@@ -20,12 +20,12 @@ public partial class MapBaker
     public void SaveWays()
     {
         const float maxWadingDepth = 1.2f, swimmingDepth = 1.8f, minObstacleWidth = 4, maxSlope = 36, maxBankSlope = 43, minWallSlope = 49, rayMargin = 0.1f;
-        int across = (int)(Extent.X / RouteMap.Square), along = (int)(Extent.Y / RouteMap.Square);
+        int columns = (int)(Extent.X / RouteMap.Square), rows = (int)(Extent.Y / RouteMap.Square);
         float minGroundNormalY = MathF.Cos(minWallSlope * Maths.DegreesToRadians), minBankNormalY = MathF.Cos(maxBankSlope * Maths.DegreesToRadians);
-        var heights = new float[across * along];
+        var heights = new float[columns * rows];
         var hits = new Hit[20];
         var pools = new Collider[4];
-        var sheet = new Texture(across, along, gray: true);
+        var sheet = new Texture(columns, rows, gray: true);
         AddSteps(HeightAt, 0, maxSlope);
         AddSteps(HeightOrDepthAt, RouteMap.SwimShift, maxBankSlope);
         File.WriteAllBytes(WaysFile, Png.Write(sheet));
@@ -37,8 +37,8 @@ public partial class MapBaker
             for (int i = 0; i < heights.Length; i++)
                 heights[i] = levelAt(PositionOf(i));
             for (int i = 0; i < heights.Length; i++)
-                sheet.Pixels[i] |= (byte)((i % across < across - 1 && CanStep(i, i + 1, levelAt, steepest) ? RouteMap.ToRight >> shift : 0)
-                    + (i + across < heights.Length && CanStep(i, i + across, levelAt, steepest) ? RouteMap.ToAbove >> shift : 0));
+                sheet.Pixels[i] |= (byte)((i % columns < columns - 1 && CanStep(i, i + 1, levelAt, steepest) ? RouteMap.ToRight >> shift : 0)
+                    + (i + columns < heights.Length && CanStep(i, i + columns, levelAt, steepest) ? RouteMap.ToAbove >> shift : 0));
         }
 
         // Returns NaN if the hero can't stand there.
@@ -90,6 +90,6 @@ public partial class MapBaker
             return !Array.Exists(hits[..count], static hit => hit.Collider.Bounds.Size is not { X: < minObstacleWidth, Z: < minObstacleWidth });
         }
 
-        Vector3 PositionOf(int i) => new(Min.X + (i % across + 0.5f) * RouteMap.Square, castTopY, Min.Y + (i / across + 0.5f) * RouteMap.Square);
+        Vector3 PositionOf(int i) => new(Min.X + (i % columns + 0.5f) * RouteMap.Square, castTopY, Min.Y + (i / columns + 0.5f) * RouteMap.Square);
     }
 }

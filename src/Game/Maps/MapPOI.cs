@@ -162,12 +162,12 @@ public class MapPOI : Component
     {
         var size = text.Arranged().Size * text.Transform.LocalScale.X;
         var middle = Unrotate(position);
-        float up = _rt.Height / 2 + CaptionGap, besideIcon = Width / 2 + CaptionGap + size.X / 2;
+        float offsetY = _rt.Height / 2 + CaptionGap, offsetX = Width / 2 + CaptionGap + size.X / 2;
         ReadOnlySpan<Vector2> tops =
         [
-            new(0, -up), new(0, up + size.Y), new(besideIcon, size.Y / 2), new(-besideIcon, size.Y / 2),
-            new(size.X / 4, -up), new(-size.X / 4, -up), new(size.X / 4, up + size.Y), new(-size.X / 4, up + size.Y),
-            new(size.X / 2, -up), new(-size.X / 2, -up), new(size.X / 2, up + size.Y), new(-size.X / 2, up + size.Y),
+            new(0, -offsetY), new(0, offsetY + size.Y), new(offsetX, size.Y / 2), new(-offsetX, size.Y / 2),
+            new(size.X / 4, -offsetY), new(-size.X / 4, -offsetY), new(size.X / 4, offsetY + size.Y), new(-size.X / 4, offsetY + size.Y),
+            new(size.X / 2, -offsetY), new(-size.X / 2, -offsetY), new(size.X / 2, offsetY + size.Y), new(-size.X / 2, offsetY + size.Y),
         ];
         // First avoid all icons, then only their centers. In a crowded village, accept any place where the caption can be read.
         for (int i = 0; i < 3 * tops.Length; i++)
@@ -261,15 +261,15 @@ public class MapPOI : Component
                     position = position.Length() > 1e-5f ? position / position.Length() * (radius - settings.edgePadding) : Vector2.Zero;
                 return false;
             }
-            float across = source.Width / 2 - inset, up = source.Height / 2 - inset;
-            if (MathF.Abs(rotated.X) <= across && MathF.Abs(rotated.Y) <= up)
+            float maxX = source.Width / 2 - inset, maxY = source.Height / 2 - inset;
+            if (MathF.Abs(rotated.X) <= maxX && MathF.Abs(rotated.Y) <= maxY)
                 return true;
             if (!sticks)
                 return false;
             var direction = rotated.Length() > 1e-5f ? rotated / rotated.Length() : Vector2.Zero;
-            rotated = MathF.Abs(rotated.X / across) > MathF.Abs(rotated.Y / up)
-                ? new(rotated.X < 0 ? -across : across, up * direction.Y)
-                : new(across * direction.X, rotated.Y < 0 ? -up : up);
+            rotated = MathF.Abs(rotated.X / maxX) > MathF.Abs(rotated.Y / maxY)
+                ? new(rotated.X < 0 ? -maxX : maxX, maxY * direction.Y)
+                : new(maxX * direction.X, rotated.Y < 0 ? -maxY : maxY);
             position = Rotate(rotated, -angle);
             return false;
         }

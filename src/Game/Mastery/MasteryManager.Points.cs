@@ -88,15 +88,15 @@ public partial class MasteryManager
 
     public void SimulateLockedRowRemovals(WeaponMasteryType type, OrderedDictionary<int, SecureInt> table)
     {
-        int above = 0;
+        int pointsAbove = 0;
         bool isOpen = true;
         foreach (var (index, row) in TreeOf(type).rows.Index())
         {
-            isOpen &= above >= index * levelPerRow;
+            isOpen &= pointsAbove >= index * levelPerRow;
             foreach (var node in row.nodes)
                 if (node.talentData is { } talent)
                     if (isOpen)
-                        above += table.GetValueOrDefault(talent.id);
+                        pointsAbove += table.GetValueOrDefault(talent.id);
                     else
                         table.Remove(talent.id);
         }

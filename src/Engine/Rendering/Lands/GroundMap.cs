@@ -41,10 +41,10 @@ internal sealed class GroundMap
         clearingDistances = new Half[Width * Length];
         marks = new byte[Width * Length * 4];
         paving = isPaved ? new Half[Width * Length] : [];
-        int across = (Width + Block - 1) / Block, along = (Length + Block - 1) / Block;
-        Parallel.For(0, across * along, i =>
+        int columns = (Width + Block - 1) / Block, rows = (Length + Block - 1) / Block;
+        Parallel.For(0, columns * rows, i =>
         {
-            int x = i % across * Block, z = i / across * Block;
+            int x = i % columns * Block, z = i / columns * Block;
             fill(this, x, z, Math.Min(Width, x + Block), Math.Min(Length, z + Block));
         });
     }
@@ -203,9 +203,9 @@ internal sealed class GroundMap
                         int at = (z * Width + x) * 4;
                         if (stamp.IsTree)
                             Darken(ref Marks[at + 2], woodsShade * Fall(from.Length() / woodsRadius));
-                        var outside = new Vector2(
+                        var edgeOffset = new Vector2(
                             MathF.Max(0, MathF.Abs(Vector2.Dot(from, across)) - width), MathF.Max(0, MathF.Abs(Vector2.Dot(from, along)) - length));
-                        Darken(ref Marks[at + 3], stamp.Shade * Fall(outside.Length() / stamp.Fade));
+                        Darken(ref Marks[at + 3], stamp.Shade * Fall(edgeOffset.Length() / stamp.Fade));
                     }
             }
         });

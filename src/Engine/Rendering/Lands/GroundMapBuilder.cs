@@ -65,22 +65,22 @@ internal sealed class GroundMapBuilder
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public void Fill(GroundMap map, int left, int low, int right, int high)
     {
-        Nearby around = new(), near = new();
-        Look(around, all, left, low, right, high);
+        Nearby nearbyBlock = new(), nearbyPatch = new();
+        Look(nearbyBlock, all, left, low, right, high);
         for (int z = low; z < high; z += PatchSize)
             for (int x = left; x < right; x += PatchSize)
             {
                 int end = Math.Min(right, x + PatchSize), top = Math.Min(high, z + PatchSize);
-                Look(near, around, x, z, end, top);
+                Look(nearbyPatch, nearbyBlock, x, z, end, top);
                 for (int row = z; row < top; row++)
                     for (int column = x; column < end; column++)
-                        Survey(map, column, row, near);
+                        Survey(map, column, row, nearbyPatch);
             }
 
-        void Look(Nearby near, Nearby from, int left, int low, int right, int high)
+        void Look(Nearby nearby, Nearby from, int left, int low, int right, int high)
         {
             Vector2 first = map.PositionOf(left, low), last = map.PositionOf(right - 1, high - 1);
-            near.Take(from, (first + last) / 2, Vector2.Distance(first, last) / 2);
+            nearby.Take(from, (first + last) / 2, Vector2.Distance(first, last) / 2);
         }
     }
 
@@ -115,11 +115,11 @@ internal sealed class GroundMapBuilder
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    private void Survey(GroundMap map, int x, int z, Nearby near)
+    private void Survey(GroundMap map, int x, int z, Nearby nearby)
     {
         var at = map.PositionOf(x, z);
         float toPath = GroundMap.Farthest, toClearing = toPath, earth = -toPath, sand = -toPath, paving = -toPath;
-        foreach (ref readonly var each in CollectionsMarshal.AsSpan(near.Segments))
+        foreach (ref readonly var each in CollectionsMarshal.AsSpan(nearby.Segments))
         {
             float distance = Terrain.DistanceTo(at, each.From, each.To) - each.HalfWidth;
             toClearing = MathF.Min(toClearing, distance);
@@ -132,27 +132,28 @@ internal sealed class GroundMapBuilder
             else if (!each.Path.overgrown)
                 earth = MathF.Max(earth, -distance);
         }
-        float height = Platform(at, near), level = Maths.Clamp01(toClearing / HillMargin);
-        if (terrain.Hills != 0 && level > 0)
-            height += terrain.Hills * level * (2 * Noise(at * 0.07f, terrain.Seed) - 1 + 0.35f * (2 * Noise(at * 0.21f + new Vector2(40), terrain.Seed) - 1));
-        foreach (var mound in near.Mounds)
+        float height = Platform(at, nearby), hillShare = Maths.Clamp01(toClearing / HillMargin);
+        if (terrain.Hills != 0 && hillShare > 0)
+            height += terrain.Hills * hillShare
+                * (2 * Noise(at * 0.07f, terrain.Seed) - 1 + 0.35f * (2 * Noise(at * 0.21f + new Vector2(40), terrain.Seed) - 1));
+        foreach (var mound in nearby.Mounds)
         {
             float share = mound.ShareAt(at);
             height += mound.height * share;
             if (mound.drift)
                 sand = MathF.Max(sand, (share - 0.6f) * mound.radius * (1 - mound.level) * 0.75f);
         }
-        foreach (var shelf in near.Shelves)
+        foreach (var shelf in nearby.Shelves)
             if (shelf.drift)
                 sand = MathF.Max(sand, -shelf.DistanceTo(at));
-        foreach (var region in near.Drifting)
+        foreach (var region in nearby.Drifting)
         {
             // Give the sand an irregular edge, because the edge of the region is a straight line.
-            float inside = -Polygon.DistanceTo(region.outline, at);
-            if (inside is > -MaxSandDepth and < MaxRecess + MaxSandDepth)
-                inside -= MaxRecess * Noise(at / 10, terrain.Seed + 9);
+            float edgeDistance = -Polygon.DistanceTo(region.outline, at);
+            if (edgeDistance is > -MaxSandDepth and < MaxRecess + MaxSandDepth)
+                edgeDistance -= MaxRecess * Noise(at / 10, terrain.Seed + 9);
             sand = MathF.Max(
-                sand, MathF.Min(inside, 0.63f * region.driftSize * (Noise(at / region.driftSize, terrain.Seed + 5) - 1 + region.drift)));
+                sand, MathF.Min(edgeDistance, 0.63f * region.driftSize * (Noise(at / region.driftSize, terrain.Seed + 5) - 1 + region.drift)));
         }
         map.Set(x, z, height, toPath, toClearing, earth, sand, paving);
     }
@@ -161,19 +162,19 @@ internal sealed class GroundMapBuilder
     /// Returns the height of the ground without hills and mounds. Applies the shelves in order, then the paths with their own heights.
     /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    private float Platform(Vector2 at, Nearby near)
+    private float Platform(Vector2 at, Nearby nearby)
     {
         float height = terrain.Level;
-        foreach (var shelf in near.Shelves)
+        foreach (var shelf in nearby.Shelves)
             height = float.Lerp(height, shelf.height, shelf.ShareAt(shelf.DistanceTo(at)));
         float maxShare = 0, sum = 0, weights = 0;
-        foreach (ref readonly var segment in CollectionsMarshal.AsSpan(near.Segments))
+        foreach (ref readonly var segment in CollectionsMarshal.AsSpan(nearby.Segments))
         {
             if (segment.Heights is not { } heights)
                 continue;
-            var along = segment.To - segment.From;
-            float progress = Math.Clamp(Vector2.Dot(at - segment.From, along) / MathF.Max(along.LengthSquared(), 0.0001f), 0, 1);
-            float slope = (Vector2.Distance(at, segment.From + along * progress) - segment.HalfWidth - LevelMargin) / SlopeWidth;
+            var delta = segment.To - segment.From;
+            float progress = Math.Clamp(Vector2.Dot(at - segment.From, delta) / MathF.Max(delta.LengthSquared(), 0.0001f), 0, 1);
+            float slope = (Vector2.Distance(at, segment.From + delta * progress) - segment.HalfWidth - LevelMargin) / SlopeWidth;
             if (slope >= 1)
                 continue;
             float share = slope <= 0 ? 1 : 1 - slope * slope * (3 - 2 * slope);

@@ -79,9 +79,9 @@ public sealed class Scatter : Component
     private bool IsGood(Vector3 at)
     {
         var local = Transform.InversePoint(at);
-        float beside = Terrain.DistanceToPath(at, !InClearings);
+        float pathDistance = Terrain.DistanceToPath(at, !InClearings);
         return MathF.Abs(local.X) <= Area.X / 2 && MathF.Abs(local.Z) <= Area.Y / 2 && local.Length() >= Clearing
-            && beside >= BesidePaths && (Within <= 0 || beside <= Within) && (Lowest == float.MinValue || Terrain.HeightAt(at) >= Lowest);
+            && pathDistance >= BesidePaths && (Within <= 0 || pathDistance <= Within) && (Lowest == float.MinValue || Terrain.HeightAt(at) >= Lowest);
     }
 
     private void Add(string model, Vector3 at, Random random)
@@ -95,9 +95,9 @@ public sealed class Scatter : Component
     /// A set of positions with a minimum distance. It is divided into cells that are too small for more than one position, so only a few neighbors have to be
     /// checked.
     /// </summary>
-    private sealed class Places(float apart)
+    private sealed class Places(float minDistance)
     {
-        private readonly float cell = MathF.Max(apart, 0.01f) / 1.4143f;
+        private readonly float cell = MathF.Max(minDistance, 0.01f) / 1.4143f;
         private readonly Dictionary<(int, int), Vector2> positions = [];
 
         /// <summary>Adds a position. Returns false if another one is too close.</summary>
@@ -107,7 +107,7 @@ public sealed class Scatter : Component
             int x = (int)MathF.Floor(at.X / cell), z = (int)MathF.Floor(at.Y / cell);
             for (int i = -2; i <= 2; i++)
                 for (int k = -2; k <= 2; k++)
-                    if (positions.TryGetValue((x + i, z + k), out var other) && Vector2.DistanceSquared(other, at) < apart * apart)
+                    if (positions.TryGetValue((x + i, z + k), out var other) && Vector2.DistanceSquared(other, at) < minDistance * minDistance)
                         return false;
             positions[(x, z)] = at;
             return true;

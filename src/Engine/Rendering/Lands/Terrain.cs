@@ -211,13 +211,13 @@ public sealed class Terrain : Component
         const float step = 0.5f;
         for (int i = 0; i < 2; i++)
         {
-            float here = DistanceToPath(world, withOvergrown);
-            if (here >= GroundMap.Farthest)
+            float currentDistance = DistanceToPath(world, withOvergrown);
+            if (currentDistance >= GroundMap.Farthest)
                 return world;
-            var away = new Vector3(
+            var direction = new Vector3(
                 DistanceToPath(world + new Vector3(step, 0, 0), withOvergrown) - DistanceToPath(world - new Vector3(step, 0, 0), withOvergrown), 0,
                 DistanceToPath(world + new Vector3(0, 0, step), withOvergrown) - DistanceToPath(world - new Vector3(0, 0, step), withOvergrown)).Unit();
-            world += away * (distance - here);
+            world += direction * (distance - currentDistance);
         }
         return world;
     }

@@ -62,8 +62,8 @@ public sealed class TerrainMound
             edgeRadius *= 1 + rough * (MathF.Sin(3 * angle + phase) + 0.6f * MathF.Sin(7 * angle - phase * 2) + 0.4f * MathF.Sin(13 * angle + phase * 3));
         }
         float progress = MathF.Sqrt(squared) / edgeRadius;
-        float down = progress <= level ? 0 : MathF.Min(1, (progress - level) / (1 - level));
-        return 1 - down * down * (3 - 2 * down);
+        float slopeProgress = progress <= level ? 0 : MathF.Min(1, (progress - level) / (1 - level));
+        return 1 - slopeProgress * slopeProgress * (3 - 2 * slopeProgress);
     }
 }
 
@@ -91,8 +91,8 @@ public sealed class TerrainShelf
 
     internal float ShareAt(float distance)
     {
-        float down = skirt > 0 ? distance / skirt : 1 - distance / MathF.Min(skirt, -0.01f);
-        return down <= 0 ? 1 : down >= 1 ? 0 : 1 - down * down * (3 - 2 * down);
+        float slopeProgress = skirt > 0 ? distance / skirt : 1 - distance / MathF.Min(skirt, -0.01f);
+        return slopeProgress <= 0 ? 1 : slopeProgress >= 1 ? 0 : 1 - slopeProgress * slopeProgress * (3 - 2 * slopeProgress);
     }
 }
 

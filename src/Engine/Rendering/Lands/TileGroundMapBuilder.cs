@@ -54,7 +54,7 @@ internal sealed class TileGroundMapBuilder
         const float floorHeight = 4, costPerFloor = 5;
         var begin = tops.MinBy(static top => (top.Value, top.Key.X, top.Key.Z)).Key;
         var costs = new Dictionary<(int, int), float> { [begin] = 0 };
-        var back = new Dictionary<(int X, int Z), int>();
+        var sidesBack = new Dictionary<(int X, int Z), int>();
         var open = new PriorityQueue<(int X, int Z), float>([(begin, 0)]);
         while (open.TryDequeue(out var cell, out float cost))
         {
@@ -69,7 +69,7 @@ internal sealed class TileGroundMapBuilder
                 if (totalCost >= costs.GetValueOrDefault(next, float.MaxValue))
                     continue;
                 costs[next] = totalCost;
-                back[next] = (side + 2) % 4;
+                sidesBack[next] = (side + 2) % 4;
                 open.Enqueue(next, totalCost);
             }
         }
@@ -78,7 +78,7 @@ internal sealed class TileGroundMapBuilder
             if (!IsEnd(end))
                 continue;
             ends.Add(end);
-            for (var cell = end; back.TryGetValue(cell, out int side); cell = Neighbor(cell, side))
+            for (var cell = end; sidesBack.TryGetValue(cell, out int side); cell = Neighbor(cell, side))
             {
                 Count(cell, side);
                 Count(Neighbor(cell, side), (side + 2) % 4);

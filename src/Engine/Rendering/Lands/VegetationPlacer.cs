@@ -16,27 +16,27 @@ internal readonly record struct Plant(Vector3 At, Vector3 Up, float Turn, float 
 internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashSet<(int, int)> takenCells)
 {
     /// <summary>The slope of the ground is measured between points that are this many units to each side of a position.</summary>
-    private const float Around = 3;
+    private const float SlopeOffset = 3;
 
     /// <summary>Height in units above which an object hides what is behind it.</summary>
-    private const float Tall = 1.8f;
+    private const float MinHidingHeight = 1.8f;
 
     /// <summary>Offset from a group toward the camera.</summary>
-    private static readonly Vector2 beforeGroup = new(2.4f, -2.4f);
+    private static readonly Vector2 cameraOffset = new(2.4f, -2.4f);
 
     private readonly record struct Circle(Vector2 Middle, float Radius);
 
     /// <param name="Radius">Approximately half the width of the footprint.</param>
-    private readonly record struct Body(Footprint? Foot, float Radius, float Height)
+    private readonly record struct ModelSize(Footprint? Foot, float Radius, float Height)
     {
-        private const float Flat = 0.35f, Low = 0.5f, Wide = 0.8f, SoftCarpet = 0.6f;
+        private const float MaxFlatHeight = 0.35f, MaxFlatRatio = 0.5f, MinWideRadius = 0.8f, MaxCarpetHeight = 0.6f;
 
-        public bool IsFlat => Height < Flat || Height < Radius * Low;
+        public bool IsFlat => Height < MaxFlatHeight || Height < Radius * MaxFlatRatio;
 
         /// <summary>Whether the model is so wide that nothing may be placed on it, such as a blanket or a flower bed. Low grass doesn't count.</summary>
-        public bool IsWide => Radius > Wide && !(Foot is { IsLow: true } && Height < SoftCarpet);
+        public bool IsWide => Radius > MinWideRadius && !(Foot is { IsLow: true } && Height < MaxCarpetHeight);
 
-        public static Body Of(string model)
+        public static ModelSize Of(string model)
         {
             if (RestingMeshes.Get(model) is not { } mesh)
                 return default;
@@ -55,10 +55,10 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
         public readonly List<Circle> Wide = [];
     }
 
-    private readonly Dictionary<string, Body> bodies =
-        growth.Sorts.SelectMany(static sort => sort.AllModels).Distinct().ToDictionary(static model => model, Body.Of);
+    private readonly Dictionary<string, ModelSize> modelSizes =
+        growth.Sorts.SelectMany(static kind => kind.AllModels).Distinct().ToDictionary(static model => model, ModelSize.Of);
     private Cell?[] cells = [];
-    private int across;
+    private int columns;
     private float cellSize;
 
     /// <summary>Returns all squares, one unit wide, that are occupied by objects.</summary>
@@ -80,19 +80,19 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
     public IEnumerable<(Vector2 Middle, Plant[] Plants)> Sow(float size, List<GroundMap.Stamp> stamps)
     {
         cellSize = size;
-        across = (int)MathF.Ceiling(terrain.Size.X / size);
-        int along = (int)MathF.Ceiling(terrain.Size.Y / size);
+        columns = (int)MathF.Ceiling(terrain.Size.X / size);
+        int rows = (int)MathF.Ceiling(terrain.Size.Y / size);
         var corner = terrain.Middle - terrain.Size / 2;
-        cells = new Cell?[across * along];
+        cells = new Cell?[columns * rows];
         Parallel.For(0, cells.Length, i =>
         {
-            var low = corner + new Vector2(i % across, i / across) * size;
+            var low = corner + new Vector2(i % columns, i / columns) * size;
             if (!terrain.MayHave(growth.Land, low, low + new Vector2(size)))
                 return;
             var cell = cells[i] = new(low);
-            foreach (var sort in growth.Sorts)
-                if (sort.groups.Count > 0)
-                    SowGroups(sort, cell);
+            foreach (var kind in growth.Sorts)
+                if (kind.groups.Count > 0)
+                    SowGroups(kind, cell);
         });
         var shades = new List<GroundMap.Stamp>[cells.Length];
         Parallel.For(0, cells.Length, i =>
@@ -100,12 +100,12 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
             if (cells[i] is not { } cell)
                 return;
             var groups = GroupsAround(i);
-            foreach (var sort in growth.Sorts)
-                if (sort.groups.Count == 0)
-                    SowSingly(sort, cell, groups);
+            foreach (var kind in growth.Sorts)
+                if (kind.groups.Count == 0)
+                    SowSingly(kind, cell, groups);
             shades[i] = [];
             foreach (var plant in cell.Plants)
-                if (bodies[plant.Model].Foot is { } foot)
+                if (modelSizes[plant.Model].Foot is { } foot)
                     shades[i].Add(foot.Stamp(plant.Position, plant.Turn, plant.Scale));
         });
         foreach (var list in shades)
@@ -117,16 +117,16 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
 
     private Circle[] GroupsAround(int index)
     {
-        int x = index % across, z = index / across;
+        int x = index % columns, z = index / columns;
         var found = new List<Circle>();
-        for (int i = Math.Max(0, z - 1); i <= Math.Min(cells.Length / across - 1, z + 1); i++)
-            for (int k = Math.Max(0, x - 1); k <= Math.Min(across - 1, x + 1); k++)
-                if (cells[i * across + k] is { } cell)
+        for (int i = Math.Max(0, z - 1); i <= Math.Min(cells.Length / columns - 1, z + 1); i++)
+            for (int k = Math.Max(0, x - 1); k <= Math.Min(columns - 1, x + 1); k++)
+                if (cells[i * columns + k] is { } cell)
                     found.AddRange(cell.Groups);
         return [.. found];
     }
 
-    private int SaltOf(VegetationKind sort) => growth.Seed * 31 + growth.Sorts.IndexOf(sort) * 7;
+    private int SaltOf(VegetationKind kind) => growth.Seed * 31 + growth.Sorts.IndexOf(kind) * 7;
 
     private bool IsTaken(Vector2 at) => takenCells.Contains(((int)MathF.Floor(at.X), (int)MathF.Floor(at.Y)));
 
@@ -142,33 +142,33 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
     }
 
     /// <summary>Returns the position of the plant in a square, or null if the square stays empty.</summary>
-    private Vector2? FindPosition(VegetationKind sort, int x, int z, int salt, ref Chance random, out float rarity)
+    private Vector2? FindPosition(VegetationKind kind, int x, int z, int salt, ref Chance random, out float rarity)
     {
         rarity = 0;
-        if (random.Next() >= sort.share)
+        if (random.Next() >= kind.share)
             return null;
-        float loose = sort.inRows ? 0 : 0.7f;
-        var at = new Vector2(x + (random.Next() - 0.5f) * loose, z + (random.Next() - 0.5f) * loose) * sort.apart;
+        float jitter = kind.inRows ? 0 : 0.7f;
+        var at = new Vector2(x + (random.Next() - 0.5f) * jitter, z + (random.Next() - 0.5f) * jitter) * kind.apart;
         if (!terrain.Holds(at))
             return null;
         rarity = random.Next();
-        return sort.groves < 1 && GroundMapBuilder.Noise(at / sort.groveSize, salt) > sort.groves * (0.7f + 0.6f * random.Next()) ? null : at;
+        return kind.groves < 1 && GroundMapBuilder.Noise(at / kind.groveSize, salt) > kind.groves * (0.7f + 0.6f * random.Next()) ? null : at;
     }
 
     /// <summary>Returns whether a kind of plant can grow at a position, considering paths, height, slope and land.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    private bool IsSuitable(VegetationKind sort, Vector2 at, float rarity)
+    private bool IsSuitable(VegetationKind kind, Vector2 at, float rarity)
     {
         var map = terrain.Map;
-        float beside = map.DistanceToPath(at, !sort.inClearings), height = map.HeightAt(at);
-        if (beside < sort.besidePaths || sort.within > 0 && beside > sort.within || height < sort.lowest)
+        float pathDistance = map.DistanceToPath(at, !kind.inClearings), height = map.HeightAt(at);
+        if (pathDistance < kind.besidePaths || kind.within > 0 && pathDistance > kind.within || height < kind.lowest)
             return false;
-        float east = map.HeightAt(at + new Vector2(Around, 0)), west = map.HeightAt(at - new Vector2(Around, 0));
-        float north = map.HeightAt(at + new Vector2(0, Around)), south = map.HeightAt(at - new Vector2(0, Around));
+        float east = map.HeightAt(at + new Vector2(SlopeOffset, 0)), west = map.HeightAt(at - new Vector2(SlopeOffset, 0));
+        float north = map.HeightAt(at + new Vector2(0, SlopeOffset)), south = map.HeightAt(at - new Vector2(0, SlopeOffset));
         float rise = MathF.Max(MathF.Max(east, west), MathF.Max(north, south))
             - MathF.Min(height, MathF.Min(MathF.Min(east, west), MathF.Min(north, south)));
         // Check the shares of the regions last, because that takes the most time.
-        return rise >= sort.rise.Min && rise <= sort.rise.Max && terrain.ShareOf(growth.Land, at) > rarity;
+        return rise >= kind.rise.Min && rise <= kind.rise.Max && terrain.ShareOf(growth.Land, at) > rarity;
     }
 
     /// <summary>Places an object on the ground. On a slope it is sunk so that no corner hangs in the air, but never so deep that it is buried.</summary>
@@ -176,65 +176,65 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
         string model, Vector2 at, float angle, float scale, float sink, float lift = 0, float solid = 0, VegetationKind? lamp = null)
     {
         const float maxBuried = 0.25f;
-        var (map, body) = (terrain.Map, bodies[model]);
-        float height = map.HeightAt(at), around = body.Radius * scale;
-        if (body.IsFlat)
+        var (map, size) = (terrain.Map, modelSizes[model]);
+        float height = map.HeightAt(at), radius = size.Radius * scale;
+        if (size.IsFlat)
         {
-            var up = map.NormalAt(at);
+            var normal = map.NormalAt(at);
             // A wide, flat object such as a blanket lies on top of any bulge below it.
-            lift += body.IsWide ? Bulge(at, up, around) + sink * scale : 0;
-            return new(new(at.X, height + lift - sink * scale, at.Y), up, angle, scale, model, solid, lamp);
+            lift += size.IsWide ? Bulge(at, normal, radius) + sink * scale : 0;
+            return new(new(at.X, height + lift - sink * scale, at.Y), normal, angle, scale, model, solid, lamp);
         }
         float lowest = MathF.Min(
-            MathF.Min(map.HeightAt(at + new Vector2(around, 0)), map.HeightAt(at - new Vector2(around, 0))),
-            MathF.Min(map.HeightAt(at + new Vector2(0, around)), map.HeightAt(at - new Vector2(0, around))));
-        height = Math.Clamp(lowest, height - maxBuried * body.Height * scale, height);
+            MathF.Min(map.HeightAt(at + new Vector2(radius, 0)), map.HeightAt(at - new Vector2(radius, 0))),
+            MathF.Min(map.HeightAt(at + new Vector2(0, radius)), map.HeightAt(at - new Vector2(0, radius))));
+        height = Math.Clamp(lowest, height - maxBuried * size.Height * scale, height);
         return new(new(at.X, height + lift - sink * scale, at.Y), Vector3.UnitY, angle, scale, model, solid, lamp);
     }
 
     /// <summary>Returns how far the ground around a position rises above the tangent plane.</summary>
-    private float Bulge(Vector2 at, Vector3 up, float around)
+    private float Bulge(Vector2 at, Vector3 normal, float objectRadius)
     {
         const float maxBulge = 0.3f, minRadius = 1.2f;
-        float height = terrain.Map.HeightAt(at), highest = 0, radius = MathF.Max(around, minRadius);
+        float height = terrain.Map.HeightAt(at), highest = 0, radius = MathF.Max(objectRadius, minRadius);
         for (int i = 0; i < 8; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 8);
             var offset = new Vector2(cos, sin) * radius;
-            highest = MathF.Max(highest, terrain.Map.HeightAt(at + offset) - height + (up.X * offset.X + up.Z * offset.Y) / up.Y);
+            highest = MathF.Max(highest, terrain.Map.HeightAt(at + offset) - height + (normal.X * offset.X + normal.Z * offset.Y) / normal.Y);
         }
         return MathF.Min(highest, maxBulge);
     }
 
-    private void SowGroups(VegetationKind sort, Cell cell)
+    private void SowGroups(VegetationKind kind, Cell cell)
     {
         const float maxTurn = 35, cameraAngle = 135;
         const int maxThings = 16;
-        int salt = SaltOf(sort);
+        int salt = SaltOf(kind);
         Span<Vector2> positions = stackalloc Vector2[maxThings];
-        for (int x = (int)MathF.Ceiling(cell.Low.X / sort.apart); x * sort.apart < cell.Low.X + cellSize; x++)
-            for (int z = (int)MathF.Ceiling(cell.Low.Y / sort.apart); z * sort.apart < cell.Low.Y + cellSize; z++)
+        for (int x = (int)MathF.Ceiling(cell.Low.X / kind.apart); x * kind.apart < cell.Low.X + cellSize; x++)
+            for (int z = (int)MathF.Ceiling(cell.Low.Y / kind.apart); z * kind.apart < cell.Low.Y + cellSize; z++)
             {
                 var random = new Chance(x, z, salt);
-                if (FindPosition(sort, x, z, salt, ref random, out float rarity) is not { } position)
+                if (FindPosition(kind, x, z, salt, ref random, out float rarity) is not { } position)
                     continue;
-                int count = sort.groups.Count;
-                var group = sort.groups[((x + 2 * z) % count + count) % count];
+                int count = kind.groups.Count;
+                var group = kind.groups[((x + 2 * z) % count + count) % count];
                 float radius = group.Reach;
                 // The group must stay within its square, because the neighboring squares are filled at the same time.
                 var at = Vector2.Clamp(position, cell.Low + new Vector2(radius), cell.Low + new Vector2(cellSize - radius));
-                if (!IsSuitable(sort, at, rarity) || cell.Groups.Exists(other => Vector2.Distance(other.Middle, at) < other.Radius + radius))
+                if (!IsSuitable(kind, at, rarity) || cell.Groups.Exists(other => Vector2.Distance(other.Middle, at) < other.Radius + radius))
                     continue;
                 float angle = (2 * random.Next() - 1) * maxTurn;
-                if (!FindPlaces(sort, group, at, angle, positions))
+                if (!FindPlaces(kind, group, at, angle, positions))
                     continue;
                 cell.Groups.Add(new(at, radius));
                 for (int i = 0; i < group.things.Length; i++)
                 {
                     var thing = group.things[i];
-                    float solid = bodies[thing.Model].Height * thing.Size > 0.7f ? sort.solid : 0, facing = cameraAngle + angle + thing.Turn;
-                    var lamp = i == 0 && sort.light > 0 ? sort : null;
-                    cell.Plants.Add(PlaceOnGround(thing.Model, positions[i], facing, thing.Size, sort.sink, thing.Height, solid, lamp));
+                    float solid = modelSizes[thing.Model].Height * thing.Size > 0.7f ? kind.solid : 0, facing = cameraAngle + angle + thing.Turn;
+                    var lamp = i == 0 && kind.light > 0 ? kind : null;
+                    cell.Plants.Add(PlaceOnGround(thing.Model, positions[i], facing, thing.Size, kind.sink, thing.Height, solid, lamp));
                 }
             }
     }
@@ -242,7 +242,7 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
     /// <summary>
     /// Finds the positions for all objects of a group. Returns false if one of them has no space, or would be much higher or lower than the others.
     /// </summary>
-    private bool FindPlaces(VegetationKind sort, VegetationGroup group, Vector2 middle, float angle, Span<Vector2> positions)
+    private bool FindPlaces(VegetationKind kind, VegetationGroup group, Vector2 middle, float angle, Span<Vector2> positions)
     {
         const float maxStep = 0.45f;
         var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
@@ -250,9 +250,9 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
         for (int i = 0; i < group.things.Length; i++)
         {
             var position = group.things[i].At;
-            var (right, near) = (position.X * cos - position.Y * sin, position.X * sin + position.Y * cos);
-            var at = positions[i] = middle + new Vector2(right + near, right - near) * 0.7071f;
-            if (IsTaken(at) || terrain.Map.DistanceToPath(at, !sort.inClearings) < sort.besidePaths
+            var (toRight, toCamera) = (position.X * cos - position.Y * sin, position.X * sin + position.Y * cos);
+            var at = positions[i] = middle + new Vector2(toRight + toCamera, toRight - toCamera) * 0.7071f;
+            if (IsTaken(at) || terrain.Map.DistanceToPath(at, !kind.inClearings) < kind.besidePaths
                 || MathF.Abs(terrain.Map.HeightAt(at) - level) > maxStep)
                 return false;
         }
@@ -260,32 +260,32 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    private void SowSingly(VegetationKind sort, Cell cell, Circle[] groups)
+    private void SowSingly(VegetationKind kind, Cell cell, Circle[] groups)
     {
-        int salt = SaltOf(sort), firstOfSort = cell.Plants.Count, wideBefore = cell.Wide.Count;
-        for (int x = (int)MathF.Ceiling(cell.Low.X / sort.apart); x * sort.apart < cell.Low.X + cellSize; x++)
-            for (int z = (int)MathF.Ceiling(cell.Low.Y / sort.apart); z * sort.apart < cell.Low.Y + cellSize; z++)
+        int salt = SaltOf(kind), firstOfKind = cell.Plants.Count, wideBefore = cell.Wide.Count;
+        for (int x = (int)MathF.Ceiling(cell.Low.X / kind.apart); x * kind.apart < cell.Low.X + cellSize; x++)
+            for (int z = (int)MathF.Ceiling(cell.Low.Y / kind.apart); z * kind.apart < cell.Low.Y + cellSize; z++)
             {
                 var random = new Chance(x, z, salt);
-                if (FindPosition(sort, x, z, salt, ref random, out float rarity) is not { } at || IsTaken(at) || !IsSuitable(sort, at, rarity))
+                if (FindPosition(kind, x, z, salt, ref random, out float rarity) is not { } at || IsTaken(at) || !IsSuitable(kind, at, rarity))
                     continue;
-                float scale = float.Lerp(sort.scale.Min, sort.scale.Max, random.Next());
+                float scale = float.Lerp(kind.scale.Min, kind.scale.Max, random.Next());
                 // Trees and rocks must leave space for the solid objects that were placed before them.
-                if (sort.solid > 0 && IsCrowded(cell.Plants, firstOfSort, at, sort.solid))
+                if (kind.solid > 0 && IsCrowded(cell.Plants, firstOfKind, at, kind.solid))
                     continue;
-                float angle = sort.inRows ? 135 : random.Next() * 360;
-                string model = sort.models[(int)(random.Next() * sort.models.Length)];
-                var body = bodies[model];
-                if (!sort.inClearings && DisturbsGroup(groups, at, body.Radius * scale, body.Height * scale) || IsOnWide(cell, wideBefore, at))
+                float angle = kind.inRows ? 135 : random.Next() * 360;
+                string model = kind.models[(int)(random.Next() * kind.models.Length)];
+                var size = modelSizes[model];
+                if (!kind.inClearings && DisturbsGroup(groups, at, size.Radius * scale, size.Height * scale) || IsOnWide(cell, wideBefore, at))
                     continue;
                 // Otherwise lamps and ropes would stand in flower beds.
-                if (sort.inRows && body.IsWide && IsTaken(at, body.Radius * scale))
+                if (kind.inRows && size.IsWide && IsTaken(at, size.Radius * scale))
                     continue;
-                if (body.IsWide)
-                    cell.Wide.Add(new(at, body.Radius * scale));
-                cell.Plants.Add(PlaceOnGround(model, at, angle, scale, sort.sink, 0, sort.solid, sort.light > 0 ? sort : null));
-                if (sort.foot.Length > 0)
-                    SowFoot(sort, cell, at, body.Radius * scale, ref random);
+                if (size.IsWide)
+                    cell.Wide.Add(new(at, size.Radius * scale));
+                cell.Plants.Add(PlaceOnGround(model, at, angle, scale, kind.sink, 0, kind.solid, kind.light > 0 ? kind : null));
+                if (kind.foot.Length > 0)
+                    SowFoot(kind, cell, at, size.Radius * scale, ref random);
             }
     }
 
@@ -310,26 +310,26 @@ internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashS
     {
         foreach (var group in groups)
             if (Vector2.Distance(at, group.Middle) < group.Radius + radius
-                || height > Tall && Vector2.Distance(at, group.Middle + beforeGroup) < group.Radius + radius)
+                || height > MinHidingHeight && Vector2.Distance(at, group.Middle + cameraOffset) < group.Radius + radius)
                 return true;
         return false;
     }
 
     /// <summary>Places small objects at the foot of a plant, all on the same side.</summary>
-    private void SowFoot(VegetationKind sort, Cell cell, Vector2 middle, float radius, ref Chance random)
+    private void SowFoot(VegetationKind kind, Cell cell, Vector2 middle, float radius, ref Chance random)
     {
         const float minPathDistance = 0.2f, maxAngle = 1.7f, minDistance = 0.1f, maxDistance = 1;
         float side = random.Next() * MathF.Tau;
-        int count = (int)MathF.Round(float.Lerp(sort.footCount.Min, sort.footCount.Max, random.Next()));
+        int count = (int)MathF.Round(float.Lerp(kind.footCount.Min, kind.footCount.Max, random.Next()));
         for (int i = 0; i < count; i++)
         {
             var (sin, cos) = MathF.SinCos(side + (2 * random.Next() - 1) * maxAngle);
             var at = middle + new Vector2(cos, sin) * (radius + float.Lerp(minDistance, maxDistance, random.Next()));
-            string model = sort.foot[(int)(random.Next() * sort.foot.Length)];
-            float scale = float.Lerp(sort.footScale.Min, sort.footScale.Max, random.Next()), angle = random.Next() * 360;
+            string model = kind.foot[(int)(random.Next() * kind.foot.Length)];
+            float scale = float.Lerp(kind.footScale.Min, kind.footScale.Max, random.Next()), angle = random.Next() * 360;
             if (terrain.Holds(at) && !IsTaken(at) && !IsOnWide(cell, cell.Wide.Count, at)
                 && terrain.Map.DistanceToPath(at, withClearings: false) > minPathDistance)
-                cell.Plants.Add(PlaceOnGround(model, at, angle, scale, sort.sink));
+                cell.Plants.Add(PlaceOnGround(model, at, angle, scale, kind.sink));
         }
     }
 

@@ -52,9 +52,9 @@ public sealed class WorldMapPainter
         {
             // Fade out toward the edges, because the area beyond the map repeats the outermost pixels.
             const float margin = 12;
-            float inside = Math.Min(Math.Min(x, pixels - 1 - x), Math.Min(y, pixels - 1 - y));
-            if (inside < margin)
-                color = Color.Lerp(paper, color, inside / margin);
+            float edgeDistance = Math.Min(Math.Min(x, pixels - 1 - x), Math.Min(y, pixels - 1 - y));
+            if (edgeDistance < margin)
+                color = Color.Lerp(paper, color, edgeDistance / margin);
             int at = (y * pixels + x) * 4;
             (picture.Pixels[at], picture.Pixels[at + 1], picture.Pixels[at + 2], picture.Pixels[at + 3])
                 = ((byte)(Maths.Clamp01(color.R) * 255), (byte)(Maths.Clamp01(color.G) * 255), (byte)(Maths.Clamp01(color.B) * 255), 255);
@@ -82,11 +82,11 @@ public sealed class WorldMapPainter
             if (!terrain.Holds(position))
                 continue;
             var map = terrain.Map;
-            float here = map.HeightAt(position) + height;
-            if (PoolAt(at, here) is { } pool)
+            float groundHeight = map.HeightAt(position) + height;
+            if (PoolAt(at, groundHeight) is { } pool)
             {
                 isWet = true;
-                return Color.Lerp(Color.Lerp(pool.Color, paper, 0.35f), pool.Color, Maths.Clamp01((pool.Surface - here) / 4));
+                return Color.Lerp(Color.Lerp(pool.Color, paper, 0.35f), pool.Color, Maths.Clamp01((pool.Surface - groundHeight) / 4));
             }
             if (map.DistanceToPath(position, withClearings: false) < 0)
                 return road;
@@ -122,7 +122,7 @@ public sealed class WorldMapPainter
         mix = (mix ^ mix >> 13) * 0x5bd1e995;
         if ((mix & 3) == 0)
             return false;
-        float left = x - column * cellSize - 4.5f + (mix >> 8 & 3) - 1.5f, up = y - row * cellSize - 1 - (mix >> 12 & 1);
-        return up is >= 0 and <= 6 && MathF.Abs(left) <= (6 - up) * 0.5f;
+        float offsetX = x - column * cellSize - 4.5f + (mix >> 8 & 3) - 1.5f, offsetY = y - row * cellSize - 1 - (mix >> 12 & 1);
+        return offsetY is >= 0 and <= 6 && MathF.Abs(offsetX) <= (6 - offsetY) * 0.5f;
     }
 }

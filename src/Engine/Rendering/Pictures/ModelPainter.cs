@@ -93,12 +93,12 @@ internal sealed class ModelPainter
                 var corners = (Corner(part, mesh, i, tint), Corner(part, mesh, i + 1, tint), Corner(part, mesh, i + 2, tint));
                 int left = Math.Max(0, (int)MathF.Min(a.X, MathF.Min(b.X, c.X))), right = Math.Min(Size - 1, (int)MathF.Max(a.X, MathF.Max(b.X, c.X)) + 1);
                 int top = Math.Max(0, (int)MathF.Min(a.Y, MathF.Min(b.Y, c.Y))), bottom = Math.Min(Size - 1, (int)MathF.Max(a.Y, MathF.Max(b.Y, c.Y)) + 1);
-                float less = 1 / area, acrossA = (b.Y - c.Y) * less, acrossB = (c.Y - a.Y) * less;
+                float inverseArea = 1 / area, stepA = (b.Y - c.Y) * inverseArea, stepB = (c.Y - a.Y) * inverseArea;
                 for (int y = top; y <= bottom; y++)
                 {
-                    float shareA = ((b.X - left) * (c.Y - y) - (b.Y - y) * (c.X - left)) * less,
-                        shareB = ((c.X - left) * (a.Y - y) - (c.Y - y) * (a.X - left)) * less;
-                    for (int x = left; x <= right; x++, shareA += acrossA, shareB += acrossB)
+                    float shareA = ((b.X - left) * (c.Y - y) - (b.Y - y) * (c.X - left)) * inverseArea,
+                        shareB = ((c.X - left) * (a.Y - y) - (c.Y - y) * (a.X - left)) * inverseArea;
+                    for (int x = left; x <= right; x++, shareA += stepA, shareB += stepB)
                     {
                         float shareC = 1 - shareA - shareB;
                         if (shareA < 0 || shareB < 0 || shareC < 0)
@@ -177,15 +177,15 @@ internal sealed class ModelPainter
         for (int i = 0; i < 16; i++)
         {
             int distance = i < 8 ? Size / 48 : Size / 20;
-            var (across, down) = around[i % 8];
-            int nearX = x + (int)(across * distance), nearY = y + (int)(down * distance);
+            var (offsetX, offsetY) = ringOffsets[i % 8];
+            int nearX = x + (int)(offsetX * distance), nearY = y + (int)(offsetY * distance);
             if ((uint)nearX < Size && (uint)nearY < Size && depths[nearY * Size + nearX] > depths[dot] + distance * maxSlope)
                 count++;
         }
         return 1 - 0.11f * Math.Min(count, 5);
     }
 
-    private static readonly (float, float)[] around = [(1, 0), (0.7f, 0.7f), (0, 1), (-0.7f, 0.7f), (-1, 0), (-0.7f, -0.7f), (0, -1), (0.7f, -0.7f)];
+    private static readonly (float, float)[] ringOffsets = [(1, 0), (0.7f, 0.7f), (0, 1), (-0.7f, 0.7f), (-1, 0), (-0.7f, -0.7f), (0, -1), (0.7f, -0.7f)];
 
     /// <summary>Returns whether to draw a dark line here, because one object ends in front of another.</summary>
     private bool IsBehindEdge(int x, int y, int dot)

@@ -46,19 +46,19 @@ internal sealed class PictureFinish(int size)
         for (int y = 0; y < size; y++)
             for (int x = 0; x < size; x++)
             {
-                int i = y * size + x, above = Math.Max(0, y - drop) * size + x;
+                int i = y * size + x, shadowIndex = Math.Max(0, y - drop) * size + x;
                 float solid = MathF.Max(cover[i], Math.Clamp(line + 0.5f - distance[i], 0, 1));
-                float shadow = 0.62f * Math.Clamp(1 - (distance[above] - line) / (0.035f * size), 0, 1);
+                float shadow = 0.62f * Math.Clamp(1 - (distance[shadowIndex] - line) / (0.035f * size), 0, 1);
                 float alpha = solid + (1 - solid) * shadow * shadow;
                 var color = Vector3.Lerp(ink, colors[i], cover[i]) * (alpha > 0 ? solid / alpha : 0);
                 var light = Vector3.Min(glow[i] * 2.1f, new(0.85f));
-                float bright = MathF.Max(light.X, MathF.Max(light.Y, light.Z)) * (1 - 0.72f * cover[i]);
-                if (bright > 0.004f)
+                float brightness = MathF.Max(light.X, MathF.Max(light.Y, light.Z)) * (1 - 0.72f * cover[i]);
+                if (brightness > 0.004f)
                 {
                     // The glow covers the outline and the shadow, but is only faint on the object itself.
-                    float whole = bright + (1 - bright) * alpha;
-                    color = (light / MathF.Max(light.X, MathF.Max(light.Y, light.Z)) * bright + color * (alpha * (1 - bright))) / whole;
-                    alpha = whole;
+                    float combinedAlpha = brightness + (1 - brightness) * alpha;
+                    color = (light / MathF.Max(light.X, MathF.Max(light.Y, light.Z)) * brightness + color * (alpha * (1 - brightness))) / combinedAlpha;
+                    alpha = combinedAlpha;
                 }
                 (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2], pixels[i * 4 + 3]) = (Byte(color.X), Byte(color.Y), Byte(color.Z), Byte(alpha));
             }
@@ -73,9 +73,9 @@ internal sealed class PictureFinish(int size)
     /// </summary>
     private void MeasureDistance()
     {
-        const float far = 1e6f, diagonal = 1.4142f;
+        const float maxDistance = 1e6f, diagonal = 1.4142f;
         for (int i = 0; i < cover.Length; i++)
-            distance[i] = cover[i] > 0 ? MathF.Max(0, 0.5f - cover[i]) : far;
+            distance[i] = cover[i] > 0 ? MathF.Max(0, 0.5f - cover[i]) : maxDistance;
         for (int y = 0; y < size; y++)
         {
             for (int x = 0; x < size; x++)
@@ -98,7 +98,7 @@ internal sealed class PictureFinish(int size)
             return MathF.Min(best, MathF.Min(At(x - 1, y + direction), At(x + 1, y + direction)) + diagonal);
         }
 
-        float At(int x, int y) => (uint)x < size && (uint)y < size ? distance[y * size + x] : far;
+        float At(int x, int y) => (uint)x < size && (uint)y < size ? distance[y * size + x] : maxDistance;
     }
 
     private void Blur(Vector3[] picture, int radius)

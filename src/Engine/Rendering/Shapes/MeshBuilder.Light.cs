@@ -81,14 +81,14 @@ public sealed partial class MeshBuilder
 
     private static float FoldAt(Vector3 at, Vector3 normal, ShapeVolume own, List<ShapeVolume> volumes, float size)
     {
-        float near = Near * size, far = Far * size, nearest = near, farNearest = far;
+        float nearOffset = Near * size, farOffset = Far * size, nearDistance = nearOffset, farDistance = farOffset;
         foreach (var volume in volumes)
-            if (volume != own && volume.MayTouch(at, far * 2))
+            if (volume != own && volume.MayTouch(at, farOffset * 2))
             {
-                nearest = MathF.Min(nearest, volume.Distance(at + normal * near));
-                farNearest = MathF.Min(farNearest, volume.Distance(at + normal * far));
+                nearDistance = MathF.Min(nearDistance, volume.Distance(at + normal * nearOffset));
+                farDistance = MathF.Min(farDistance, volume.Distance(at + normal * farOffset));
             }
-        return 0.45f * (1 - MathF.Max(nearest, 0) / near) + 0.55f * (1 - MathF.Max(farNearest, 0) / far);
+        return 0.45f * (1 - MathF.Max(nearDistance, 0) / nearOffset) + 0.55f * (1 - MathF.Max(farDistance, 0) / farOffset);
     }
 
     internal void AddTo(BodyLight light)
@@ -109,11 +109,11 @@ public sealed partial class MeshBuilder
         if (shapes.TrueForAll(s => s.Softness <= 0))
             return;
         var heads = new Dictionary<(int, int, int), int>();
-        var flat = normals.ToArray();
-        var others = new int[flat.Length];
+        var flatNormals = normals.ToArray();
+        var others = new int[flatNormals.Length];
         for (int s = 0; s < shapes.Count; s++)
         {
-            int first = shapes[s].First, last = s + 1 < shapes.Count ? shapes[s + 1].First : flat.Length;
+            int first = shapes[s].First, last = s + 1 < shapes.Count ? shapes[s + 1].First : flatNormals.Length;
             float softness = shapes[s].Softness;
             if (softness <= 0)
                 continue;
@@ -127,9 +127,9 @@ public sealed partial class MeshBuilder
             {
                 var sum = Vector3.Zero;
                 for (int other = heads[Key(positions[i])]; other >= 0; other = others[other])
-                    if (Vector3.Dot(flat[other], flat[i]) > Edge)
-                        sum += flat[other];
-                normals[i] = Vector3.Lerp(flat[i], sum.Unit(), softness).Unit();
+                    if (Vector3.Dot(flatNormals[other], flatNormals[i]) > Edge)
+                        sum += flatNormals[other];
+                normals[i] = Vector3.Lerp(flatNormals[i], sum.Unit(), softness).Unit();
             }
         }
     }

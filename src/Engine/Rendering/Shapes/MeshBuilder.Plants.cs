@@ -15,11 +15,11 @@ public sealed partial class MeshBuilder
         var tops = new Vector3[lobes];
         for (int i = 0; i < lobes; i++)
         {
-            float height = 1 - 1.7f * (i + 0.5f) / lobes, around = i * GoldenAngle, width = MathF.Sqrt(1 - height * height);
-            tops[i] = new(width * MathF.Cos(around), height, width * MathF.Sin(around));
+            float height = 1 - 1.7f * (i + 0.5f) / lobes, angle = i * GoldenAngle, width = MathF.Sqrt(1 - height * height);
+            tops[i] = new(width * MathF.Cos(angle), height, width * MathF.Sin(angle));
         }
-        float near = MathF.Cos(1.9f / MathF.Sqrt(lobes));
-        var before = EndColor;
+        float edgeCosine = MathF.Cos(1.9f / MathF.Sqrt(lobes));
+        var oldEndColor = EndColor;
         EndColor ??= Color * 0.5f;
         BeginPlant();
         for (int ring = 0; ring < rings; ring++)
@@ -32,7 +32,7 @@ public sealed partial class MeshBuilder
                 if (ring < rings - 1)
                     Leaves(odd ? a : b, c, d);
             }
-        EndColor = before;
+        EndColor = oldEndColor;
 
         void Leaves((Vector3 At, float Shade) a, (Vector3 At, float Shade) b, (Vector3 At, float Shade) c)
         {
@@ -45,13 +45,13 @@ public sealed partial class MeshBuilder
 
         (Vector3, float) At(int i, int ring)
         {
-            float down = MathF.PI * ring / rings, around = (i % sides + ring % 2 * 0.5f) * MathF.Tau / sides;
-            var direction = new Vector3(MathF.Sin(down) * MathF.Cos(around), MathF.Cos(down), MathF.Sin(down) * MathF.Sin(around));
-            float closest = -1;
+            float polarAngle = MathF.PI * ring / rings, angle = (i % sides + ring % 2 * 0.5f) * MathF.Tau / sides;
+            var direction = new Vector3(MathF.Sin(polarAngle) * MathF.Cos(angle), MathF.Cos(polarAngle), MathF.Sin(polarAngle) * MathF.Sin(angle));
+            float maxCosine = -1;
             foreach (var top in tops)
-                closest = MathF.Max(closest, Vector3.Dot(direction, top));
+                maxCosine = MathF.Max(maxCosine, Vector3.Dot(direction, top));
             // 1 on top of a lobe, 0 between two lobes.
-            float lobe = Maths.Clamp01((closest - near) / (1 - near));
+            float lobe = Maths.Clamp01((maxCosine - edgeCosine) / (1 - edgeCosine));
             lobe = lobe * (2 - lobe);
             return (center + direction * radii * (1 + swelling * lobe), Maths.Clamp01(0.5f - 0.62f * direction.Y + 0.34f * (1 - lobe)));
         }
@@ -83,10 +83,10 @@ public sealed partial class MeshBuilder
             }
         }
 
-        Vector3 At(float number, float outward, float down)
+        Vector3 At(float number, float radiusShare, float heightShare)
         {
             float angle = (number + twist) * MathF.Tau / tips;
-            return top + new Vector3(MathF.Cos(angle) * radius * outward, -height * down, MathF.Sin(angle) * radius * outward);
+            return top + new Vector3(MathF.Cos(angle) * radius * radiusShare, -height * heightShare, MathF.Sin(angle) * radius * radiusShare);
         }
 
         Vector3 Away(Vector3 at) => ((at - top).WithY(0).Unit() + new Vector3(0, 0.8f, 0)).Unit();
@@ -98,40 +98,40 @@ public sealed partial class MeshBuilder
     {
         const int pairs = 9;
         var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
-        Vector3 along = new(cos, 0, sin), across = new(-sin, 0, cos);
+        Vector3 direction = new(cos, 0, sin), sideDirection = new(-sin, 0, cos);
         BeginPlant();
         for (int i = 0; i < pairs; i++)
         {
-            float from = 0.06f + i * 0.94f / pairs, to = from + 1.5f / pairs, far = MathF.Sin(MathF.PI * MathF.Min(0.98f, 0.16f + from * 0.8f));
+            float from = 0.06f + i * 0.94f / pairs, to = from + 1.5f / pairs, widthShare = MathF.Sin(MathF.PI * MathF.Min(0.98f, 0.16f + from * 0.8f));
             float brightness = Vary();
             for (int side = -1; side <= 1; side += 2)
             {
-                var tip = Rib(MathF.Min(1.12f, to + 0.07f)) + across * (side * width * far) - new Vector3(0, 0.22f * width * far, 0);
+                var tip = Rib(MathF.Min(1.12f, to + 0.07f)) + sideDirection * (side * width * widthShare) - new Vector3(0, 0.22f * width * widthShare, 0);
                 Sheet(Rib(from), Rib(MathF.Min(1, to)), tip, from * 0.7f, from * 0.7f + 0.2f, 1, brightness);
             }
         }
 
-        Vector3 Rib(float progress) => foot + along * (length * progress) + new Vector3(0, rise * progress - droop * progress * progress, 0);
+        Vector3 Rib(float progress) => foot + direction * (length * progress) + new Vector3(0, rise * progress - droop * progress * progress, 0);
     }
 
     /// <summary>Adds individual blades of grass. They are lit like the ground, so they seem to grow out of it.</summary>
     public void Blades(Vector3 middle, float radius, int count, float height, float width)
     {
-        float before = Variety;
+        float oldVariety = Variety;
         Variety = 1;
         BeginPlant();
         for (int i = 0; i < count; i++)
         {
-            float around = i * GoldenAngle, far = radius * MathF.Sqrt((i + 0.5f) / count),
-                tall = height * (0.78f + 0.22f * Vary()) * (1 - 0.25f * far / radius);
-            var (sin, cos) = MathF.SinCos(around * 1.7f);
-            var foot = middle + new Vector3(MathF.Cos(around), 0, MathF.Sin(around)) * far;
+            float angle = i * GoldenAngle, distance = radius * MathF.Sqrt((i + 0.5f) / count),
+                bladeHeight = height * (0.78f + 0.22f * Vary()) * (1 - 0.25f * distance / radius);
+            var (sin, cos) = MathF.SinCos(angle * 1.7f);
+            var foot = middle + new Vector3(MathF.Cos(angle), 0, MathF.Sin(angle)) * distance;
             var half = new Vector3(cos, 0, sin) * (width / 2);
-            var lean = new Vector3(MathF.Cos(around), 0, MathF.Sin(around)) * (tall * 0.38f * Vary());
+            var tipOffset = new Vector3(MathF.Cos(angle), 0, MathF.Sin(angle)) * (bladeHeight * 0.38f * Vary());
             // One side is enough, because low plants are drawn from both sides.
-            Face(foot - half, foot + half, foot + lean + new Vector3(0, tall, 0), 0, 0, 1, 1, Up);
+            Face(foot - half, foot + half, foot + tipOffset + new Vector3(0, bladeHeight, 0), 0, 0, 1, 1, Up);
         }
-        Variety = before;
+        Variety = oldVariety;
     }
 
     /// <summary>Adds open flowers without stems above the grass: flat cups with a differently colored center.</summary>
@@ -142,10 +142,10 @@ public sealed partial class MeshBuilder
         var petal = Color;
         for (int i = 0; i < count; i++)
         {
-            float around = i * GoldenAngle, far = radius * MathF.Sqrt((i + 0.4f) / count), brightness = Vary(), petalLength = size * (0.8f + 0.4f * Random()),
-                up = height * (0.75f + 0.5f * Random());
-            var at = middle + new Vector3(MathF.Cos(around) * far, up, MathF.Sin(around) * far);
-            var rotation = Quaternion.CreateFromYawPitchRoll(around * 3, 0.3f * Random(), 0.3f * Random() - 0.15f);
+            float angle = i * GoldenAngle, distance = radius * MathF.Sqrt((i + 0.4f) / count);
+            float brightness = Vary(), petalLength = size * (0.8f + 0.4f * Random()), flowerHeight = height * (0.75f + 0.5f * Random());
+            var at = middle + new Vector3(MathF.Cos(angle) * distance, flowerHeight, MathF.Sin(angle) * distance);
+            var rotation = Quaternion.CreateFromYawPitchRoll(angle * 3, 0.3f * Random(), 0.3f * Random() - 0.15f);
             Color = petal * 0.72f;
             EndColor = petal;
             for (int side = 0; side < petals; side++)
@@ -154,10 +154,11 @@ public sealed partial class MeshBuilder
             EndColor = null;
             Face(Rim(0, 0.42f, 0.13f), Rim(4, 0.42f, 0.13f), Rim(2, 0.42f, 0.13f), 0, 0, 0, 1, Up);
 
-            Vector3 Rim(int side, float outward, float lift)
+            Vector3 Rim(int side, float lengthShare, float lift)
             {
-                float angle = side * MathF.Tau / petals;
-                return at + Vector3.Transform(new Vector3(MathF.Cos(angle) * outward, lift, MathF.Sin(angle) * outward) * petalLength, rotation);
+                float petalAngle = side * MathF.Tau / petals;
+                return at + Vector3.Transform(
+                    new Vector3(MathF.Cos(petalAngle) * lengthShare, lift, MathF.Sin(petalAngle) * lengthShare) * petalLength, rotation);
             }
         }
     }

@@ -5,47 +5,47 @@ namespace Engine;
 public sealed partial class MeshBuilder
 {
     /// <summary>
-    /// Adds a tapered limb between two joints, closed at both ends. A radius of 0 creates a point. `flat` scales the thickness from front to back, and `twist`
-    /// rotates the limb around its axis, in degrees.
+    /// Adds a tapered limb between two joints, closed at both ends. A radius of 0 creates a point. `depthScale` scales the thickness from front to back, and
+    /// `twist` rotates the limb around its axis, in degrees.
     /// </summary>
-    public void Limb(Vector3 from, Vector3 to, float fromRadius, float toRadius, int sides = 7, float flat = 1, float roundness = 0.5f, float twist = 0)
+    public void Limb(Vector3 from, Vector3 to, float fromRadius, float toRadius, int sides = 7, float depthScale = 1, float roundness = 0.5f, float twist = 0)
     {
-        var along = (to - from).Unit();
-        if (along == Vector3.Zero)
+        var axis = (to - from).Unit();
+        if (axis == Vector3.Zero)
             return;
         Begin(ShapeVolume.Limb(from, to, fromRadius, toRadius, Matrix));
         // The broad side of a flat limb faces forward unless it is twisted.
-        var across = (MathF.Abs(along.X) > 0.95f ? Vector3.UnitY : Vector3.UnitX).InPlane(along).Unit();
+        var widthAxis = (MathF.Abs(axis.X) > 0.95f ? Vector3.UnitY : Vector3.UnitX).InPlane(axis).Unit();
         if (twist != 0)
-            across = Vector3.Transform(across, Quaternion.CreateFromAxisAngle(along, twist * MathF.PI / 180));
-        var thick = Vector3.Cross(along, across);
-        var inside = (from + to) / 2;
+            widthAxis = Vector3.Transform(widthAxis, Quaternion.CreateFromAxisAngle(axis, twist * MathF.PI / 180));
+        var depthAxis = Vector3.Cross(axis, widthAxis);
+        var innerPoint = (from + to) / 2;
         for (int i = 0; i < sides; i++)
         {
             uint before = noise;
-            Quad(Rim(from, fromRadius, i), Rim(from, fromRadius, i + 1), Rim(to, toRadius, i + 1), Rim(to, toRadius, i), inside, 0, 1);
+            Quad(Rim(from, fromRadius, i), Rim(from, fromRadius, i + 1), Rim(to, toRadius, i + 1), Rim(to, toRadius, i), innerPoint, 0, 1);
             uint after = noise;
             noise = before;
             if (toRadius > 0.001f)
-                Triangle(Rim(to, toRadius, i), Rim(to, toRadius, i + 1), to + along * toRadius * roundness, inside, 1, 1, 1);
+                Triangle(Rim(to, toRadius, i), Rim(to, toRadius, i + 1), to + axis * toRadius * roundness, innerPoint, 1, 1, 1);
             noise = before;
             if (fromRadius > 0.001f)
-                Triangle(Rim(from, fromRadius, i + 1), Rim(from, fromRadius, i), from - along * fromRadius * roundness, inside);
+                Triangle(Rim(from, fromRadius, i + 1), Rim(from, fromRadius, i), from - axis * fromRadius * roundness, innerPoint);
             noise = after;
         }
 
         Vector3 Rim(Vector3 center, float radius, int i)
         {
             float angle = i % sides * MathF.Tau / sides;
-            return center + (across * MathF.Cos(angle) + thick * (MathF.Sin(angle) * flat)) * radius;
+            return center + (widthAxis * MathF.Cos(angle) + depthAxis * (MathF.Sin(angle) * depthScale)) * radius;
         }
     }
 
-    /// <summary>Adds a low-poly ball with a radius for each axis. `rough` makes it uneven, like a boulder.</summary>
-    public void Ball(Vector3 center, Vector3 radii, int sides = 9, int rings = 6, float rough = 0, Quaternion? turn = null)
+    /// <summary>Adds a low-poly ball with a radius for each axis. `roughness` makes it uneven, like a boulder.</summary>
+    public void Ball(Vector3 center, Vector3 radii, int sides = 9, int rings = 6, float roughness = 0, Quaternion? rotation = null)
     {
-        var rotation = turn ?? Quaternion.Identity;
-        Begin(ShapeVolume.Ball(center, radii, rotation, Matrix));
+        var orientation = rotation ?? Quaternion.Identity;
+        Begin(ShapeVolume.Ball(center, radii, orientation, Matrix));
         for (int ring = 0; ring < rings; ring++)
             for (int i = 0; i < sides; i++)
             {
@@ -60,16 +60,17 @@ public sealed partial class MeshBuilder
 
         Vector3 At(int i, int ring)
         {
-            float down = MathF.PI * ring / rings, around = (i % sides + ring % 2 * 0.5f) * MathF.Tau / sides;
+            float polarAngle = MathF.PI * ring / rings, angle = (i % sides + ring % 2 * 0.5f) * MathF.Tau / sides;
             // Each pole is a single point, so it must be the same for all sides.
-            float bump = ring == 0 || ring == rings ? 1 : 1 + rough * MathF.Sin(i % sides * 12.9f + ring * 7.7f);
-            var local = new Vector3(MathF.Sin(down) * MathF.Cos(around) * radii.X, MathF.Cos(down) * radii.Y, MathF.Sin(down) * MathF.Sin(around) * radii.Z);
-            return center + Vector3.Transform(local * bump, rotation);
+            float bump = ring == 0 || ring == rings ? 1 : 1 + roughness * MathF.Sin(i % sides * 12.9f + ring * 7.7f);
+            var local = new Vector3(
+                MathF.Sin(polarAngle) * MathF.Cos(angle) * radii.X, MathF.Cos(polarAngle) * radii.Y, MathF.Sin(polarAngle) * MathF.Sin(angle) * radii.Z);
+            return center + Vector3.Transform(local * bump, orientation);
         }
     }
 
     /// <summary>Adds the front half of a low-poly ball, facing +z. For details on a surface, which don't need a back.</summary>
-    public void Dome(Vector3 center, Vector3 radii, int sides, Quaternion turn)
+    public void Dome(Vector3 center, Vector3 radii, int sides, Quaternion rotation)
     {
         // Angle in radians. Slightly more than half a ball, so that the edge is hidden in the surface.
         const float edgeAngle = 1.92f;
@@ -78,26 +79,26 @@ public sealed partial class MeshBuilder
         for (int i = 0; i < sides; i++)
             for (int ring = 0; ring < rings; ring++)
             {
-                var inside = center - Vector3.Transform(Vector3.UnitZ, turn) * radii.Z;
-                Triangle(At(i, ring), At(i, ring + 1), At(i + 1, ring + 1), inside);
+                var innerPoint = center - Vector3.Transform(Vector3.UnitZ, rotation) * radii.Z;
+                Triangle(At(i, ring), At(i, ring + 1), At(i + 1, ring + 1), innerPoint);
                 if (ring > 0)
-                    Triangle(At(i, ring), At(i + 1, ring + 1), At(i + 1, ring), inside);
+                    Triangle(At(i, ring), At(i + 1, ring + 1), At(i + 1, ring), innerPoint);
             }
 
         Vector3 At(int i, int ring)
         {
-            float down = edgeAngle * ring / rings, around = i % sides * MathF.Tau / sides;
+            float polarAngle = edgeAngle * ring / rings, angle = i % sides * MathF.Tau / sides;
             return center + Vector3.Transform(
-                new Vector3(MathF.Sin(down) * MathF.Cos(around), MathF.Sin(down) * MathF.Sin(around), MathF.Cos(down)) * radii, turn);
+                new Vector3(MathF.Sin(polarAngle) * MathF.Cos(angle), MathF.Sin(polarAngle) * MathF.Sin(angle), MathF.Cos(polarAngle)) * radii, rotation);
         }
     }
 
     /// <summary>Adds a box that can taper toward its top and have beveled vertical edges.</summary>
-    public void Box(Vector3 center, Vector3 size, float taper = 1, Quaternion? turn = null, float bevel = 0)
+    public void Box(Vector3 center, Vector3 size, float taper = 1, Quaternion? rotation = null, float bevel = 0)
     {
-        var rotation = turn ?? Quaternion.Identity;
+        var orientation = rotation ?? Quaternion.Identity;
         var half = size / 2;
-        Begin(ShapeVolume.Box(center, half, rotation, Matrix));
+        Begin(ShapeVolume.Box(center, half, orientation, Matrix));
         Span<Vector2> rim = stackalloc Vector2[bevel > 0 ? 8 : 4];
         int corners = 0;
         for (int corner = 0; corner < 4; corner++)
@@ -122,8 +123,8 @@ public sealed partial class MeshBuilder
                 noise = before;
         }
 
-        Vector3 Foot(Vector2 p) => center + Vector3.Transform(new(p.X, -half.Y, p.Y), rotation);
-        Vector3 Top(Vector2 p) => center + Vector3.Transform(new(p.X * taper, half.Y, p.Y * taper), rotation);
+        Vector3 Foot(Vector2 p) => center + Vector3.Transform(new(p.X, -half.Y, p.Y), orientation);
+        Vector3 Top(Vector2 p) => center + Vector3.Transform(new(p.X * taper, half.Y, p.Y * taper), orientation);
     }
 
     /// <summary>
@@ -131,10 +132,10 @@ public sealed partial class MeshBuilder
     /// below 360 degrees the front stays open, and the thickness gives the open shell an inside.
     /// </summary>
     public void Lathe(
-        Vector3 center, ReadOnlySpan<Vector2> profile, int sides = 9, float flat = 1, float arc = 360, float thickness = 0, Quaternion? turn = null)
+        Vector3 center, ReadOnlySpan<Vector2> profile, int sides = 9, float depthScale = 1, float arc = 360, float thickness = 0, Quaternion? rotation = null)
     {
-        var rotation = turn ?? Quaternion.Identity;
-        Begin(ShapeVolume.Shell(center, profile, rotation, Matrix));
+        var orientation = rotation ?? Quaternion.Identity;
+        Begin(ShapeVolume.Shell(center, profile, orientation, Matrix));
         bool open = arc < 360;
         float area = profile[^1].X * profile[^1].Y - profile[0].X * profile[0].Y;
         for (int ring = 0; ring < profile.Length - 1; ring++)
@@ -162,9 +163,9 @@ public sealed partial class MeshBuilder
                         At((low + high) / 2, end == 0 ? 1 : sides - 1, 0), shadeLow, shadeHigh);
         }
 
-        void Wall(Vector2 low, Vector2 high, int i, float inward, bool outside, float shadeLow, float shadeHigh)
+        void Wall(Vector2 low, Vector2 high, int i, float inset, bool outside, float shadeLow, float shadeHigh)
         {
-            var (a, b, c, d) = (At(low, i, inward), At(low, i + 1, inward), At(high, i + 1, inward), At(high, i, inward));
+            var (a, b, c, d) = (At(low, i, inset), At(low, i + 1, inset), At(high, i + 1, inset), At(high, i, inset));
             float brightness = Vary();
             if (outside)
             {
@@ -178,11 +179,11 @@ public sealed partial class MeshBuilder
             }
         }
 
-        Vector3 At(Vector2 point, int i, float inward)
+        Vector3 At(Vector2 point, int i, float inset)
         {
             float angle = (open ? (float)i / sides * arc - arc / 2 : i % sides * 360f / sides) * MathF.PI / 180;
-            float radius = MathF.Max(0, point.X - inward);
-            return center + Vector3.Transform(new(MathF.Sin(angle) * radius, point.Y, -MathF.Cos(angle) * radius * flat), rotation);
+            float radius = MathF.Max(0, point.X - inset);
+            return center + Vector3.Transform(new(MathF.Sin(angle) * radius, point.Y, -MathF.Cos(angle) * radius * depthScale), orientation);
         }
     }
 
@@ -218,32 +219,32 @@ public sealed partial class MeshBuilder
     /// </summary>
     /// <param name="cuts">Cross-sections from one end to the other: the position along z, and the heights of the lower and the upper edge.</param>
     /// <param name="bevel">Shares of the width that are sharpened at the lower and the upper edge.</param>
-    public void Blade(Vector3 at, ReadOnlySpan<Vector3> cuts, float thickness, Vector2 bevel, Color edge, Quaternion? turn = null)
+    public void Blade(Vector3 at, ReadOnlySpan<Vector3> cuts, float thickness, Vector2 bevel, Color edge, Quaternion? rotation = null)
     {
-        var rotation = turn ?? Quaternion.Identity;
+        var orientation = rotation ?? Quaternion.Identity;
         Begin(new(VolumeKind.None));
-        var (flat, flatEnd) = (Color, EndColor);
+        var (flatColor, flatEndColor) = (Color, EndColor);
         for (int i = 0; i < cuts.Length - 1; i++)
         {
             float from = (float)i / (cuts.Length - 1), to = (float)(i + 1) / (cuts.Length - 1);
-            var inside = (Rim(cuts[i], 0) + Rim(cuts[i], 3) + Rim(cuts[i + 1], 0) + Rim(cuts[i + 1], 3)) / 4;
+            var innerPoint = (Rim(cuts[i], 0) + Rim(cuts[i], 3) + Rim(cuts[i + 1], 0) + Rim(cuts[i + 1], 3)) / 4;
             for (int side = 0; side < 6; side++)
             {
-                (Color, EndColor) = side is 1 or 4 ? (flat, flatEnd) : (edge, null);
-                Quad(Rim(cuts[i], side), Rim(cuts[i], side + 1), Rim(cuts[i + 1], side + 1), Rim(cuts[i + 1], side), inside, from, to);
+                (Color, EndColor) = side is 1 or 4 ? (flatColor, flatEndColor) : (edge, null);
+                Quad(Rim(cuts[i], side), Rim(cuts[i], side + 1), Rim(cuts[i + 1], side + 1), Rim(cuts[i + 1], side), innerPoint, from, to);
             }
         }
         Color = edge;
         EndColor = null;
         Close(cuts[0], Rim(cuts[1], 0));
         Close(cuts[^1], Rim(cuts[^2], 0));
-        Color = flat;
-        EndColor = flatEnd;
+        Color = flatColor;
+        EndColor = flatEndColor;
 
-        void Close(Vector3 cut, Vector3 inside)
+        void Close(Vector3 cut, Vector3 innerPoint)
         {
             for (int i = 1; i < 5; i++)
-                Triangle(Rim(cut, 0), Rim(cut, i), Rim(cut, i + 1), inside);
+                Triangle(Rim(cut, 0), Rim(cut, i), Rim(cut, i + 1), innerPoint);
         }
 
         // The six corners of a cross-section: the lower edge, two on one side, the upper edge, and two on the other side.
@@ -259,7 +260,7 @@ public sealed partial class MeshBuilder
                 4 => (-half, cut.Z - breadth * bevel.Y),
                 _ => (-half, cut.Y + breadth * bevel.X),
             };
-            return at + Vector3.Transform(new(x, y, cut.X), rotation);
+            return at + Vector3.Transform(new(x, y, cut.X), orientation);
         }
     }
 }

@@ -47,10 +47,10 @@ public sealed partial class MeshBuilder
     public Matrix4x4 Matrix { get; set; } = Matrix4x4.Identity;
 
     /// <summary>Adds a triangle whose front faces away from a point inside the shape.</summary>
-    public void Triangle(Vector3 a, Vector3 b, Vector3 c, Vector3 inside, float shadeA = 0, float shadeB = 0, float shadeC = 0)
+    public void Triangle(Vector3 a, Vector3 b, Vector3 c, Vector3 innerPoint, float shadeA = 0, float shadeB = 0, float shadeC = 0)
     {
         var normal = Vector3.Cross(b - a, c - a);
-        if (Vector3.Dot(normal, (a + b + c) / 3 - inside) < 0)
+        if (Vector3.Dot(normal, (a + b + c) / 3 - innerPoint) < 0)
         {
             (b, c) = (c, b);
             (shadeB, shadeC) = (shadeC, shadeB);
@@ -59,13 +59,13 @@ public sealed partial class MeshBuilder
     }
 
     /// <summary>Adds a flat face with four corners, in order around the face.</summary>
-    public void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector3 inside, float shadeAB = 0, float shadeCD = 0)
+    public void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector3 innerPoint, float shadeAB = 0, float shadeCD = 0)
     {
         uint before = noise;
-        Triangle(a, b, c, inside, shadeAB, shadeAB, shadeCD);
+        Triangle(a, b, c, innerPoint, shadeAB, shadeAB, shadeCD);
         uint after = noise;
         noise = before;
-        Triangle(a, c, d, inside, shadeAB, shadeCD, shadeCD);
+        Triangle(a, c, d, innerPoint, shadeAB, shadeCD, shadeCD);
         noise = after;
     }
 
@@ -116,12 +116,12 @@ public sealed partial class MeshBuilder
     public Mesh Build(string name, bool withBones = false, BodyLight? light = null)
     {
         bool hasOutline = outlined.Contains(true);
-        var smooth = new Dictionary<(int, int, int), Vector3>(hasOutline ? positions.Count / 3 : 0);
+        var normalSums = new Dictionary<(int, int, int), Vector3>(hasOutline ? positions.Count / 3 : 0);
         var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
         for (int i = 0; i < positions.Count; i++)
         {
             if (hasOutline)
-                CollectionsMarshal.GetValueRefOrAddDefault(smooth, Key(positions[i]), out _) += normals[i];
+                CollectionsMarshal.GetValueRefOrAddDefault(normalSums, Key(positions[i]), out _) += normals[i];
             (min, max) = (Vector3.Min(min, positions[i]), Vector3.Max(max, positions[i]));
         }
         RoundFaces();
@@ -129,7 +129,7 @@ public sealed partial class MeshBuilder
             PaintLight(light);
         var smoothNormals = new MeshNormal[positions.Count];
         for (int i = 0; i < smoothNormals.Length; i++)
-            smoothNormals[i] = !outlined[i] ? Vector3.Zero : smooth[Key(positions[i])].Unit() is var unit && unit != Vector3.Zero ? unit : normals[i];
+            smoothNormals[i] = !outlined[i] ? Vector3.Zero : normalSums[Key(positions[i])].Unit() is var unit && unit != Vector3.Zero ? unit : normals[i];
         bool isPainted = paints.Exists(static paint => paint != Paint.None) || sways.Exists(static sway => sway > 0);
         // Foliage comes last, because it is drawn separately.
         int[]? order = paints.Contains(Paint.Leaf) ? [.. Enumerable.Range(0, positions.Count).OrderBy(i => paints[i] == Paint.Leaf)] : null;

@@ -80,9 +80,9 @@ internal sealed class ShapeVolume(VolumeKind kind)
 
     private float ToLimb(Vector3 at)
     {
-        var along = to - from;
-        float progress = Math.Clamp(Vector3.Dot(at - from, along) / along.LengthSquared(), 0, 1);
-        return (at - from - along * progress).Length() - float.Lerp(fromRadius, toRadius, progress);
+        var axis = to - from;
+        float progress = Math.Clamp(Vector3.Dot(at - from, axis) / axis.LengthSquared(), 0, 1);
+        return (at - from - axis * progress).Length() - float.Lerp(fromRadius, toRadius, progress);
     }
 
     private float ToBall(Vector3 at)
@@ -96,9 +96,9 @@ internal sealed class ShapeVolume(VolumeKind kind)
         float nearest = float.MaxValue;
         for (int i = 0; i < profile.Length - 1; i++)
         {
-            var along = profile[i + 1] - profile[i];
-            float progress = Math.Clamp(Vector2.Dot(at - profile[i], along) / MathF.Max(along.LengthSquared(), 1e-8f), 0, 1);
-            nearest = MathF.Min(nearest, Vector2.DistanceSquared(at, profile[i] + along * progress));
+            var edge = profile[i + 1] - profile[i];
+            float progress = Math.Clamp(Vector2.Dot(at - profile[i], edge) / MathF.Max(edge.LengthSquared(), 1e-8f), 0, 1);
+            nearest = MathF.Min(nearest, Vector2.DistanceSquared(at, profile[i] + edge * progress));
         }
         return MathF.Sqrt(nearest);
     }

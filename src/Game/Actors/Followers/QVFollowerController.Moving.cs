@@ -33,8 +33,8 @@ public partial class QVFollowerController
     {
         float spacing = count switch { 2 => 6, 3 => 4.5f, 4 => 2.6f, _ => 2.25f };
         int row = index / RowLength, inRow = Math.Min(count - RowLength * row, RowLength), column = index - RowLength * row;
-        float sideOffset = spacing * (column - (inRow - 1) / 2f) - 1, back = -2 * (row + 1) - 1.6f;
-        return hero + Transform.Right * sideOffset + Transform.Forward * back;
+        float sideOffset = spacing * (column - (inRow - 1) / 2f) - 1, forwardOffset = -2 * (row + 1) - 1.6f;
+        return hero + Transform.Right * sideOffset + Transform.Forward * forwardOffset;
     }
 
     private void FollowHero(Follower follower, int index)

@@ -88,8 +88,8 @@ public sealed class TuTurretController : Component
         var rotation = horizontalRotate.EulerAngles;
         Approach(horizontalRotate, rotation with { Y = LookFrom(horizontalRotate).Y }, TurnPace);
         var tilt = verticalRotate.EulerAngles;
-        float down = LookFrom(verticalRotate).X;
-        Approach(verticalRotate, tilt with { X = Math.Clamp(down > 180 ? down - 360 : down, MinTilt, MaxTilt) }, TiltPace);
+        float pitch = LookFrom(verticalRotate).X;
+        Approach(verticalRotate, tilt with { X = Math.Clamp(pitch > 180 ? pitch - 360 : pitch, MinTilt, MaxTilt) }, TiltPace);
 
         Vector3 LookFrom(Transform part) => Rotations.ToEuler(Rotations.Look(point - part.Position));
 

@@ -177,9 +177,9 @@ public class EnemyBossSwampHound : EnemyBoss
         Stand("PoisonSpit", 2, 0.5f);
         skin.OrNull()?.Kindle(projectileCastTime * 0.5f);
         int count = isBerserk ? 6 : 4;
-        float between = projectileCastTime / count;
+        float interval = projectileCastTime / count;
         for (int k = 0; k < count; k++)
-            DelayedAction(() => PrepareSpit(between), k * between);
+            DelayedAction(() => PrepareSpit(interval), k * interval);
         cast = DelayedAction(() =>
         {
             GoOn();

@@ -322,11 +322,11 @@ public partial class EnemyBossWargoth
     {
         if (!CanOperate || !activeTarget.Alive())
             return;
-        int small = voidShieldExplosionProjectileCount / (voidShieldCurrentLevel > 1 ? 2 : 1);
+        int smallCount = voidShieldExplosionProjectileCount / (voidShieldCurrentLevel > 1 ? 2 : 1);
         var positions = GetRandomSpawnPositionsAroundSelf(voidShieldExplosionProjectileCount, 3, voidShieldExplosionRange * 0.5f);
         for (int i = 0; i < positions.Count; i++)
         {
-            bool isSmall = i < small;
+            bool isSmall = i < smallCount;
             var position = Rng.Value < (isSmall ? 0.1f : 0.25f) ? GetPredictedPosition() : positions[i];
             TryLaunchProjectile(
                 Transform.Position, position, voidBreathMaxProjectileSpeed, isSmall ? voidShieldProjectile : voidShieldLargeProjectile,

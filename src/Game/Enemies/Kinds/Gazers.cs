@@ -131,13 +131,13 @@ public class EnemyGazmoth : Enemy
         var direction = (isMoving ? speed : activeTarget.Transform.Forward).Unit();
         if (direction == Vector3.Zero)
             direction = Vector3.UnitZ;
-        float ahead = isMoving ? 5.5f : 5, behind = isMoving ? 6 : 5;
+        float distanceAhead = isMoving ? 5.5f : 5, distanceBehind = isMoving ? 6 : 5;
         var middle = activeTarget.Transform.Position + Vector3.UnitY * 0.1f;
         for (int i = 0; i < dangerZones.Count; i++)
         {
             if (!dangerZones[i].Alive())
                 continue;
-            var goal = middle + direction * (i == 0 ? ahead : -behind);
+            var goal = middle + direction * (i == 0 ? distanceAhead : -distanceBehind);
             var mark = dangerZones[i].Transform;
             mark.Position = Vector3.Lerp(mark.Position, goal, Math.Clamp(Time.Step * ChaseRate, 0, 1));
         }

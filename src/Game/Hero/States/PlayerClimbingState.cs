@@ -6,8 +6,8 @@ namespace Game;
 public sealed class PlayerClimbingState : CarriedState
 {
     // Minimum height of a ledge and of a wall, in units. Lower obstacles are steps.
-    private const float MaxLedgeHeight = 0.505f;
-    private const float MaxLowWallHeight = 2.01f;
+    private const float MinLedgeHeight = 0.505f;
+    private const float MinWallHeight = 2.01f;
 
     private const float StepSeconds = 0.11f;
 
@@ -22,10 +22,10 @@ public sealed class PlayerClimbingState : CarriedState
         var forward = player.Transform.Forward;
         switch (MathF.Abs(target.Y - player.Transform.Position.Y))
         {
-            case < MaxLedgeHeight:
+            case < MinLedgeHeight:
                 player.Transform.TweenPosition(target + forward * 0.225f - Vector3.UnitY * 0.15f, StepSeconds).Ease(Ease.Linear).OnEnd(() => End(player));
                 break;
-            case < MaxLowWallHeight:
+            case < MinWallHeight:
                 Play(player, AnimationType.Climb_2mt, "Climb_2mt", interrupt: false);
                 Move(player, target, Ease.Default).OnEnd(() => End(player));
                 break;

@@ -139,8 +139,8 @@ public class NodeTooltipView : Component
         var (view, half) = (viewport.Viewport.Area, panel.Size / 2);
         // Space above the node when the tree has been dragged down as far as possible.
         float spaceAbove = (viewport.ContentBounds.Max.Y + viewport.BoundsPadding.Y - contentPoint.Y) * viewport.Zoom;
-        float inward = MathF.Max(0, view.Min.X + half.X - point.X) + MathF.Min(0, view.Max.X - half.X - point.X);
-        panel.AnchoredPosition = point + (spaceAbove < offset.Y + half.Y ? -offset : offset) + Vector2.UnitX * Math.Clamp(inward, -half.X, half.X);
+        float shiftX = MathF.Max(0, view.Min.X + half.X - point.X) + MathF.Min(0, view.Max.X - half.X - point.X);
+        panel.AnchoredPosition = point + (spaceAbove < offset.Y + half.Y ? -offset : offset) + Vector2.UnitX * Math.Clamp(shiftX, -half.X, half.X);
         ((RectTransform)selectedNodeVfx.Transform).AnchoredPosition = point;
     }
 }

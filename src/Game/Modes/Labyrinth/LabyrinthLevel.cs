@@ -130,8 +130,8 @@ public partial class LabyrinthController
                     maxWalkableNodes++;
                     // The next floor starts at the last cell of this one.
                     last = cell;
-                    for (int below = 0; below < floor; below++)
-                        floors[below].grid.nodes[cell.X, cell.Y].isWalkable = false;
+                    for (int lowerFloor = 0; lowerFloor < floor; lowerFloor++)
+                        floors[lowerFloor].grid.nodes[cell.X, cell.Y].isWalkable = false;
                 }
             }
             AddBossArea();

@@ -239,9 +239,9 @@ public partial class EternalRiftInterfaceRework : PlainWindow
 
     private void ShowLevel()
     {
-        int ahead = selectedLevel - Highest;
-        snapToCurrentButton.Object.Active = Math.Abs(ahead) > LevelsUntilSnapButton;
-        snapToCurrentButton.Transform.LocalScale = new(ahead > 0 ? 1 : -1, 1, 1);
+        int levelsAhead = selectedLevel - Highest;
+        snapToCurrentButton.Object.Active = Math.Abs(levelsAhead) > LevelsUntilSnapButton;
+        snapToCurrentButton.Transform.LocalScale = new(levelsAhead > 0 ? 1 : -1, 1, 1);
         UpdateUniqueDrops();
         nextTexts = 0;
         UpdateTreasureIcons();

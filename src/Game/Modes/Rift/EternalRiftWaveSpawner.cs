@@ -102,8 +102,8 @@ public class EternalRiftWaveSpawner : Component
             var cells = new List<(int, int)>();
             for (int i = 0; i < groups.Length; i++)
             {
-                int more = groups.Length == 2 ? i * (amount % 2) : i < amount % groups.Length ? 1 : 0;
-                cells.AddRange(Group(groups[i].X, groups[i].Z, amount / groups.Length + more, groups[i].Orientation));
+                int extraCount = groups.Length == 2 ? i * (amount % 2) : i < amount % groups.Length ? 1 : 0;
+                cells.AddRange(Group(groups[i].X, groups[i].Z, amount / groups.Length + extraCount, groups[i].Orientation));
             }
             return cells;
         }

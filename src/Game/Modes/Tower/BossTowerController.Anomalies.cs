@@ -302,8 +302,8 @@ public partial class BossTowerController
             var beam = (to - from).Flat();
             float length = beam.Length() + 5;
             var direction = beam == Vector3.Zero ? Vector3.Zero : Vector3.Normalize(beam);
-            float along = Math.Clamp(Vector3.Dot((hero - from).Flat(), direction), 0, length);
-            return Vector3.Distance(from.Flat() + direction * along, hero.Flat()) <= BeamRadius;
+            float beamDistance = Math.Clamp(Vector3.Dot((hero - from).Flat(), direction), 0, length);
+            return Vector3.Distance(from.Flat() + direction * beamDistance, hero.Flat()) <= BeamRadius;
         }
 
         private void SetCrit(bool isOn)

@@ -86,8 +86,8 @@ public class LeaderboardController : PanelWindow
         Unfold(leafCenter, TrophyDrop, 0.85);
         Unfold(trophy, TrophyDrop, 1.7);
 
-        static void Unfold(RectTransform part, float above, double seconds) =>
-            part.TweenAnchored(part.AnchoredPosition, seconds).From(new Vector2(0, part.AnchoredPosition.Y + above)).Ease(Ease.OutBack);
+        static void Unfold(RectTransform part, float startOffset, double seconds) =>
+            part.TweenAnchored(part.AnchoredPosition, seconds).From(new Vector2(0, part.AnchoredPosition.Y + startOffset)).Ease(Ease.OutBack);
     }
 
     protected override void Frame()

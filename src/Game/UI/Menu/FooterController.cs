@@ -162,9 +162,9 @@ public partial class FooterController : Component
     /// <summary>Returns to the tab that was open before the guild window.</summary>
     public void BackFromClanPanel()
     {
-        int back = tabIndexBeforeClan == -1 ? World : tabIndexBeforeClan;
+        int previousTab = tabIndexBeforeClan == -1 ? World : tabIndexBeforeClan;
         tabIndexBeforeClan = -1;
-        Select(back);
+        Select(previousTab);
     }
 
     private void Select(int index, bool skipAnimation = false) => SelectNavigationTab(navigationTabs[index], skipAnimation);

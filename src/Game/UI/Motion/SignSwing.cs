@@ -26,8 +26,8 @@ public sealed class SignSwing : Component
         float newAngle = isOver ? 0 : Degrees * MathF.PI / 180 * MathF.Exp(-3.6f * time) * MathF.Cos(13 * time);
         var window = (RectTransform)Transform.Parent!;
         // The sign rotates around its upper edge.
-        float above = window.Height * (1 - window.Pivot.Y);
-        window.AnchoredPosition += new Vector2((MathF.Sin(newAngle) - MathF.Sin(angle)) * above, newLift - lift);
+        float distanceToTop = window.Height * (1 - window.Pivot.Y);
+        window.AnchoredPosition += new Vector2((MathF.Sin(newAngle) - MathF.Sin(angle)) * distanceToTop, newLift - lift);
         window.LocalRotation *= Quaternion.CreateFromAxisAngle(Vector3.UnitZ, newAngle - angle);
         lift = newLift;
         angle = newAngle;

@@ -40,15 +40,15 @@ public sealed class Sway : Component
     {
         double time = start + Time.RealNow;
         float phase = (float)(time / period % 1 * Math.Tau), lift = bob * MathF.Sin(phase);
-        var grown = new Vector3(1 + breathe * MathF.Sin(phase));
+        var newScale = new Vector3(1 + breathe * MathF.Sin(phase));
         if (hop > 0)
         {
             float inHop = (float)(time % period) / HopSeconds;
             if (inHop < 2)
             {
-                float up = MathF.Sin(inHop % 1 * MathF.PI);
-                lift += hop * up;
-                grown *= new Vector3(1 - 0.08f * (up - 0.5f), 1 + 0.08f * (up - 0.5f), 1);
+                float hopShare = MathF.Sin(inHop % 1 * MathF.PI);
+                lift += hop * hopShare;
+                newScale *= new Vector3(1 - 0.08f * (hopShare - 0.5f), 1 + 0.08f * (hopShare - 0.5f), 1);
             }
         }
         if (lift != height)
@@ -56,10 +56,10 @@ public sealed class Sway : Component
             ((RectTransform)Transform).AnchoredPosition += new Vector2(0, lift - height);
             height = lift;
         }
-        if (grown != stretch)
+        if (newScale != stretch)
         {
-            Transform.LocalScale *= grown / stretch;
-            stretch = grown;
+            Transform.LocalScale *= newScale / stretch;
+            stretch = newScale;
         }
         if (angle != 0)
         {

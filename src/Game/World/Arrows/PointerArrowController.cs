@@ -18,7 +18,7 @@ public class PointerArrowController : Component
     /// <summary>Height at which the arrow hovers next to the hero. Lower arrows would be covered by actors.</summary>
     private const float HoverHeight = 1.4f;
 
-    private float raised;
+    private float currentHeight;
 
     /// <summary>Distance between the arrow and its text. On the screen, the text is above the arrow, or below it if the arrow points at the camera.</summary>
     private const float TextDistance = 1.3f;
@@ -116,8 +116,8 @@ public class PointerArrowController : Component
     /// <summary>Moves the arrow toward a height above its position, by a fraction (0 to 1) of the difference.</summary>
     internal void Raise(float height, float share)
     {
-        raised += (height - raised) * share;
-        arrowRenderer.Transform.Position = Transform.Position + Vector3.UnitY * raised;
+        currentHeight += (height - currentHeight) * share;
+        arrowRenderer.Transform.Position = Transform.Position + Vector3.UnitY * currentHeight;
     }
 
     /// <summary>
