@@ -79,11 +79,11 @@ public static partial class GameWindow
         // On some systems, a minimized window isn't on any display.
         if (Raylib.IsWindowMinimized())
             return;
-        int here = Raylib.GetCurrentMonitor();
-        var found = (Raylib.GetMonitorCount(), Width: Raylib.GetMonitorWidth(here), Height: Raylib.GetMonitorHeight(here));
+        int monitor = Raylib.GetCurrentMonitor();
+        var found = (Raylib.GetMonitorCount(), Width: Raylib.GetMonitorWidth(monitor), Height: Raylib.GetMonitorHeight(monitor));
         if (WindowSettings.FullScreen && display != default && display != found)
         {
-            var corner = Raylib.GetMonitorPosition(here);
+            var corner = Raylib.GetMonitorPosition(monitor);
             Raylib.SetWindowPosition((int)corner.X, (int)corner.Y);
             Raylib.SetWindowSize(found.Width, found.Height);
         }

@@ -273,9 +273,9 @@ public static partial class UiRenderer
             DrawPolygon(plane, center, piece, uv, polygon, 4, outward / pixel, paint);
         }
 
-        static Vector2 Direction(float turn)
+        static Vector2 Direction(float share)
         {
-            var (sin, cos) = MathF.SinCos(MathF.Tau * turn);
+            var (sin, cos) = MathF.SinCos(MathF.Tau * share);
             return new(sin, cos);
         }
     }

@@ -70,9 +70,9 @@ public static partial class UiRenderer
             // Letters are aligned to whole pixels. Horizontally, each fraction of a pixel has its own picture.
             at = plane[pen];
             int parts = size < MaxFineSize ? 4 : 2;
-            float shifted = at.X + 0.5f / parts, whole = MathF.Floor(shifted);
-            phase = Math.Clamp((int)((shifted - whole) * parts), 0, parts - 1) * (4 / parts);
-            at = new(whole, MathF.Round(at.Y));
+            float shiftedX = at.X + 0.5f / parts, wholeX = MathF.Floor(shiftedX);
+            phase = Math.Clamp((int)((shiftedX - wholeX) * parts), 0, parts - 1) * (4 / parts);
+            at = new(wholeX, MathF.Round(at.Y));
         }
         if (Painter.Letter(glyph.Form != 0 ? glyph.Form : glyph.Character, glyph.Font, size, phase, stroke) is not { } region)
             return;

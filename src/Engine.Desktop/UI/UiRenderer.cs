@@ -185,9 +185,9 @@ public static partial class UiRenderer
     /// <summary>Returns the scale at which to bake pictures. It differs from the canvas's own by a whole number of scale steps.</summary>
     private static float BakedScale(in RectSpace plane)
     {
-        float own = canvas.PixelFactor;
-        float steps = MathF.Round(MathF.Log(MathF.Max(plane.Scale, 0.001f) / own) / MathF.Log(ScaleStep));
-        return steps == 0 ? own : own * MathF.Pow(ScaleStep, steps);
+        float ownScale = canvas.PixelFactor;
+        float steps = MathF.Round(MathF.Log(MathF.Max(plane.Scale, 0.001f) / ownScale) / MathF.Log(ScaleStep));
+        return steps == 0 ? ownScale : ownScale * MathF.Pow(ScaleStep, steps);
     }
 
     private static void DrawMesh(MeshGraphic graphic, in RectSpace plane, in Paint paint)

@@ -80,8 +80,8 @@ internal static partial class MarkPainter
     public static void Draw(GroundShape shape)
     {
         // Together, the overlapping areas should be only slightly more opaque than one.
-        float covered = FindOverlapping(shape);
-        uint color = EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * shape.Remaining / MathF.Sqrt(1 + covered)), additive: false);
+        float overlap = FindOverlapping(shape);
+        uint color = EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * shape.Remaining / MathF.Sqrt(1 + overlap)), additive: false);
         if (color == 0)
             return;
         var transform = shape.Transform;
@@ -134,11 +134,13 @@ internal static partial class MarkPainter
                     Stroke(footing, middle + step * i, middle + step * (i + (shape.Dashes > 0 ? 0.6f : 1)), shape.Thickness, color);
                 break;
             case GroundShapeKind.Disc:
-                float filled = shape.Radius * shape.Filled;
-                Circle(footing, middle, right, forward, 0, filled, 0, 0, color);
+                float filledRadius = shape.Radius * shape.Filled;
+                Circle(footing, middle, right, forward, 0, filledRadius, 0, 0, color);
                 // The edge of a growing danger zone gets a line, which shows when the attack will hit.
                 if (shape is { Over: > 0, Filled: > 0 and < 1 })
-                    Circle(footing, middle, right, forward, MathF.Max(0, filled - LineWidth / 2 * UnitOf(scale)), filled, 0, 0, Beside(shape, shine, 2));
+                    Circle(
+                        footing, middle, right, forward, MathF.Max(0, filledRadius - LineWidth / 2 * UnitOf(scale)), filledRadius, 0, 0,
+                        Beside(shape, shine, 2));
                 if (shape.Rim > 0)
                     Ring(shape.Rim, 0, 0);
                 break;

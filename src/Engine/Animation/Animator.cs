@@ -270,13 +270,13 @@ public sealed class Animator : Component
                 return;
             var next = track.NextEvent < clip.Events.Length ? clip.Events[track.NextEvent] : null;
             double target = next?.Progress ?? 1;
-            double needed = (target - track.Progress) / progressPerSecond;
-            if (needed > remaining + 0.000001)
+            double neededSeconds = (target - track.Progress) / progressPerSecond;
+            if (neededSeconds > remaining + 0.000001)
             {
                 track.Progress += remaining * progressPerSecond;
                 return;
             }
-            remaining -= needed;
+            remaining -= neededSeconds;
             track.Progress = target;
             if (next is not null)
             {

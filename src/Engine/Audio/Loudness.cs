@@ -41,7 +41,7 @@ internal static class Loudness
             blocks.Add(slots.Skip(i).Take(40).Sum() / 40);
         return Level(Mean(Math.Max(1e-7, Mean(1e-7) / 10)));
 
-        double Mean(double above) => blocks.Where(block => block > above).DefaultIfEmpty().Average();
+        double Mean(double threshold) => blocks.Where(block => block > threshold).DefaultIfEmpty().Average();
     }
 
     private static float Level(double power) => power < 1e-10 ? Silence : (float)(10 * Math.Log10(power) - 0.691);

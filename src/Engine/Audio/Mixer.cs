@@ -97,8 +97,8 @@ public sealed class Mixer : IDisposable
             first = (int)cursor;
             if (first >= count)
                 return false;
-            int needed = (int)(frames.Length / 2 * pitch) + 3;
-            samples = reader.Read(first, voice.Loops ? needed : Math.Min(needed, count - first));
+            int neededFrames = (int)(frames.Length / 2 * pitch) + 3;
+            samples = reader.Read(first, voice.Loops ? neededFrames : Math.Min(neededFrames, count - first));
             if (samples.IsEmpty)
                 return true;
             (cursor, count) = (cursor - first, samples.Length / 2);

@@ -212,12 +212,12 @@ internal sealed class SoundLayer
                 (hertz, chance) = (Hertz(i, playing), amount[i * playing.Pace / AudioClip.Rate] / AudioClip.Rate);
             if (random.NextSingle() >= chance)
                 continue;
-            float own = Math.Clamp(hertz * MathF.Pow(2, spread * (random.NextSingle() * 2 - 1)), 20, AudioClip.Rate * 0.45f);
-            float now = 0.3f + 0.7f * random.NextSingle(), length = cycles / own * AudioClip.Rate, keeps = MathF.Exp(-5 / length);
+            float grainHertz = Math.Clamp(hertz * MathF.Pow(2, spread * (random.NextSingle() * 2 - 1)), 20, AudioClip.Rate * 0.45f);
+            float volume = 0.3f + 0.7f * random.NextSingle(), length = cycles / grainHertz * AudioClip.Rate, keeps = MathF.Exp(-5 / length);
             var grain = new Oscillator(Wave.Sine, 0);
             int end = Math.Min(to.Length, i + (int)length);
-            for (int at = i; at < end; at++, now *= keeps)
-                to[at] += now * grain.Next(own);
+            for (int at = i; at < end; at++, volume *= keeps)
+                to[at] += volume * grain.Next(grainHertz);
         }
     }
 

@@ -342,9 +342,9 @@ public sealed class Body : Component
     {
         float speed = addedVelocity.Length();
         var direction = addedVelocity / speed;
-        float lost = Math.Clamp(Vector3.Dot(velocityBeforeStep - (Vector3)rigid.Velocity, direction), 0, speed);
-        rigid.Velocity -= direction * (speed - lost);
-        pathVelocity *= 1 - lost / speed;
+        float lostSpeed = Math.Clamp(Vector3.Dot(velocityBeforeStep - (Vector3)rigid.Velocity, direction), 0, speed);
+        rigid.Velocity -= direction * (speed - lostSpeed);
+        pathVelocity *= 1 - lostSpeed / speed;
     }
 
     /// <summary>

@@ -174,8 +174,8 @@ internal sealed class ColliderTree
         while (nodes[sibling].Item is null)
         {
             ref var node = ref nodes[sibling];
-            float own = SurfaceArea(node.Min, node.Max), joined = SurfaceArea(Vector3.Min(node.Min, min), Vector3.Max(node.Max, max));
-            float siblingCost = 2 * joined, inheritedCost = 2 * (joined - own);
+            float ownArea = SurfaceArea(node.Min, node.Max), joinedArea = SurfaceArea(Vector3.Min(node.Min, min), Vector3.Max(node.Max, max));
+            float siblingCost = 2 * joinedArea, inheritedCost = 2 * (joinedArea - ownArea);
             float left = Cost(node.Left) + inheritedCost, right = Cost(node.Right) + inheritedCost;
             if (siblingCost < left && siblingCost < right)
                 break;
@@ -198,8 +198,8 @@ internal sealed class ColliderTree
         float Cost(int child)
         {
             ref var node = ref nodes[child];
-            float joined = SurfaceArea(Vector3.Min(node.Min, min), Vector3.Max(node.Max, max));
-            return node.Item is null ? joined - SurfaceArea(node.Min, node.Max) : joined;
+            float joinedArea = SurfaceArea(Vector3.Min(node.Min, min), Vector3.Max(node.Max, max));
+            return node.Item is null ? joinedArea - SurfaceArea(node.Min, node.Max) : joinedArea;
         }
     }
 
@@ -210,18 +210,18 @@ internal sealed class ColliderTree
             root = None;
             return;
         }
-        int parent = nodes[leaf].Parent, above = nodes[parent].Parent;
+        int parent = nodes[leaf].Parent, grandparent = nodes[parent].Parent;
         int sibling = nodes[parent].Left == leaf ? nodes[parent].Right : nodes[parent].Left;
-        nodes[sibling].Parent = above;
-        if (above == None)
+        nodes[sibling].Parent = grandparent;
+        if (grandparent == None)
             root = sibling;
         else
         {
-            if (nodes[above].Left == parent)
-                nodes[above].Left = sibling;
+            if (nodes[grandparent].Left == parent)
+                nodes[grandparent].Left = sibling;
             else
-                nodes[above].Right = sibling;
-            FitAncestors(above);
+                nodes[grandparent].Right = sibling;
+            FitAncestors(grandparent);
         }
         Give(parent);
     }

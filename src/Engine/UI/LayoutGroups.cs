@@ -212,22 +212,22 @@ public abstract class LineGroup : LayoutGroup
             }
             return;
         }
-        float used = -spacing, shares = 0;
+        float usedLength = -spacing, shares = 0;
         foreach (var child in Items)
         {
-            used += Length(child, axis) + spacing;
+            usedLength += Length(child, axis) + spacing;
             shares += ShareOf(child);
         }
-        float spare = space - used, perShare = fill && spare > 0 && shares > 0 ? spare / shares : 0;
-        float at = start + (perShare > 0 ? 0 : spare * alignShare);
+        float spareLength = space - usedLength, perShare = fill && spareLength > 0 && shares > 0 ? spareLength / shares : 0;
+        float at = start + (perShare > 0 ? 0 : spareLength * alignShare);
         if (Items.Count == 0)
             return;
         foreach (var child in Items)
         {
             float scale = axis == 0 ? child.LocalScale.X : child.LocalScale.Y;
-            float own = OwnLength(child, axis), length = Length(child, axis) + perShare * ShareOf(child);
+            float ownLength = OwnLength(child, axis), length = Length(child, axis) + perShare * ShareOf(child);
             child.PlaceByLayout(axis, at, scale == 0 ? length : length / scale, scale);
-            child.Grown = perShare > 0 ? (own, axis == 0 ? child.Size.X : child.Size.Y) : default;
+            child.Grown = perShare > 0 ? (ownLength, axis == 0 ? child.Size.X : child.Size.Y) : default;
             at += length + spacing;
         }
     }
@@ -237,8 +237,8 @@ public abstract class LineGroup : LayoutGroup
     /// <summary>Returns the child's length without the part added by this group to fill its space, because there may be less space now.</summary>
     private float OwnLength(RectTransform child, int axis)
     {
-        float now = axis == 0 ? child.Size.X : child.Size.Y;
-        return fill && axis == Along && child.Grown is var (own, grown) && grown > 0 && grown == now ? own : now;
+        float currentLength = axis == 0 ? child.Size.X : child.Size.Y;
+        return fill && axis == Along && child.Grown is var (own, grown) && grown > 0 && grown == currentLength ? own : currentLength;
     }
 
     private protected float Length(RectTransform child, int axis)

@@ -173,7 +173,8 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
         if (Time.RealStep > 0)
             Velocity = Vector2.Lerp(Velocity, (target - before) / Time.RealStep, 0.5f);
 
-        static float Stretched(float over, float view) => over - MathF.Sign(over) * (1 - 1 / (MathF.Abs(over) * 0.55f / MathF.Max(view, 1) + 1)) * view;
+        static float Stretched(float overshoot, float viewLength) =>
+            overshoot - MathF.Sign(overshoot) * (1 - 1 / (MathF.Abs(overshoot) * 0.55f / MathF.Max(viewLength, 1) + 1)) * viewLength;
     }
 
     private void Release()

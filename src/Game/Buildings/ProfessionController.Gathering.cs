@@ -252,10 +252,10 @@ public partial class ProfessionController
         RewardCharacterExperience(experience * SkillGainToCharXpPercentRatio);
         if (data.Rank > ProfessionRank.Paragon)
             return;
-        int gained = 2 * (int)(GetProfessionDefinition(profession).skillGainMultiplier * experience);
-        data.Experience += gained;
+        int gainedSkill = 2 * (int)(GetProfessionDefinition(profession).skillGainMultiplier * experience);
+        data.Experience += gainedSkill;
         OnProfessionSkillGain?.Invoke(profession);
-        SkillNotification(ST.Text("profession_gained_skill", gained, GetProfessionName(profession)), force: true);
+        SkillNotification(ST.Text("profession_gained_skill", gainedSkill, GetProfessionName(profession)), force: true);
         while (data.Rank < ProfessionRank.Legendary && GetExperienceRequiredForRank(data.Rank) is var required && data.Experience >= required)
         {
             data.Experience -= required;

@@ -51,7 +51,7 @@ public sealed class FadingShape : TimedEffect
         float growthProgress = growthSeconds > 0 ? Math.Clamp(Age / growthSeconds, 0, 1) : 1;
         shape.Radius = radius * float.Lerp(begins, 1, bursts ? Ease.OutCubic.At(growthProgress) : growthProgress);
         var now = coolsTo is { } cool ? Color.Lerp(color, cool, Math.Clamp(Age / cools, 0, 1)) : color;
-        float appeared = Age < 0 ? 0 : atOnce ? 1 : Age / AppearSeconds;
-        shape.Color = now.WithAlpha(now.A * Math.Clamp(MathF.Min(appeared, 1 - (Age - stays) / seconds), 0, 1));
+        float opacity = Age < 0 ? 0 : atOnce ? 1 : Age / AppearSeconds;
+        shape.Color = now.WithAlpha(now.A * Math.Clamp(MathF.Min(opacity, 1 - (Age - stays) / seconds), 0, 1));
     }
 }

@@ -95,8 +95,8 @@ public class FogOfWarSystem : Component
         float width = MathF.Max(map.boundsSize.X, 1), radius = radiusWorld / width, feather = MathF.Max(featherWorld / width, 1e-4f);
         exploredRT.Shade((u, v, color) =>
         {
-            float now = Maths.Clamp01((radius - Vector2.Distance(new(u, v), center)) / feather + 1);
-            return now > color.R ? new(now, now, now) : color;
+            float explored = Maths.Clamp01((radius - Vector2.Distance(new(u, v), center)) / feather + 1);
+            return explored > color.R ? new(explored, explored, explored) : color;
         });
     }
 

@@ -94,10 +94,10 @@ public partial class MapOverlayUI : IDragHandler, IWheelHandler
     {
         if (Pointer.Touches is not [var first, var second] || !MapRect.ContainsScreenPoint(first.Position) || !MapRect.ContainsScreenPoint(second.Position))
             return;
-        float before = Vector2.Distance(first.Position - first.Movement, second.Position - second.Movement);
-        if (before <= 1e-4f)
+        float oldDistance = Vector2.Distance(first.Position - first.Movement, second.Position - second.Movement);
+        if (oldDistance <= 1e-4f)
             return;
-        float factor = Math.Clamp(Vector2.Distance(first.Position, second.Position) / before, 0.5f, 2);
+        float factor = Math.Clamp(Vector2.Distance(first.Position, second.Position) / oldDistance, 0.5f, 2);
         ZoomAround((first.Position + second.Position) / 2, zoom * factor);
         Preferences.SetFloat(Settings.zoomPrefKey, zoom);
         if (IsMinimap)

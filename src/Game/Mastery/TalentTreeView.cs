@@ -225,8 +225,8 @@ public abstract class TalentTreeView : Component
         var view = parent.Area;
         float width = MathF.Max(0, MathF.Min(max.X, view.Max.X) - MathF.Max(min.X, view.Min.X));
         float height = MathF.Max(0, MathF.Min(max.Y, view.Max.Y) - MathF.Max(min.Y, view.Min.Y));
-        float whole = (max.X - min.X) * (max.Y - min.Y);
-        return whole <= 0 ? 0 : width * height / whole * 100;
+        float area = (max.X - min.X) * (max.Y - min.Y);
+        return area <= 0 ? 0 : width * height / area * 100;
     }
 
     /// <summary>Fades the tooltip as its slot is scrolled out of view. Returns false if the slot is almost out of view.</summary>

@@ -74,10 +74,10 @@ public partial class OptionsController
             return;
         }
         var now = ZavikTimeManager.Now();
-        double passed = (now - ReadLastRescue()).TotalSeconds;
-        if (passed is >= 0 and < RescueCooldown)
+        double passedSeconds = (now - ReadLastRescue()).TotalSeconds;
+        if (passedSeconds is >= 0 and < RescueCooldown)
         {
-            ShowError(ST.Text("rescue_again_in", ST.FormatSeconds((int)(RescueCooldown - passed))), isAttached: true);
+            ShowError(ST.Text("rescue_again_in", ST.FormatSeconds((int)(RescueCooldown - passedSeconds))), isAttached: true);
             return;
         }
         stopUpdate = true;

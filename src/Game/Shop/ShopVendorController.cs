@@ -101,9 +101,10 @@ public class ShopVendorController : Window
         // Wide game windows show four columns. There, only keep gaps at the end of a row: others would look like missing offers.
         foreach (var gap in gaps)
             gap.Active = !Canvas.IsWide || gap.Transform.SiblingIndex % 4 == 3;
-        float needed = borderHeight + MathF.Max(itemGrid.Height, emptySlots.Height);
+        float neededHeight = borderHeight + MathF.Max(itemGrid.Height, emptySlots.Height);
         float height = MathF.Min(
-            fixedHeight is { } given && !(Canvas.IsWide && needed < given) ? given : needed, ((RectTransform)groupRect.Transform).Height - minMargin);
+            fixedHeight is { } given && !(Canvas.IsWide && neededHeight < given) ? given : neededHeight,
+            ((RectTransform)groupRect.Transform).Height - minMargin);
         if (MathF.Abs(window.Height - height) > 0.5f)
             window.Height = height;
     }

@@ -87,8 +87,8 @@ public class ScytheTalents : TalentFamily
         {
             ST.AudioManager.PlaySound("ReapingStrikeHit");
             float damage = Damage(parameters.power) * 3, maxHealth = owner.stats.GetActualStatCapped(Stat.MaxHp);
-            float missing = (maxHealth - owner.stats.GetActualStatCapped(Stat.CurrentHp)) / maxHealth * 100;
-            float extraDamage = owner.talents.IsTalentExists(WoundedReachTalent) ? ST.Percent(damage, MathF.Max(0, missing) * 1.5f) : 0;
+            float missingHealth = (maxHealth - owner.stats.GetActualStatCapped(Stat.CurrentHp)) / maxHealth * 100;
+            float extraDamage = owner.talents.IsTalentExists(WoundedReachTalent) ? ST.Percent(damage, MathF.Max(0, missingHealth) * 1.5f) : 0;
             foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(position, 10))
             {
                 if (!hitActor.Alive())

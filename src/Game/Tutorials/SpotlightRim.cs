@@ -26,14 +26,14 @@ public sealed class SpotlightRim : MeshGraphic
             int last = -1;
             for (int point = 0; point < Opening.Points; point++)
             {
-                int near = mesh.Vertex(outline.At(point, from), inner);
+                int innerVertex = mesh.Vertex(outline.At(point, from), inner);
                 mesh.Vertex(outline.At(point, to), outer);
                 if (last >= 0)
                 {
-                    mesh.Triangle(last, last + 1, near + 1);
-                    mesh.Triangle(last, near + 1, near);
+                    mesh.Triangle(last, last + 1, innerVertex + 1);
+                    mesh.Triangle(last, innerVertex + 1, innerVertex);
                 }
-                last = near;
+                last = innerVertex;
             }
         }
     }

@@ -77,8 +77,8 @@ public sealed class Vegetation : Component
         const float minMovement = 4, teleportDistance = 30;
         if (cells.Length == 0 || FindFocus() is not { } focus)
             return;
-        float moved = Vector2.Distance(focus, seenFrom);
-        if (isComplete && moved < minMovement)
+        float movedDistance = Vector2.Distance(focus, seenFrom);
+        if (isComplete && movedDistance < minMovement)
             return;
         long begin = Stopwatch.GetTimestamp();
         isComplete = true;
@@ -93,7 +93,7 @@ public sealed class Vegetation : Component
             else if (cell.Shown is null && distance < Range)
             {
                 // Continue in the next frame if this takes too long, except after a teleport.
-                if (moved < teleportDistance && Stopwatch.GetElapsedTime(begin).TotalMilliseconds > MillisecondsAFrame)
+                if (movedDistance < teleportDistance && Stopwatch.GetElapsedTime(begin).TotalMilliseconds > MillisecondsAFrame)
                     isComplete = false;
                 else
                     cell.Shown = Show(cell);

@@ -134,7 +134,7 @@ public class EnemyBossSwampHound : EnemyBoss
     {
         while (!IsTargetValid || condition?.Invoke() == false)
             yield return null;
-        for (float passed = 0; passed < seconds && IsTargetValid; passed += Time.Step)
+        for (float passedSeconds = 0; passedSeconds < seconds && IsTargetValid; passedSeconds += Time.Step)
             yield return null;
     }
 

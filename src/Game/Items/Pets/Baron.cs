@@ -70,8 +70,8 @@ public sealed class Baron : QVPet
     {
         if (!celestialPerkEnabled || count % 2 != 0)
             return;
-        float missing = Math.Clamp(1 - owner.CurrentHealthPercent / 100, 0, 1);
-        owner.coreAbilities.Heal(owner.stats.GetActualStatCapped(Stat.MaxHp) * float.Lerp(MinHeal, celestialHealCap / 100, missing));
+        float missingHealth = Math.Clamp(1 - owner.CurrentHealthPercent / 100, 0, 1);
+        owner.coreAbilities.Heal(owner.stats.GetActualStatCapped(Stat.MaxHp) * float.Lerp(MinHeal, celestialHealCap / 100, missingHealth));
     }
 
     protected override void AttackTarget(QVActor target)

@@ -48,12 +48,12 @@ public sealed class TuTurret : QVTrinket
 
     private IEnumerator SpawnTurret()
     {
-        float passed = 0;
+        float passedSeconds = 0;
         while (true)
         {
             yield return Wait.Seconds(CheckSeconds);
-            passed += CheckSeconds;
-            if (passed < turretSpawnCooldown || !owner.CanDealDamage || ownerHumanoid is { targeter.activeTargets.Count: 0 })
+            passedSeconds += CheckSeconds;
+            if (passedSeconds < turretSpawnCooldown || !owner.CanDealDamage || ownerHumanoid is { targeter.activeTargets.Count: 0 })
                 continue;
             turrets.RemoveAll(static turret => !turret.Alive());
             for (int i = 0; i < turretCount; i++)
@@ -62,7 +62,7 @@ public sealed class TuTurret : QVTrinket
                 placing.Forget();
                 yield return Wait.Until(() => placing.IsCompleted);
             }
-            passed = 0;
+            passedSeconds = 0;
         }
     }
 

@@ -42,12 +42,12 @@ public sealed class ScreenWipe : MeshGraphic
         for (int i = 0; i <= Parts; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / Parts);
-            int near = mesh.Vertex(area.Center + new Vector2(cos, sin) * inner, rim);
-            int far = mesh.Vertex(area.Center + new Vector2(cos, sin) * outer, edge);
+            int innerVertex = mesh.Vertex(area.Center + new Vector2(cos, sin) * inner, rim);
+            int outerVertex = mesh.Vertex(area.Center + new Vector2(cos, sin) * outer, edge);
             if (i == 0)
                 continue;
-            mesh.Triangle(near - 2, far - 2, far);
-            mesh.Triangle(near - 2, far, near);
+            mesh.Triangle(innerVertex - 2, outerVertex - 2, outerVertex);
+            mesh.Triangle(innerVertex - 2, outerVertex, innerVertex);
         }
     }
 }

@@ -63,9 +63,9 @@ public sealed class Sway : Component
         }
         if (angle != 0)
         {
-            float now = angle * MathF.Sin(phase);
-            Transform.LocalRotation *= Quaternion.CreateFromAxisAngle(Vector3.UnitZ, (now - rotation) * MathF.PI / 180);
-            rotation = now;
+            float newRotation = angle * MathF.Sin(phase);
+            Transform.LocalRotation *= Quaternion.CreateFromAxisAngle(Vector3.UnitZ, (newRotation - rotation) * MathF.PI / 180);
+            rotation = newRotation;
         }
         if (flicker == 0 || light is null)
             return;
