@@ -96,7 +96,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
             || IsBelow(hero, position))
             return position;
         int? measured = FindNearestKnownGoal(goal, mustBeMeasured: true);
-        if (FindNearestKnownGoal(goal, mustBeMeasured: false) is not { } started || Beeline(started, goal) > StaleAfter * Straight)
+        if (!IsUpToDate(measured) && !IsUpToDate(FindNearestKnownGoal(goal, mustBeMeasured: false)))
             StartMeasuring(goal, position, kept: measured);
         if (measured is not { } nearest)
             return position;
@@ -107,6 +107,8 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
             ways.lastAnswer = (ways.byWater is { IsCompleted: false } ? -1 : from, found);
         }
         return ways.lastAnswer.Corner is { } corner ? new(corner.X, hero.Y, corner.Y) : position;
+
+        bool IsUpToDate(int? known) => known is { } other && Beeline(other, goal) <= StaleAfter * Straight;
     }
 
     /// <summary>
