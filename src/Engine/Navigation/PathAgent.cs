@@ -80,7 +80,7 @@ public sealed class PathAgent : Component
     [NotAuthored] public bool Surrounds { get; set; }
 
     /// <summary>Whether other agents of its pack are in the agent's way. It then stands still until there is room. Also applies while it is stopped.</summary>
-    public bool IsWaiting { get; private set; }
+    public bool IsWaiting { get => field && Surrounds; private set; }
 
     /// <summary>The position to walk to. An agent doesn't move until this has been set once.</summary>
     [NotAuthored]

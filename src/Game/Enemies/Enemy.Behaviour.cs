@@ -329,6 +329,7 @@ public partial class Enemy
             PlayIdle();
             return;
         }
+        pathfinder.Surrounds = state == EnemyState.Combat && movementType != EnemyMovement.Rush;
         switch (movementType)
         {
             case EnemyMovement.Walk:
@@ -351,7 +352,6 @@ public partial class Enemy
                 animator.PlayAnim(animationName_Run, isUnInterruptable: true, isForced: true, isCrossFade: true);
                 break;
         }
-        pathfinder.Surrounds = state == EnemyState.Combat && movementType != EnemyMovement.Rush;
         pathfinder.Destination = destination;
         pathfinder.MayMove = true;
     }

@@ -62,17 +62,33 @@ public class EnemyTests
         Assert.Empty(ST.GameplayManager.GetEnemiesInArea(new(6, 1, 0), 4 - 2 * legLength));
     }
 
-    [Fact]
-    public void Crowd_surrounds_the_hero_instead_of_becoming_one_lump()
+    /// <summary>Creates a crowd that attacks the hero, and waits until it surrounds him.</summary>
+    private List<Enemy> CreateCrowd()
     {
-        const float bodyWidth = 1;
         var crowd = Enumerable.Range(0, 20)
             .Select(i => EnemyField.Create(EnemyType.Spiderling, Vector3.Transform(new(0, 0, 6 + i * 0.3f), Rotations.Yaw(i * 50)))).ToList();
         crowd.ForEach(enemy => enemy.InCombat(hero, alsopullCloseEnemies: false));
         TestInput.Wait(7);
-        var places = crowd.ConvertAll(enemy => enemy.Transform.Position);
+        return crowd;
+    }
+
+    [Fact]
+    public void Crowd_surrounds_the_hero_instead_of_becoming_one_lump()
+    {
+        const float bodyWidth = 1;
+        var places = CreateCrowd().ConvertAll(enemy => enemy.Transform.Position);
         Assert.All(places, place => Assert.InRange(place.Length(), 2, 6));
         Assert.All(places, (place, i) => Assert.DoesNotContain(places[..i], other => Vector3.Distance(place, other) < bodyWidth));
+    }
+
+    [Fact]
+    public void Enemy_that_has_waited_behind_others_walks_with_steps_after_the_fight()
+    {
+        var enemy = CreateCrowd().Find(static enemy => enemy.pathfinder!.IsWaiting)!;
+        enemy.StopMoving();
+        enemy.SetState(EnemyState.Idle);
+        enemy.StartMoving(EnemyMovement.Walk, new(0, 0, 20));
+        Assert.Equal(enemy.animationName_Walk, enemy.animator.GetCurrentAnim());
     }
 
     [Fact]
