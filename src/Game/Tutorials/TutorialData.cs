@@ -81,6 +81,9 @@ public sealed class TutorialData(
     /// <summary>Whether the player should click the target itself, instead of clicking anywhere.</summary>
     internal bool WantsClick => !blockRaycastThroughCutout && !(clickOnOutsideSkips && targetType == TutorialTargetType.TransformWorld);
 
+    /// <summary>Whether the note invites the player to click anywhere.</summary>
+    internal bool ShowsContinueSign => clickOnOutsideSkips && !WantsClick;
+
     internal Transform? FindTarget()
     {
         if (!target.Alive() && targetTrackerForNullPrevention is { } find)

@@ -124,14 +124,16 @@ public partial class TutorialManager
     {
         var screen = ST.UIManager.GetSize();
         var half = note.Size / 2 + new Vector2(ScreenMargin);
+        // The sign at the lower right corner extends beyond the note.
+        var sign = activeTutorialSequence is [{ ShowsContinueSign: true }, ..] ? ((RectTransform)continueSign.Transform).Size / 2 : default;
         // Offset between the note's position and its center, measured from the corner of the screen.
         var shift = note.Size * (new Vector2(0.5f) - note.Pivot) + screen / 2;
         var center = note.AnchoredPosition + shift;
-        note.AnchoredPosition = new Vector2(Clamped(center.X, half.X, screen.X), Clamped(center.Y, half.Y, screen.Y)) - shift;
+        note.AnchoredPosition = new Vector2(Clamped(center.X, half.X, 0, screen.X - sign.X), Clamped(center.Y, half.Y, sign.Y, screen.Y)) - shift;
 
-        static float Clamped(float at, float half, float end) =>
+        static float Clamped(float at, float half, float start, float end) =>
             at + half > end ? end - half - ScreenInset
-            : at - half < 0 ? half + ScreenInset
+            : at - half < start ? start + half + ScreenInset
             : at;
     }
 }

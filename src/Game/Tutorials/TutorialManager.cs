@@ -245,7 +245,7 @@ public partial class TutorialManager : Component
         {
             raycastBlockerThoughCutout.Active = step.blockRaycastThroughCutout;
             completeStepDelay = false;
-            continueSign.Active = step.clickOnOutsideSkips && !step.WantsClick;
+            continueSign.Active = step.ShowsContinueSign;
         }, GraceSeconds);
     }
 

@@ -99,9 +99,13 @@ public class TutorialTests
     public void Note_about_an_object_at_the_edge_stays_within_the_screen(int right, int up)
     {
         target.Rect.AnchoredPosition = new Vector2(right, up) * ST.UIManager.GetSize() / 2;
-        Tutorials.QueueTutorial([Step("A text that needs more space than there is between a button and the edge of the screen.")], "First");
-        var area = Tutorials.note.ScreenArea;
-        Assert.True(area is { X: >= 0, Y: >= 0 } && area.Max.X <= Screen.Width && area.Max.Y <= Screen.Height, $"{area}");
+        Tutorials.QueueTutorial(
+            [Step("A text that needs more space than there is between a button and the edge of the screen.", outside: true, block: true)], "First");
+        foreach (var part in (ReadOnlySpan<Transform>)[Tutorials.note, Tutorials.continueSign.Transform])
+        {
+            var area = ((RectTransform)part).ScreenArea;
+            Assert.True(area is { X: >= 0, Y: >= 0 } && area.Max.X <= Screen.Width && area.Max.Y <= Screen.Height, $"{part.Object.Name}: {area}");
+        }
     }
 
     [Fact]
