@@ -62,8 +62,12 @@ public partial class TalentAbilities
     /// <summary>Plays the weapon's animation again after an ability has interrupted it.</summary>
     public void AnimationCorrection()
     {
-        if (ownerHumanoid is { activeWeapons: [var weapon, ..] } && weapon.Alive())
-            weapon.PlayerRelatedAnimCallFromOutside();
+        if (ownerHumanoid is not { activeWeapons: [var weapon, ..] } || !weapon.Alive())
+            return;
+        weapon.PlayerRelatedAnimCallFromOutside();
+        // While a window covers the game, the line above does nothing. The hero would keep the ability's pose until his next attack.
+        if (!owner.CanOperate)
+            weapon.PlayIdleAnimation();
     }
 
     /// <summary>Queues an ability with an animation, whose first event marks the moment of the hit. Does nothing if there is no such animation.</summary>

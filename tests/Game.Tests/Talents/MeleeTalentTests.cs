@@ -42,6 +42,21 @@ public class MeleeTalentTests
     }
 
     [Fact]
+    public void Hero_lowers_his_arms_after_a_whirlwind_that_ends_while_a_window_is_open()
+    {
+        var whirling = HeroGround.Enter();
+        whirling.Give("IronGreatsword");
+        TestInput.Wait(0.5);
+        Scene.FindFirst<TestGround>()!.UseTalent(4);
+        Assert.Equal("Whirlwind", whirling.animator.GetCurrentAnim());
+        whirling.coveredByUi.Set(this, true);
+        TestInput.Wait(3.5);
+        whirling.coveredByUi.Set(this, false);
+        TestInput.Wait(0.1);
+        Assert.Equal("TwoHanded_Idle", whirling.animator.GetCurrentAnim());
+    }
+
+    [Fact]
     public void Rounding_errors_add_no_hit_at_the_end()
     {
         hero.stats.SetStat(Stat.AttackSpeed, 15);
