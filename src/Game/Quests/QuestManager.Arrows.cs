@@ -231,7 +231,7 @@ public partial class QuestManager
 
     /// <summary>
     /// Returns the start of a ride instead of the target, if it is much closer than the target or the hero can't walk there. The ride must end near the target
-    /// or be assigned to the quest.
+    /// or be assigned to the quest. If the hero can't walk to the target, he must be able to do so from the end of the ride.
     /// </summary>
     private static ArrowTarget ByRide(ArrowTarget target, Vector3 hero, Quest quest)
     {
@@ -239,13 +239,16 @@ public partial class QuestManager
         var position = target.position;
         float placeRadius = target.isPlace ? 16 : 0;
         float worthwhileDistance = Vector3.Distance(hero, position) * maxDistanceShare;
-        float minDistance = IsCutOff(hero, position) ? float.MaxValue : worthwhileDistance;
+        bool isCutOff = IsCutOff(hero, position);
+        float minDistance = isCutOff ? float.MaxValue : worthwhileDistance;
         foreach (var ride in RideStart.open)
         {
             if (!ride.MayRide)
                 continue;
             float maxDistanceFromEnd = ride.quests.Contains(quest.id) ? worthwhileDistance : placeRadius;
             if (Vector3.Distance(ride.End, position) >= maxDistanceFromEnd)
+                continue;
+            if (isCutOff && IsCutOff(ride.End, position))
                 continue;
             var start = ride.Transform.Position;
             float distance = Vector3.Distance(hero, start);

@@ -147,12 +147,18 @@ public class OpenWorldTests
         ST.GameplayManager.playerLevelController.playerLevel = 60;
         ST.QuestManager.OnOpenWorldSceneLoaded();
         ST.QuestManager.StartQuestById(50);
-        ST.QuestManager.GetActiveQuestById(50)!.objectives[0].activeAmount = 1;
-        Assert.Equal(new Vector3(45, 18.2f, 232), NextPositionFrom(new(68, 196)));
+        var objectives = ST.QuestManager.GetActiveQuestById(50)!.objectives;
+        objectives[0].activeAmount = 1;
+        Vector3 bridge = new(45, 18.2f, 232);
+        Assert.Equal(bridge, NextPositionFrom(new(68, 196)));
         Assert.Equal(new Vector3(12, -10.8f, 246), NextPositionFrom(new(20, 250)));
         // The map of the ways can contain a gap in the wall of the pit after it has been baked.
         var ways = ST.MapManager.GetActiveMapData()!.ways!;
         Assert.True(SpinWait.SpinUntil(() => ways.IsCutOff(new(-118, 18, 290), new(12, -10.8f, 246)), 10_000));
+        // The cart on the edge of the pit also brings the hero nearer to the next objective, but not down to it.
+        objectives[1].activeAmount = 1;
+        Assert.Equal(bridge, NextPositionFrom(new(34, 183)));
+        Assert.Equal(bridge, NextPositionFrom(new(-59, 41)));
 
         Vector3? NextPositionFrom(Vector2 hero)
         {
