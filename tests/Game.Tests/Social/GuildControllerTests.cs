@@ -163,6 +163,20 @@ public sealed class GuildControllerTests
         void FoundGuild(string name) => fixture.Guild.FoundGuild(name, "OWL", "", 0, 0, IngameLanguage.English);
     }
 
+    /// <summary>On a slow server, an earlier attempt may be refused while the next one is still waiting.</summary>
+    [Fact]
+    public void New_guild_is_paid_even_if_an_earlier_attempt_is_refused_late()
+    {
+        using var fixture = new GuildFixture(isFounded: false);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 65_000, triggerEvent: true);
+        fixture.Guild.FoundGuild("Night Owls", "OWL", "", 0, 0, IngameLanguage.English);
+        fixture.Server.HandlePacket(PacketJson.Read(PacketJson.Write(PacketType.Error, new ErrorData { Code = ErrorPacketCode.GuildCreateError })));
+
+        fixture.Online.RunUntil(fixture.Guild.IsPlayerInGuild);
+        fixture.Online.Run(1);
+        Assert.Equal(45_000, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
+    }
+
     [Fact]
     public void Contribution_is_paid_when_the_server_confirms_it()
     {

@@ -39,6 +39,8 @@ public partial class GuildController
     private void OnGuildCreateSuccess(GuildCreateSuccessData data)
     {
         _playerGuildData = data.Guild;
+        // A late answer to an earlier attempt may have cleared this.
+        ST.SaveManager.playerAccountData.guildToPay ??= data.Guild.GuildName;
         PayForGuild();
         ResetPathOfGrowthBuffs();
         PrepareBounties();
