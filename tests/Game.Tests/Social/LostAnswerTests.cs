@@ -41,6 +41,13 @@ public sealed class LostAnswerTests
             window.officerToggle.IsOn = true;
             return window.officerToggle;
         },
+        ["Remove a member"] = static fixture =>
+        {
+            var ben = fixture.Guild.GetGuildMemberData(fixture.AddPlayer("Ben"))!;
+            var window = Show<MemberManagementController>(fixture, "MemberManagement");
+            window.SetPlayerData(ben);
+            return Confirm(fixture, window.kickButton);
+        },
         ["Found a guild"] = static fixture =>
         {
             ST.CurrencyManager.SetAmount(CurrencyType.Gem, 20_000, triggerEvent: true);

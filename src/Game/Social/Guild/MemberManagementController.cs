@@ -26,19 +26,9 @@ public class MemberManagementController : Component
 
     private string MemberName => RichText.Literal(_viewingPlayerData.PlayerName);
 
-    protected override void Activated()
-    {
-        Server?.OnError += OnError;
-        Server?.OnKickGuildMemberSuccess += OnKicked;
-        Server?.OnUpdateGuildMemberRankSuccess += ShowRank;
-    }
+    protected override void Activated() => Server?.OnUpdateGuildMemberRankSuccess += ShowRank;
 
-    protected override void Deactivated()
-    {
-        Server?.OnError -= OnError;
-        Server?.OnKickGuildMemberSuccess -= OnKicked;
-        Server?.OnUpdateGuildMemberRankSuccess -= ShowRank;
-    }
+    protected override void Deactivated() => Server?.OnUpdateGuildMemberRankSuccess -= ShowRank;
 
     public void SetPlayerData(PublicPlayerDataSmall playerData)
     {
@@ -64,8 +54,12 @@ public class MemberManagementController : Component
         GuildController.Clan("kick_member_popup_title"), GuildController.Clan("kick_member_popup_desc", MemberName),
         [
             new(ST.Text("no"), ButtonGenericTypes.Negative),
-            new(ST.Text("yes"), ButtonGenericTypes.Positive, () => Server?.SendKickGuildMember(_viewingPlayerData.PlayerId)) { NeedsClick = true },
+            new(ST.Text("yes"), ButtonGenericTypes.Positive, Kick) { NeedsClick = true },
         ]);
+
+    private void Kick() => Server?.Ask(
+        this, server => server.SendKickGuildMember(_viewingPlayerData.PlayerId), PacketType.KickGuildMemberSuccess, ErrorPacketCode.KickGuildMemberError,
+        ShowWaiting, OnKicked, static error => ST.UIManager.ShowError(error.Message, 350));
 
     private void ShowRank()
     {
@@ -94,11 +88,5 @@ public class MemberManagementController : Component
     {
         ST.UIManager.ShowBasicPopUp(ST.Text("okay"), GuildController.Clan("success"), GuildController.Clan("kicked_member", MemberName));
         popUp.Close();
-    }
-
-    private void OnError(ErrorData data)
-    {
-        if (data.Code == ErrorPacketCode.KickGuildMemberError)
-            ST.UIManager.ShowError(data.Message, 350);
     }
 }
