@@ -146,6 +146,19 @@ public sealed class GuildScreenTests
         Assert.False(window.Alive());
     }
 
+    /// <summary>The player was told that nothing has changed, but the next start would exchange a voucher with an id.</summary>
+    [Fact]
+    public void Voucher_keeps_no_id_if_the_server_was_not_asked()
+    {
+        using var fixture = new GuildFixture();
+        var voucher = new QVInventory.QVConsumableItemData(ConsumableItemType.ClanBoost, 1);
+        fixture.Hub.player.inventory.AddConsumableItemToInventory(voucher);
+        fixture.Online.Server.Faults.Set("server", "error", "SaveGame");
+        fixture.Guild.AskForBoost(voucher);
+        fixture.Online.RunUntil(() => fixture.Feed.Contains(ST.Text("save_before_request_failed")));
+        Assert.Null(voucher.useId);
+    }
+
     /// <summary>The last session used both vouchers, but the boost can be extended by only one more week.</summary>
     [Fact]
     public void Refused_voucher_does_not_make_the_other_one_usable_again()

@@ -15,10 +15,16 @@ public partial class GuildController
     public void AskForBoost(QVInventory.QVConsumableItemData voucher)
     {
         // Vouchers of the same kind are identical. Prefer one that may already have been exchanged.
-        requestedVoucher = PendingVouchers.Find(pending => pending.itemId == voucher.itemId) ?? voucher;
+        var pendingVoucher = PendingVouchers.Find(pending => pending.itemId == voucher.itemId);
+        requestedVoucher = pendingVoucher ?? voucher;
         requestedVoucher.useId ??= Guid.NewGuid().ToString("N");
         var period = voucher.itemId == WeeklyVoucher ? GuildBoostPeriod.Weekly : GuildBoostPeriod.Monthly;
-        ST.SaveManager.SaveBefore(() => Server.SendAddGuildBoost(period));
+        ST.SaveManager.SaveBefore(() => Server.SendAddGuildBoost(period), giveUp: () =>
+        {
+            // The server was never asked to exchange this voucher. With an id, it would be exchanged at the next start.
+            if (pendingVoucher is null)
+                voucher.useId = null;
+        });
     }
 
     private static void OnGuildBoostSuccess(GuildBoostSuccessData data)
