@@ -19,6 +19,7 @@ public sealed class LimitTests : IDisposable
     [InlineData("""{"type":"Login","data":null}""", "FailedToHandlePacketError")]
     [InlineData("""{"type":"NoSuchThing","data":null}""", "FailedToReadPacketError")]
     [InlineData("""{"type":999}""", "FailedToReadPacketError")]
+    [InlineData("""{"type":"NoSuchThing","request":"7"}""", "FailedToReadPacketError")]
     [InlineData("""["type"]""", "FailedToReadPacketError")]
     [InlineData("no json", "FailedToReadPacketError")]
     [InlineData("", "FailedToReadPacketError")]

@@ -144,6 +144,15 @@ public sealed class PlayerRequestTests : IDisposable
         Assert.Equal((uint)week, world.Server.Clock.Week);
     }
 
+    /// <summary>This is how the game knows which request has been answered, refused or not understood.</summary>
+    [Theory]
+    [InlineData("""{"type":"GetServerTime","data":{"auto":true},"request":7}""", 7)]
+    [InlineData("""{"type":"GetPlayerInspect","data":{"player_id":"x"},"request":7}""", 7)]
+    [InlineData("""{"type":"NewInALaterVersion","data":null,"request":7}""", 7)]
+    [InlineData("""{"type":"GetServerTime","data":{"auto":true}}""", null)]
+    public void Answer_repeats_the_number_of_the_request(string packet, int? number) =>
+        Assert.Equal(number, (int?)world.LogIn(world.NewPlayer().Player).Ask(packet)["request"]);
+
     [Fact]
     public void Simulated_failures_affect_only_what_they_name()
     {

@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Protocol;
 
 /// <summary>Envelope of every message between the game and the server.</summary>
@@ -10,4 +12,11 @@ public sealed class Packet : PacketRecord
     /// cref="PacketJson.Record{T}"/>.
     /// </summary>
     public object? Data { get; set; }
+
+    /// <summary>
+    /// Number that the game has given to a request. The server repeats it in the answer or refusal. Null if the game doesn't wait for an answer, and in
+    /// messages that the server sends on its own.
+    /// </summary>
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
+    public int? Request { get; set; }
 }

@@ -23,7 +23,7 @@ public static class PacketJson
     /// <param name="settings">Serializer settings for a save inside the packet, or null for the default settings.</param>
     public static string Write(Packet packet, JsonSerializerSettings? settings = null) => JsonConvert.SerializeObject(packet, settings ?? plain);
 
-    public static string Write(PacketType type, object? record) => Write(new Packet { Type = type, Data = record });
+    public static string Write(PacketType type, object? record, int? request = null) => Write(new Packet { Type = type, Data = record, Request = request });
 
     public static Packet Read(string text) =>
         JsonConvert.DeserializeObject<Packet>(text, plain) ?? throw new JsonSerializationException("This isn't a packet.");

@@ -51,7 +51,8 @@ internal sealed class Connection(GameServer server, ITransport transport)
     }
 
     /// <summary>Sends a packet. Returns false if the connection has ended.</summary>
-    public bool Send(PacketType type, object? record = null) => Send(PacketJson.Write(type, record));
+    /// <param name="request">Number of the request that the packet answers, or null if it has none.</param>
+    public bool Send(PacketType type, object? record = null, int? request = null) => Send(PacketJson.Write(type, record, request));
 
     /// <summary>Sends a serialized packet. A packet for several players is serialized only once.</summary>
     public bool Send(string packet)
@@ -62,9 +63,9 @@ internal sealed class Connection(GameServer server, ITransport transport)
         return Delayed(() => transport.Send(frame));
     }
 
-    public void Refuse(ErrorPacketCode code, string message)
+    public void Refuse(ErrorPacketCode code, string message, int? request = null)
     {
-        Send(PacketType.Error, new ErrorData { Code = code, Message = message });
+        Send(PacketType.Error, new ErrorData { Code = code, Message = message }, request);
         if (code == ErrorPacketCode.LoginError || !refusals.Take())
             Close();
     }

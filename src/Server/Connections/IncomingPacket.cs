@@ -12,14 +12,18 @@ internal sealed class IncomingPacket : IDisposable
 
     private readonly JsonDocument? document;
 
-    private IncomingPacket(JsonDocument? document, PacketType type, JsonElement data)
+    private IncomingPacket(int? request, JsonDocument? document = null, PacketType type = default, JsonElement data = default)
     {
         this.document = document;
+        Request = request;
         Type = type;
         Data = data;
     }
 
     public bool IsReadable => document is not null;
+
+    /// <inheritdoc cref="Packet.Request"/>
+    public int? Request { get; }
 
     public PacketType Type { get; }
 
@@ -29,25 +33,29 @@ internal sealed class IncomingPacket : IDisposable
     public static IncomingPacket Read(string frame, KeyPair keys)
     {
         JsonDocument? document = null;
+        int? request = null;
         try
         {
             string text = keys.Decrypt(frame);
             if (!HasWholeCharacters(text))
-                return new IncomingPacket(document: null, default, default);
+                return new IncomingPacket(request);
             document = JsonDocument.Parse(text);
             var packet = document.RootElement;
-            if (packet.ValueKind == JsonValueKind.Object
-                && packet.TryGetProperty("type", out var name)
-                && TypeOf(name) is { } type
-                && (frame.Length <= MaxUsualLength || type is PacketType.Login or PacketType.SaveGame))
-                return new IncomingPacket(document, type, packet.TryGetProperty("data", out var data) ? data : default);
+            if (packet.ValueKind == JsonValueKind.Object)
+            {
+                request = NumberOf(packet);
+                if (packet.TryGetProperty("type", out var name)
+                    && TypeOf(name) is { } type
+                    && (frame.Length <= MaxUsualLength || type is PacketType.Login or PacketType.SaveGame))
+                    return new IncomingPacket(request, document, type, packet.TryGetProperty("data", out var data) ? data : default);
+            }
         }
         catch (Exception e) when (e is FormatException or CryptographicException or JsonException or ArgumentException)
         {
             // The client uses other keys, or the message isn't a packet.
         }
         document?.Dispose();
-        return new IncomingPacket(document: null, default, default);
+        return new IncomingPacket(request);
     }
 
     public void Dispose() => document?.Dispose();
@@ -73,6 +81,9 @@ internal sealed class IncomingPacket : IDisposable
         }
         return !awaitsLow;
     }
+
+    private static int? NumberOf(JsonElement packet) =>
+        packet.TryGetProperty("request", out var number) && number.ValueKind == JsonValueKind.Number && number.TryGetInt32(out int value) ? value : null;
 
     private static PacketType? TypeOf(JsonElement name) => name.ValueKind switch
     {

@@ -17,24 +17,24 @@ internal sealed class Refusal(string message, ErrorPacketCode? code = null) : Ex
 }
 
 /// <summary>A packet from a logged-in player. Either all of its changes are stored or none, and nothing is sent before they are stored.</summary>
-internal sealed class Request(GameServer server, Connection from, PacketType type, JsonElement data)
+internal sealed class Request(GameServer server, Connection from, IncomingPacket packet)
 {
     public Connection From => from;
 
     public string Player => from.Player!;
 
-    public PacketType Type => type;
+    public PacketType Type => packet.Type;
 
-    public JsonElement Data => data;
+    public JsonElement Data => packet.Data;
 
     /// <summary>Returns the record in the packet. Throws a <see cref="Refusal"/> if it can't be read.</summary>
-    public T Read<T>() => PacketJson.TryRead<T>(data) ?? throw new Refusal("The server couldn't read this request.", ErrorPacketCode.FailedToReadPacketError);
+    public T Read<T>() => PacketJson.TryRead<T>(Data) ?? throw new Refusal("The server couldn't read this request.", ErrorPacketCode.FailedToReadPacketError);
 
     public void Answer(PacketType answer, object? record = null) => OnCommit(() => AnswerNow(answer, record));
 
     /// <summary>Answers immediately. Returns false if the connection has ended.</summary>
     public bool AnswerNow(PacketType answer, object? record = null) =>
-        RequestTable.IsMeant(type, server.Faults.TextOf("server", "mute")) || from.Send(answer, record);
+        RequestTable.IsMeant(Type, server.Faults.TextOf("server", "mute")) || from.Send(answer, record, packet.Request);
 
     /// <inheritdoc cref="Database.OnCommit"/>
     public void OnCommit(Action action) => server.Data.OnCommit(action);

@@ -45,7 +45,7 @@ internal sealed class RequestTable(GameServer server)
     public void Handle(Connection from, IncomingPacket packet)
     {
         var (code, handle) = rules.GetValueOrDefault(packet.Type, (ErrorPacketCode.FailedToHandlePacketError, RefuseUnknown));
-        var request = new Request(server, from, packet.Type, packet.Data);
+        var request = new Request(server, from, packet);
         try
         {
             Check(from, packet);
@@ -57,7 +57,7 @@ internal sealed class RequestTable(GameServer server)
             if (refusal is null)
                 server.Log.Write($"{packet.Type} failed: {e}");
             if (!packet.IsReadable || !unanswered.Contains(packet.Type))
-                from.Refuse(refusal?.Code ?? code, refusal?.Message ?? Explain(e));
+                from.Refuse(refusal?.Code ?? code, refusal?.Message ?? Explain(e), packet.Request);
         }
     }
 
