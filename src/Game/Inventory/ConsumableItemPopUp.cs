@@ -200,7 +200,7 @@ public class ConsumableItemPopUp : PanelWindow
                     ConsumeIt();
                 break;
             case ConsumableItemType.ClanBoost when id is 1 or 2:
-                AskForBoost(data);
+                ST.GameplayManager.guildController.AskForBoost(data, isWaiting => group.Interactable = !isWaiting && !isDone);
                 break;
             case ConsumableItemType.ItemCache when data.itemCacheContent is { } cache:
                 group.Interactable = false;
@@ -240,10 +240,6 @@ public class ConsumableItemPopUp : PanelWindow
         if (this.Alive())
             Close();
     }
-
-    private void AskForBoost(QVInventory.QVConsumableItemData voucher) => ST.GameServerManager.OrNull()?.Ask(
-        this, _ => ST.GameplayManager.guildController.AskForBoost(voucher), PacketType.GuildBoostSuccess, ErrorPacketCode.AddGuildBoostError,
-        isWaiting => group.Interactable = !isWaiting && !isDone);
 
     public void OnGuildBoostSuccess(GuildBoostSuccessData data)
     {

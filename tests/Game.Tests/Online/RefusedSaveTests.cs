@@ -27,34 +27,25 @@ public class RefusedSaveTests
     {
         using var online = new OnlineGame();
         online.LogIn();
-        online.Server.Faults.Set("server", "mute", "SaveGame");
-        const string save = """{"playerProgressData":{},"playerWorldData":{},"playerAccountData":{}}""";
         var answers = new List<string>();
-        Send("a");
-        Send("b");
-        Answer(PacketType.Error, new ErrorData { Code = ErrorPacketCode.SaveGameError });
-        Answer(PacketType.SaveGameSuccess);
-        Assert.Equal(["a False", "b True"], answers);
-
-        // The answer to c is lost. When d is stored, the server also has everything that c contained.
-        Send("c");
-        Send("d");
-        Answer(PacketType.SaveGameSuccess);
-        online.Run(31);
-        Send("e");
-        Assert.Equal(["a False", "b True", "c True", "d False"], answers);
+        Send("lost", "mute");
+        Send("refused", "error");
+        Send("stored", "slow");
+        online.RunUntil(() => answers.Count == 2);
         online.Connection.GetWebSocket()!.Abort();
-        online.RunUntil(() => answers.Count == 5);
-        Assert.Equal("e False", answers[^1]);
+        online.RunUntil(() => answers.Count == 3);
+        Assert.Equal(["refused False", "stored True", "lost False"], answers);
 
-        void Send(string name)
+        void Send(string name, string fault)
         {
+            online.Server.Faults.Set("server", fault, "SaveGame");
             bool isSent = false;
-            online.Connection.SendSaveGame(save, () => isSent = true, OnAnswer: isStored => answers.Add($"{name} {isStored}"));
+            online.Connection.SendSaveGame(
+                """{"playerProgressData":{},"playerWorldData":{},"playerAccountData":{}}""", () => isSent = true,
+                OnAnswer: isStored => answers.Add($"{name} {isStored}"));
             online.RunUntil(() => isSent);
+            online.Run(0.5);
         }
-
-        void Answer(PacketType type, object? record = null) => online.Connection.HandlePacket(PacketJson.Read(PacketJson.Write(type, record)));
     }
 
     [Fact]
@@ -97,8 +88,6 @@ public class RefusedSaveTests
         online.RunUntil(() => ST.SaveManager.playerAccountData.guildToPay is null);
         Assert.Null(online.Server.Guilds.MemberOf(fixture.PlayerId));
 
-        // By then, the game no longer expects an answer to the first save.
-        online.Run(30);
         online.Server.Faults.Clear();
         FoundGuild();
         online.RunUntil(fixture.Guild.IsPlayerInGuild);

@@ -37,6 +37,9 @@ public sealed class GuildControllerTests
     public void Removed_member_is_notified()
     {
         using var fixture = new GuildFixture();
+        fixture.Online.RunServerCommand("fail server error LeaveGuild");
+        fixture.Guild.Leave();
+        fixture.Online.Run(0.5);
         fixture.ChangeOnServer(() => fixture.Online.Server.Sessions.Send(fixture.PlayerId, PacketType.LeaveGuild));
         Assert.Contains("You were removed from the guild.", fixture.Feed);
     }

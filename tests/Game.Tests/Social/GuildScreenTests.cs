@@ -161,17 +161,18 @@ public sealed class GuildScreenTests
 
     /// <summary>The last session used both vouchers, but the boost can be extended by only one more week.</summary>
     [Fact]
-    public void Refused_voucher_does_not_make_the_other_one_usable_again()
+    public void Refused_voucher_becomes_usable_again_and_the_other_one_is_exchanged()
     {
         using var fixture = new GuildFixture();
+        RootManager.iapManager = SceneObject.Create("Store").Add<ZavikIAPManager>();
         var owned = fixture.Hub.player.inventory.GetConsumableInventory()!;
         owned.AddRange([new(ConsumableItemType.ClanBoost, 2) { useId = "month" }, new(ConsumableItemType.ClanBoost, 1) { useId = "week" }]);
         fixture.ChangeOnServer(() => fixture.Online.Server.Guilds.Set(fixture.GuildId, "boost_end", fixture.Online.Server.Clock.UtcNow.AddDays(350).Stored()));
 
         fixture.Hub.Object.Add<GuildController>();
-        fixture.Online.RunUntil(() => owned.Exists(voucher => voucher.useId is null));
+        fixture.Online.RunUntil(() => owned is [{ useId: null }]);
 
-        Assert.Equal([null, "week"], owned.Select(voucher => voucher.useId));
+        Assert.Equal(2, owned[0].itemId.Value);
     }
 
     [Fact]

@@ -107,6 +107,16 @@ public sealed class LostAnswerTests
     }
 
     [Fact]
+    public void Late_answer_still_counts()
+    {
+        using var fixture = new GuildFixture();
+        var window = requests["Remove a member"](fixture).GetInParents<MemberManagementController>()!;
+        TestInput.Wait(11);
+        fixture.Online.RunUntil(() => !window.Alive());
+        Assert.Contains("Ben", OnlineGame.TopPopUp!.message.Text);
+    }
+
+    [Fact]
     public void Closed_window_stops_covering_the_screen()
     {
         using var fixture = new GuildFixture();

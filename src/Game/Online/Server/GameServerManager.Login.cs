@@ -111,8 +111,6 @@ public partial class GameServerManager
 
     private void HandleError(ErrorData error)
     {
-        if (error.Code == ErrorPacketCode.SaveGameError)
-            AnswerOldestSave(false);
         OnError?.Invoke(error);
         if (error.Code == ErrorPacketCode.LoginError)
         {

@@ -97,7 +97,7 @@ public partial class GameServerManager
         { PacketType.Error, () => (Action<ErrorData>)HandleError },
         { PacketType.LoginSuccess, () => (Action<LoginSuccessData>)HandleLoginSuccess },
         { PacketType.DiscordToken, () => OnDiscordToken },
-        { PacketType.SaveGameSuccess, () => (Action)HandleSaveGameSuccess },
+        { PacketType.SaveGameSuccess, () => OnSaveGameSuccess },
         { PacketType.UpdateDiscordId, () => OnUpdateDiscordId },
         { PacketType.ServerTime, () => OnServerTime },
         { PacketType.Kick, () => OnKick },
@@ -167,11 +167,11 @@ public partial class GameServerManager
     };
 
     /// <summary>
-    /// Passes a message to the request that waits for it, and then raises the message's event. Exceptions are logged, so that they don't affect other messages.
+    /// Passes an answer on to its request, and then raises the message's event. Exceptions are logged, so that they don't affect other messages.
     /// </summary>
     public void HandlePacket(Packet packet)
     {
-        Try(AnswerRequest);
+        Try(answer => Answer(answer.Request, answer));
         Try(Raise);
 
         void Try(Action<Packet> handle)
@@ -189,7 +189,8 @@ public partial class GameServerManager
 
     private void Raise(Packet packet)
     {
-        if (!messages.Raise(packet))
+        // An answer needs no event if only its request uses it.
+        if (!messages.Raise(packet) && packet.Request is null)
             Log.Warning("Unhandled packet type: " + packet.Type);
     }
 

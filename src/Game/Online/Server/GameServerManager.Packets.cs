@@ -39,16 +39,17 @@ public partial class GameServerManager
 
     private async Task SendPacketAsync(Packet packet, Action? OnSentSuccess, Action<string>? OnSentFail)
     {
+        packet.Request ??= asking;
         if (websocket is not { State: SocketState.Open } socket)
         {
-            OnSentFail?.Invoke("WebSocket is not open.");
+            Fail("WebSocket is not open.");
             SendLogMessageNotification("<color=red>WebSocket is not open.</color>");
             return;
         }
         if (LoginState != LoginState.LoggedIn && packet.Type != PacketType.Login)
         {
             SendLogMessageNotification("<color=red>Trying to send a packet while not logged in.</color>");
-            OnSentFail?.Invoke("Trying to send a packet while not logged in.");
+            Fail("Trying to send a packet while not logged in.");
             return;
         }
         try
@@ -59,10 +60,16 @@ public partial class GameServerManager
         {
             Log.Warning($"{packet.Type} couldn't be sent: " + e.Message);
             SendLogMessageNotification("<color=red>Packet send failed: " + e.Message + "</color>");
-            OnSentFail?.Invoke(e.Message);
+            Fail(e.Message);
             return;
         }
         OnSentSuccess?.Invoke();
+
+        void Fail(string message)
+        {
+            OnSentFail?.Invoke(message);
+            Answer(packet.Request, answer: null);
+        }
     }
 
     /// <summary>Writes a packet on another thread as soon as the previous one has been written, even if that has failed.</summary>

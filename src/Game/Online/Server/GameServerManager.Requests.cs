@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Game;
 
-// Requests to the server, with one method for each kind. Answers arrive as events. Requests that can't be sent are dropped.
+// Requests to the server, with one method for each kind. To get the answer, send them with Ask. Requests that can't be sent are dropped.
 // Don't change a record after passing it to one of these methods, because it is serialized later on another thread.
 public partial class GameServerManager
 {
@@ -13,6 +13,31 @@ public partial class GameServerManager
     public void Ping() => Send(PacketType.GetServerTime, new GetServerTimeData { Auto = true });
 
     public void SendGetPlayerStatus() => Send(PacketType.GetPlayerStatus);
+
+    /// <param name="saveData">The whole save as JSON.</param>
+    /// <param name="OnSentSuccess">Called when the save has been sent. The server may still refuse it.</param>
+    /// <param name="OnSentFail">Called with an error message if the save couldn't be sent.</param>
+    /// <param name="OnAnswer">Receives whether the server has stored the save. Not called if the server doesn't answer although the connection lasts.</param>
+    public void SendSaveGame(string saveData, Action? OnSentSuccess = null, Action<string>? OnSentFail = null, Action<bool>? OnAnswer = null) =>
+        SendSaveGameAsync(saveData, OnSentSuccess, OnSentFail, OnAnswer).Forget();
+
+    private async Task SendSaveGameAsync(string saveData, Action? OnSentSuccess, Action<string>? OnSentFail, Action<bool>? OnAnswer)
+    {
+        JToken save;
+        try
+        {
+            save = await Task.Run(() => RawJson(saveData));
+        }
+        catch (Exception e)
+        {
+            Log.Error("The save wasn't sent to the server, because it isn't valid: " + e.Message);
+            OnSentFail?.Invoke(e.Message);
+            OnAnswer?.Invoke(false);
+            return;
+        }
+        int request = Expect(answer => OnAnswer?.Invoke(answer?.Type == PacketType.SaveGameSuccess));
+        SendPacket(new Packet { Type = PacketType.SaveGame, Data = new SaveGameData { SaveData = save }, Request = request }, OnSentSuccess, OnSentFail);
+    }
 
     /// <param name="purchasedProductReceipt">The store's receipt. It is only sent if it is valid JSON.</param>
     public void SendPurchaseEvent(string purchasedProductReceipt) =>

@@ -41,10 +41,7 @@ public partial class GameServerManager : Component
                 return;
             _loginState = value;
             if (value == LoginState.LoggedOut)
-            {
-                GiveUpUnansweredSaves();
-                GiveUpWaitingRequests();
-            }
+                GiveUpRequests();
             LoginStateChanged?.Invoke(value);
         }
     }

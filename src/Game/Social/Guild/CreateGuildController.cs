@@ -21,8 +21,6 @@ public partial class CreateGuildController : Component
     /// <summary>The page behind the form. It is locked while the form is open.</summary>
     [NotAuthored] public GuildJoinOrCreateController? guildJoinOrCreateController;
 
-    private static GameServerManager? Server => ST.GameServerManager.OrNull();
-
     // \z instead of $, because $ would allow a line break at the end.
     [GeneratedRegex(@"^[a-zA-Z0-9 ]*\z")]
     private static partial Regex AlphanumericWithSpacesRegex { get; }
@@ -81,11 +79,8 @@ public partial class CreateGuildController : Component
         else if (description.Length > guildDescriptionLengthMax)
             ShowError(ST.Text("error"), GuildController.Clan("clan_create_error_desc", guildDescriptionLengthMax));
         else
-            Server?.Ask(
-                this,
-                _ => ST.GameplayManager.guildController.FoundGuild(
-                    name, tag, description, currentEmblemId, currentIconId, languageDropdown.selectedLanguage ?? IngameLanguage.English),
-                PacketType.GuildCreateSuccess, ErrorPacketCode.GuildCreateError, DisableInputFields, refused: OnError);
+            ST.GameplayManager.guildController.FoundGuild(
+                name, tag, description, currentEmblemId, currentIconId, languageDropdown.selectedLanguage ?? IngameLanguage.English, DisableInputFields);
     }
 
     public void EmblemChanged(int selectedEmblemId, int selectedIconId)
@@ -121,8 +116,6 @@ public partial class CreateGuildController : Component
         popUp.Close();
         guildJoinOrCreateController.OrNull()?.OnGuildCreated();
     }
-
-    private static void OnError(ErrorData data) => ShowError(ST.Text("error"), data.Message, 400);
 
     private static void ShowError(string title, string text, int height = 350) => ST.UIManager.ShowBasicPopUp(ST.Text("i_understand"), title, text, height);
 }

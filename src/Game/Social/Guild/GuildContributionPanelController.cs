@@ -74,7 +74,6 @@ public class GuildContributionPanelController : Component
         Server?.OnGuildContributionUpdate -= OnGuildContributionUpdate;
         Server?.OnViewGuildContribution -= OnViewGuildContribution;
         Server?.OnServerTime -= OnServerTime;
-        Server?.OnGuildDailyMemberContributionsUpdate -= OnMembers;
         Guild.OnGuildBountiesUpdate -= OnViewGuildBounties;
         detailsGroup.Object.Active = false;
     }
@@ -95,9 +94,7 @@ public class GuildContributionPanelController : Component
     public void OnContributeButtonClick(ContributionContainerController row)
     {
         if (row.GetContributionCurrency() is { } currency)
-            Server?.Ask(
-                this, server => server.SendGuildContribution(currency), PacketType.GuildContributionSuccess, ErrorPacketCode.SendGuildContributionError,
-                isWaiting => row.EnableButton(!isWaiting), refused: OnError);
+            Server?.Ask(this, server => server.SendGuildContribution(currency), refused: OnError, showWaiting: isWaiting => row.EnableButton(!isWaiting));
     }
 
     internal void OnViewGuildContribution(GuildContributionsData data)
@@ -161,15 +158,13 @@ public class GuildContributionPanelController : Component
         Tweens.Stop(detailsGroup);
         detailsGroup.TweenAlpha(1, 0.2).From(0);
         detailsGroup.Transform.TweenScale(1, 0.3).From(new System.Numerics.Vector3(0.9f)).Ease(Ease.OutBack);
-        Server?.OnGuildDailyMemberContributionsUpdate += OnMembers;
-        Server?.SendViewGuildContributionsMembers();
+        Server?.Ask<GuildDailyContributionsMembersData>(this, static server => server.SendViewGuildContributionsMembers(), OnMembers);
     }
 
     public void CloseContributionDetails()
     {
         if (!detailsGroup.Interactable)
             return;
-        Server?.OnGuildDailyMemberContributionsUpdate -= OnMembers;
         detailsGroup.Interactable = false;
         Tweens.Stop(detailsGroup);
         detailsGroup.TweenAlpha(0, 0.2).OnEnd(() => detailsGroup.Object.Active = false);

@@ -12,6 +12,7 @@ public partial class GuildController
     /// </summary>
     private bool isFoundingRefused;
 
+    /// <summary>Whether the next message about leaving the guild answers the player's own request.</summary>
     private bool isLeaving;
 
     /// <summary>Updates the guild's data, but keeps the chat messages that the game already has.</summary>
@@ -51,13 +52,26 @@ public partial class GuildController
     /// Asks the server to create a guild. Before that, the save records that the player has to pay for it. If the game is closed before the answer arrives,
     /// the player pays at the next start.
     /// </summary>
-    public void FoundGuild(string name, string tag, string description, int emblem, int icon, IngameLanguage language)
+    /// <param name="showWaiting">See <see cref="GameServerManager.Ask"/>. The wait includes saving.</param>
+    public void FoundGuild(
+        string name, string tag, string description, int emblem, int icon, IngameLanguage language, Action<bool>? showWaiting = null)
     {
         isFoundingRefused = false;
         ST.SaveManager.playerAccountData.guildToPay = name;
-        ST.SaveManager.SaveBefore(() => Server.SendCreateGuild(name, tag, description, (uint)emblem, (uint)icon, language), giveUp: OnFoundingRefused);
+        showWaiting?.Invoke(true);
+        ST.SaveManager.SaveBefore(Send, GiveUp);
         // The guild may exist even if the answer was lost.
         this.CallAfter(AskForLostGuild, GameServerManager.AnswerLimit, isTimeScaleDependent: false);
+
+        void Send() => Server.Ask(
+            this, server => server.SendCreateGuild(name, tag, description, (uint)emblem, (uint)icon, language),
+            refused: static error => ST.UIManager.ShowBasicPopUp(ST.Text("i_understand"), ST.Text("error"), error.Message, 400), showWaiting: showWaiting);
+
+        void GiveUp()
+        {
+            showWaiting?.Invoke(false);
+            OnFoundingRefused();
+        }
 
         void AskForLostGuild()
         {
@@ -104,11 +118,9 @@ public partial class GuildController
         Server.SendGetPlayerStatus();
     }
 
-    public void Leave()
-    {
-        isLeaving = true;
-        Server.SendLeaveGuild();
-    }
+    /// <param name="showWaiting">See <see cref="GameServerManager.Ask"/>.</param>
+    public void Leave(Action<bool>? showWaiting = null) =>
+        Server.Ask(this, static server => server.SendLeaveGuild(), () => isLeaving = true, showWaiting: showWaiting);
 
     /// <summary>The server sends the same message whether the player has left the guild or was removed from it.</summary>
     private void OnLeaveGuild()

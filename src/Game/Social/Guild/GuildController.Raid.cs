@@ -36,13 +36,11 @@ public partial class GuildController
         if (startingGuildRaid)
             return;
         Server.Ask(
-            this, server => server.SendStartGuildRaid(level), PacketType.StartGuildRaidSuccess, ErrorPacketCode.StartGuildRaidError,
-            isWaiting =>
+            this, server => server.SendStartGuildRaid(level), refused: static error => ShowError("start_raid_failed", error.Message), showWaiting: isWaiting =>
             {
                 startingGuildRaid = isWaiting;
                 showWaiting?.Invoke(isWaiting);
-            },
-            refused: static error => ShowError("start_raid_failed", error.Message));
+            });
     }
 
     /// <param name="showWaiting">See <see cref="GameServerManager.Ask"/>. Not called if the hero can't join now.</param>
@@ -57,13 +55,11 @@ public partial class GuildController
             Position = ToPlayerPosition(GameProgressConfig.GuildSettings.BossCalculator.GetPlayerSpawnPos),
         };
         Server.Ask(
-            this, server => server.SendJoinGuildRaid(request), PacketType.JoinGuildRaidSuccess, ErrorPacketCode.JoinGuildRaidError,
-            isWaiting =>
+            this, server => server.SendJoinGuildRaid(request), refused: static error => ShowError("join_raid_failed", error.Message), showWaiting: isWaiting =>
             {
                 attemptingToJoinRaid = isWaiting;
                 showWaiting?.Invoke(isWaiting);
-            },
-            refused: static error => ShowError("join_raid_failed", error.Message));
+            });
     }
 
     private static PlayerPosition ToPlayerPosition(Vector3 position) => new() { X = position.X, Y = position.Y, Z = position.Z };

@@ -177,7 +177,6 @@ public partial class GuildController : Component
         server.OnGuildBountiesCompleted += OnGuildBountiesCompleted;
         server.OnGuildBoosted += OnGuildBoosted;
         server.OnGuildBoostSuccess += OnGuildBoostSuccess;
-        server.OnError += OnBoostRefused;
         server.OnGuildPlayerOnline += OnGuildPlayerOnline;
         server.OnGuildPlayerOffline += OnGuildPlayerOffline;
         server.OnGuildMemberRankUpdated += OnGuildMemberRankUpdated;
@@ -191,8 +190,7 @@ public partial class GuildController : Component
         // If the player isn't in a guild, the last attempt to found one has failed, so there is nothing to pay.
         if (!IsPlayerInGuild())
             ST.SaveManager.playerAccountData.guildToPay = null;
-        // Only exchange one voucher each time the game starts, because an error doesn't say which voucher it is about.
-        if (PendingVouchers is [var voucher, ..])
+        foreach (var voucher in PendingVouchers)
             AskForBoost(voucher);
         if (IsPlayerInGuild())
         {

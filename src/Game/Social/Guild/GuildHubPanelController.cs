@@ -109,7 +109,6 @@ public class GuildHubPanelController : Component
         Server?.OnViewGuildContribution += OnContributions;
         Server?.OnServerTime += OnServerTime;
         Server?.OnGuildRaidCompleted += OnRaidCompleted;
-        Server?.OnGuildHistory += OnHistory;
         ST.CurrencyManager.OnCurrencyChange += OnCurrency;
     }
 
@@ -122,7 +121,6 @@ public class GuildHubPanelController : Component
         Server?.OnViewGuildContribution -= OnContributions;
         Server?.OnServerTime -= OnServerTime;
         Server?.OnGuildRaidCompleted -= OnRaidCompleted;
-        Server?.OnGuildHistory -= OnHistory;
         ST.CurrencyManager.OnCurrencyChange -= OnCurrency;
     }
 
@@ -321,9 +319,7 @@ public class GuildHubPanelController : Component
                 guildBoostButton.Transform, ST.Text("ends_in", ST.FormatSeconds((int)(end - ZavikTimeManager.ServerTime).TotalSeconds)), offset: new(0, 30, 0));
     }
 
-    private void RequestHistory() => Server?.Ask(
-        this, static server => server.SendViewGuildHistory(), PacketType.GuildHistory, ErrorPacketCode.FailedToHandlePacketError,
-        isWaiting => guildHistoryButton.Interactable = !isWaiting);
-
-    private static void OnHistory(GuildHistoryData data) => ST.UIManager.ShowGuildHistoryPanel(data);
+    private void RequestHistory() => Server?.Ask<GuildHistoryData>(
+        this, static server => server.SendViewGuildHistory(), static data => ST.UIManager.ShowGuildHistoryPanel(data),
+        showWaiting: isWaiting => guildHistoryButton.Interactable = !isWaiting);
 }

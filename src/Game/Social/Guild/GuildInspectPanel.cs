@@ -83,9 +83,8 @@ public class GuildInspectPanel : Component
 
     /// <summary>Applies to the guild. The guild controller waits for the answer, so that it is shown even if the player has closed this window.</summary>
     public void ApplyToGuild() => Server?.Ask(
-        ST.GameplayManager.guildController, server => server.SendGuildApplication(bindGuildId),
-        PacketType.GuildJoinRequestSuccess, ErrorPacketCode.SendGuildJoinRequestError,
-        isWaiting => applyButton.Interactable = !isWaiting, OnGuildJoinRequestSuccess, OnError);
+        ST.GameplayManager.guildController, server => server.SendGuildApplication(bindGuildId), OnGuildJoinRequestSuccess, OnError,
+        isWaiting => applyButton.Interactable = !isWaiting);
 
     public void OnGuildJoinRequestSuccess()
     {

@@ -162,8 +162,7 @@ public class GuildSettingsController : Component
             new(ST.Text("leave"), ButtonGenericTypes.Negative, Leave),
         ]);
 
-    private void Leave() => Server?.Ask(
-        this, static _ => Guild.Leave(), PacketType.LeaveGuild, ErrorPacketCode.LeaveGuildError, isWaiting => leaveButton.Interactable = !isWaiting);
+    private void Leave() => Guild.Leave(isWaiting => leaveButton.Interactable = !isWaiting);
 
     private void OnTagSaved() => Saved(tagResult, () => Data.GuildAbbreviation = sent.Tag);
 

@@ -26,10 +26,6 @@ public class MemberManagementController : Component
 
     private string MemberName => RichText.Literal(_viewingPlayerData.PlayerName);
 
-    protected override void Activated() => Server?.OnUpdateGuildMemberRankSuccess += ShowRank;
-
-    protected override void Deactivated() => Server?.OnUpdateGuildMemberRankSuccess -= ShowRank;
-
     public void SetPlayerData(PublicPlayerDataSmall playerData)
     {
         _viewingPlayerData = playerData;
@@ -58,8 +54,7 @@ public class MemberManagementController : Component
         ]);
 
     private void Kick() => Server?.Ask(
-        this, server => server.SendKickGuildMember(_viewingPlayerData.PlayerId), PacketType.KickGuildMemberSuccess, ErrorPacketCode.KickGuildMemberError,
-        ShowWaiting, OnKicked, static error => ST.UIManager.ShowError(error.Message, 350));
+        this, server => server.SendKickGuildMember(_viewingPlayerData.PlayerId), OnKicked, static error => ST.UIManager.ShowError(error.Message, 350), ShowWaiting);
 
     private void ShowRank()
     {
@@ -72,8 +67,7 @@ public class MemberManagementController : Component
         if (isOn && rank != Rank && !RaycastBlocker.Alive())
             Server?.Ask(
                 this, server => server.SendGuildChangeMemberRank(_viewingPlayerData.PlayerId, rank),
-                PacketType.UpdateGuildMemberRankSuccess, ErrorPacketCode.UpdateGuildMemberRankError,
-                ShowWaiting, refused: static error => ST.UIManager.ShowError(error.Message, 400));
+                ShowRank, static error => ST.UIManager.ShowError(error.Message, 400), ShowWaiting);
     }
 
     private void ShowWaiting(bool isWaiting)

@@ -58,9 +58,7 @@ public class SearchGuildResultItemController : Component
             inspectButton.Rect.AnchoredPosition += new Vector2(ShiftWithoutApply, 0);
     }
 
-    private void Apply() => Server?.Ask(
-        this, server => server.SendGuildApplication(guildId), PacketType.GuildJoinRequestSuccess, ErrorPacketCode.SendGuildJoinRequestError,
-        ShowApplied, OnSuccess, GuildApplication.ShowRefused);
+    private void Apply() => Server?.Ask(this, server => server.SendGuildApplication(guildId), OnSuccess, GuildApplication.ShowRefused, ShowApplied);
 
     /// <summary>Shows whether the player has applied. The application may also have been sent from the guild's own window.</summary>
     internal void ShowApplied(bool hasApplied)

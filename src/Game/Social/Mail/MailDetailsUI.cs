@@ -97,13 +97,11 @@ public class MailDetailsUI : PanelWindow
         claimButton.Transform.ClickEffect(0.9f);
         if (IsInvitation)
             Server?.Ask(
-                this, server => server.SendAcceptGuildInvite(mail.GuildId ?? ""), PacketType.JoinGuildSuccess, ErrorPacketCode.JoinGuildError,
-                ShowWaiting, OnJoined, static error => UI.ShowError(RichText.Literal(error.Message ?? ""), 450));
+                this, server => server.SendAcceptGuildInvite(mail.GuildId ?? ""), OnJoined,
+                static error => UI.ShowError(RichText.Literal(error.Message ?? ""), 450), ShowWaiting);
         else
             // After a refusal, reload the mails. If the answer to an earlier claim was lost, this grants its rewards.
-            Server?.Ask(
-                this, _ => MailClaims.Claim(mail), PacketType.PickupInboxLootDataSuccess, ErrorPacketCode.PickupInboxLootError,
-                ShowWaiting, refused: static _ => UI.activeMailbox.OrNull()?.RequestMails());
+            Server?.Ask(this, _ => MailClaims.Claim(mail), refused: static _ => UI.activeMailbox.OrNull()?.RequestMails(), showWaiting: ShowWaiting);
     }
 
     private void ShowWaiting(bool isWaiting) => claimButton.Interactable = deleteButton.Interactable = !isWaiting;
@@ -136,9 +134,7 @@ public class MailDetailsUI : PanelWindow
     private void Delete()
     {
         deleteButton.Transform.ClickEffect(0.9f);
-        Server?.Ask(
-            this, server => server.SendDeleteMailPacket(mail.Id), PacketType.DeleteInboxMessageSuccess, ErrorPacketCode.DeleteInboxMessageError,
-            ShowWaiting, OnDeleted);
+        Server?.Ask(this, server => server.SendDeleteMailPacket(mail.Id), OnDeleted, showWaiting: ShowWaiting);
     }
 
     private void OnDeleted()

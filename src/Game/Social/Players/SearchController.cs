@@ -40,13 +40,7 @@ public class SearchController : Component
 
     private static GameServerManager? Server => ST.GameServerManager.OrNull();
 
-    protected override void Deactivated()
-    {
-        Server?.OnError -= OnError;
-        Server?.OnSearchGuildResult -= OnSearchGuildResult;
-        Server?.OnSearchPlayerResult -= OnSearchPlayerResult;
-        languageDropdown.OnSelectedLanguageChange -= OnLanguageChange;
-    }
+    protected override void Deactivated() => languageDropdown.OnSelectedLanguageChange -= OnLanguageChange;
 
     /// <summary>Sets the height of the list. Not needed in wide game windows, which have a separate place for it.</summary>
     public void FitResults()
@@ -60,7 +54,6 @@ public class SearchController : Component
         searchType = type;
         bool isGuild = type == SearchType.Guild;
         string keyPrefix = isGuild ? "clan" : "player";
-        Server?.OnError += OnError;
         windowTitle.Text = GuildController.Clan(keyPrefix + "_search_title");
         searchTitle.Text = GuildController.Clan(keyPrefix + "_name_title");
         searchInputPlaceholderText.Text = ST.Text("tap_to_enter_text");
@@ -72,7 +65,6 @@ public class SearchController : Component
         loadingIcon.Active = false;
         if (isGuild)
         {
-            Server?.OnSearchGuildResult += OnSearchGuildResult;
             languageDropdown.OnSelectedLanguageChange += OnLanguageChange;
             showSuggestedGuildsToggle.SetSilently(false);
             hideFullGuildsToggle.SetSilently(true);
@@ -80,7 +72,6 @@ public class SearchController : Component
         }
         else
         {
-            Server?.OnSearchPlayerResult += OnSearchPlayerResult;
             searchInput.Submitted.Clear();
             searchInput.Submitted.Add(_ => Search());
         }
@@ -100,13 +91,7 @@ public class SearchController : Component
             Send();
     }
 
-    private void Search()
-    {
-        bool isGuild = searchType == SearchType.Guild;
-        Server?.Ask(
-            this, _ => Send(), isGuild ? PacketType.SearchGuildResults : PacketType.SearchPlayerResults,
-            isGuild ? ErrorPacketCode.SearchGuildError : ErrorPacketCode.SearchPlayerError, ShowWaiting);
-    }
+    private void Search() => Send(ShowWaiting);
 
     private void ShowWaiting(bool isWaiting)
     {
@@ -119,12 +104,16 @@ public class SearchController : Component
             Fail();
     }
 
-    private void Send()
+    private void Send(Action<bool>? showWaiting = null)
     {
         if (searchType == SearchType.Guild)
-            Server?.SendSearchGuild(searchInput.Text, languageDropdown.selectedLanguage, hideFullGuildsToggle.IsOn, showSuggestedGuildsToggle.IsOn);
+            Server?.Ask<SearchGuildResultsData>(
+                this,
+                server => server.SendSearchGuild(
+                    searchInput.Text, languageDropdown.selectedLanguage, hideFullGuildsToggle.IsOn, showSuggestedGuildsToggle.IsOn),
+                OnSearchGuildResult, OnRefused, showWaiting);
         else
-            Server?.SendSearchPlayer(searchInput.Text);
+            Server?.Ask<SearchPlayerResultsData>(this, server => server.SendSearchPlayer(searchInput.Text), OnSearchPlayerResult, OnRefused, showWaiting);
     }
 
     private void ShowMessage(string key)
@@ -157,11 +146,7 @@ public class SearchController : Component
             playerSearchItemPrefab.Instantiate(searchResultsContainer).SetPlayerData(player, searchType);
     }
 
-    private void OnError(ErrorData data)
-    {
-        if (data.Code == (searchType == SearchType.Guild ? ErrorPacketCode.SearchGuildError : ErrorPacketCode.SearchPlayerError))
-            Fail();
-    }
+    private void OnRefused(ErrorData error) => Fail();
 
     private void Fail()
     {

@@ -75,23 +75,20 @@ public class SearchPlayerResultItemController : Component
 
     private void AcceptApplication() => SendInvitation("application_accepted", isApplication: true);
 
-    private void RejectApplication() => Ask(
-        server => server.SendRejectApplication(playerId), PacketType.RejectGuildJoinRequestSuccess, ErrorPacketCode.RejectGuildJoinRequestError,
-        "application_rejected", isApplication: true);
+    private void RejectApplication() => Ask(server => server.SendRejectApplication(playerId), "application_rejected", isApplication: true);
 
-    private void CancelInvitation() => Ask(
-        server => server.SendCancelGuildInvite(playerId), PacketType.CancelGuildInviteSuccess, ErrorPacketCode.CancelGuildInviteError, "invite_cancelled");
+    private void CancelInvitation() => Ask(server => server.SendCancelGuildInvite(playerId), "invite_cancelled");
 
     /// <summary>Invites the player. This also accepts an application.</summary>
-    private void SendInvitation(string? successKey, bool isApplication = false) => Ask(
-        server => server.SendGuildInvite(playerId), PacketType.GuildInviteSuccess, ErrorPacketCode.GuildInviteError, successKey, isApplication);
+    private void SendInvitation(string? successKey, bool isApplication = false) =>
+        Ask(server => server.SendGuildInvite(playerId), successKey, isApplication);
 
     /// <param name="successKey">Key of the message after a success, or null if there is none.</param>
-    private void Ask(Action<GameServerManager> send, PacketType success, ErrorPacketCode refusal, string? successKey, bool isApplication = false)
+    private void Ask(Action<GameServerManager> send, string? successKey, bool isApplication = false)
     {
         // The list may replace this row before the answer arrives, for example after the answer to another request. Therefore the guild controller waits.
         var list = Transform.Parent;
-        ST.GameServerManager.OrNull()?.Ask(Guild, send, success, refusal, ShowInvited, OnSuccess, OnRefused);
+        ST.GameServerManager.OrNull()?.Ask(Guild, send, OnSuccess, OnRefused, ShowInvited);
 
         void OnSuccess()
         {

@@ -230,8 +230,8 @@ public class RaidPanelController : Component
 
     /// <summary>Requests current data, and then opens the list of participants.</summary>
     public void OpenRaidersDetail() => Server?.Ask(
-        this, static server => server.SendViewGuildRaidInfo(), PacketType.GuildRaidInfo, ErrorPacketCode.ViewGuildRaidInfoError,
-        isWaiting => raidersDetailButton.Interactable = !isWaiting, () => SendViewGuildRaidInfoWillOpenRaidersDetail = true);
+        this, static server => server.SendViewGuildRaidInfo(), () => SendViewGuildRaidInfoWillOpenRaidersDetail = true,
+        showWaiting: isWaiting => raidersDetailButton.Interactable = !isWaiting);
 
     public void OpenRaidersDetailPanel()
     {
