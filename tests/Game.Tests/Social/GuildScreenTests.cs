@@ -595,6 +595,29 @@ public sealed class GuildScreenTests
         Assert.Equal((IngameLanguage.Danish, true), (fixture.Guild.GetPlayerGuildData()!.GuildLanguage, page.saveButton.Object.Active));
     }
 
+    /// <summary>On a slow server, the second change can be refused before the first one is confirmed.</summary>
+    [Fact]
+    public void Refused_setting_does_not_replace_the_saved_one()
+    {
+        using var fixture = new GuildFixture();
+        var page = OpenSettings(fixture);
+        int answerCount = 0;
+        fixture.Server.OnEditGuildLanguageSuccess += () => answerCount++;
+        fixture.Server.OnError += _ => answerCount++;
+        Save(IngameLanguage.Danish, "slow 1000");
+        fixture.Online.RunUntil(() => fixture.Online.Server.Guilds.Find(fixture.GuildId)!.Language == IngameLanguage.Danish);
+        Save(IngameLanguage.Swedish, "error EditGuildLanguage");
+        fixture.Online.RunUntil(() => answerCount == 2);
+        Assert.Equal(IngameLanguage.Danish, fixture.Guild.GetPlayerGuildData()!.GuildLanguage);
+
+        void Save(IngameLanguage language, string fault)
+        {
+            fixture.Online.RunServerCommand("fail server " + fault);
+            page.languageDropdown.SetLanguage(language);
+            page.SaveChanges();
+        }
+    }
+
     /// <summary>The game receives two answers in the same frame: a confirmation, and an error because there is no guild left to disband.</summary>
     [Fact]
     public void Disbanding_twice_shows_no_error()

@@ -28,9 +28,6 @@ public class GuildSettingsController : Component
     [NotAuthored] public int currentEmblemId, currentIconId;
     [NotAuthored] public bool isReady;
 
-    /// <summary>Values that the server has been asked to save. The leader may have changed the inputs again before the answer arrives.</summary>
-    private (string Tag, string Description, uint Emblem, uint Icon, IngameLanguage Language, uint Power) sent;
-
     private static GameServerManager? Server => ST.GameServerManager.OrNull();
 
     private static GuildController Guild => ST.GameplayManager.guildController;
@@ -86,30 +83,9 @@ public class GuildSettingsController : Component
             input.Changed.Add(_ => CheckForChanges());
         languageDropdown.SetLanguage(Data.GuildLanguage);
         languageDropdown.OnSelectedLanguageChange += CheckForChanges;
-        if (Server is not { } server)
-            return;
-        server.OnError += OnError;
-        server.OnRenameGuildAbbreviationSuccess += OnTagSaved;
-        server.OneEditGuildDescriptionSuccess += OnDescriptionSaved;
-        server.OnEditGuildEmblemSuccess += OnEmblemSaved;
-        server.OnEditGuildIconSuccess += OnIconSaved;
-        server.OnEditGuildLanguageSuccess += OnLanguageSaved;
-        server.OnEditGuildMinimumAttackPowerSuccess += OnMinimumPowerSaved;
     }
 
-    protected override void Deactivated()
-    {
-        languageDropdown.OnSelectedLanguageChange -= CheckForChanges;
-        if (Server is not { } server)
-            return;
-        server.OnError -= OnError;
-        server.OnRenameGuildAbbreviationSuccess -= OnTagSaved;
-        server.OneEditGuildDescriptionSuccess -= OnDescriptionSaved;
-        server.OnEditGuildEmblemSuccess -= OnEmblemSaved;
-        server.OnEditGuildIconSuccess -= OnIconSaved;
-        server.OnEditGuildLanguageSuccess -= OnLanguageSaved;
-        server.OnEditGuildMinimumAttackPowerSuccess -= OnMinimumPowerSaved;
-    }
+    protected override void Deactivated() => languageDropdown.OnSelectedLanguageChange -= CheckForChanges;
 
     public void CheckForChanges()
     {
@@ -119,21 +95,50 @@ public class GuildSettingsController : Component
 
     public void SaveChanges()
     {
-        sent = (
-            tagInput.Text, descriptionInput.Text, (uint)currentEmblemId, (uint)currentIconId,
-            languageDropdown.selectedLanguage ?? Data.GuildLanguage, MinimumPower ?? Data.GuildMinimumAttackPowerToApply);
         if (HasNewTag)
-            Server?.SendChangeGuildAbbreviation(tagInput.Text);
+            Save(tagInput.Text, tagResult, static (server, tag) => server.SendChangeGuildAbbreviation(tag), static (guild, tag) => guild.GuildAbbreviation = tag);
         if (HasNewDescription)
-            Server?.SendChangeGuildDescription(descriptionInput.Text);
+            Save(
+                descriptionInput.Text, descriptionResult, static (server, text) => server.SendChangeGuildDescription(text),
+                static (guild, text) => guild.GuildDescription = text);
         if (HasNewEmblem)
-            Server?.SendChangeGuildEmblem((uint)currentEmblemId);
+            Save((uint)currentEmblemId, emblemResult, static (server, id) => server.SendChangeGuildEmblem(id), static (guild, id) => guild.GuildEmblemIndex = id);
         if (HasNewIcon)
-            Server?.SendChangeGuildIcon((uint)currentIconId);
+            Save((uint)currentIconId, emblemResult, static (server, id) => server.SendChangeGuildIcon(id), static (guild, id) => guild.GuildIconIndex = id);
         if (HasNewLanguage)
-            Server?.SendChangeGuildLanguage(languageDropdown.selectedLanguage!.Value);
+            Save(
+                languageDropdown.selectedLanguage!.Value, languageResult, static (server, language) => server.SendChangeGuildLanguage(language),
+                static (guild, language) => guild.GuildLanguage = language);
         if (HasNewPower)
-            Server?.SendChangeGuildMinimumAttackPower(MinimumPower!.Value);
+            Save(
+                MinimumPower!.Value, minimumPowerResult, static (server, power) => server.SendChangeGuildMinimumAttackPower(power),
+                static (guild, power) => guild.GuildMinimumAttackPowerToApply = power);
+    }
+
+    /// <summary>
+    /// Asks the server to save a value, and shows the result. The guild controller waits for the answer, so that the guild's data is right even if the page has
+    /// been closed.
+    /// </summary>
+    private void Save<T>(T value, Label result, Action<GameServerManager, T> send, Action<GuildData, T> apply)
+    {
+        Server?.Ask(Guild, server => send(server, value), OnSaved, OnRefused);
+
+        void OnSaved()
+        {
+            if (Guild.IsPlayerInGuild())
+                apply(Data, value);
+            Show(GuildController.Clan("saved_successfully"), true);
+        }
+
+        void OnRefused(ErrorData error) => Show($"{GuildController.Clan("failed_to_save")} - {error.Message}", false);
+
+        void Show(string text, bool success)
+        {
+            if (!IsActiveAndEnabled)
+                return;
+            SetResultText(result, text, success);
+            CheckForChanges();
+        }
     }
 
     public void ChangeEmblem()
@@ -163,41 +168,6 @@ public class GuildSettingsController : Component
         ]);
 
     private void Leave() => Guild.Leave(isWaiting => leaveButton.Interactable = !isWaiting);
-
-    private void OnTagSaved() => Saved(tagResult, () => Data.GuildAbbreviation = sent.Tag);
-
-    private void OnDescriptionSaved() => Saved(descriptionResult, () => Data.GuildDescription = sent.Description);
-
-    private void OnEmblemSaved() => Saved(emblemResult, () => Data.GuildEmblemIndex = sent.Emblem);
-
-    private void OnIconSaved() => Saved(emblemResult, () => Data.GuildIconIndex = sent.Icon);
-
-    private void OnLanguageSaved() => Saved(languageResult, () => Data.GuildLanguage = sent.Language);
-
-    private void OnMinimumPowerSaved() => Saved(minimumPowerResult, () => Data.GuildMinimumAttackPowerToApply = sent.Power);
-
-    private void Saved(Label line, Action applyChange)
-    {
-        SetResultText(line, GuildController.Clan("saved_successfully"), true);
-        if (Guild.IsPlayerInGuild())
-            applyChange();
-        CheckForChanges();
-    }
-
-    private void OnError(ErrorData data)
-    {
-        var line = data.Code switch
-        {
-            ErrorPacketCode.EditGuildDescriptionError => descriptionResult,
-            ErrorPacketCode.RenameGuildAbbreviationError => tagResult,
-            ErrorPacketCode.EditGuildEmblemError or ErrorPacketCode.EditGuildIconError => emblemResult,
-            ErrorPacketCode.UpdateGuildMinimumAttackPowerError => minimumPowerResult,
-            ErrorPacketCode.EditGuildLanguageError => languageResult,
-            _ => null,
-        };
-        if (line is not null)
-            SetResultText(line, $"{GuildController.Clan("failed_to_save")} - {data.Message}", false);
-    }
 
     public void SetResultText(Label line, string text, bool success)
     {
