@@ -54,21 +54,9 @@ public class RewardTracksPanel : PlainWindow
             settings.button.Click.Add(() => OnTabClicked(page));
         }
         this.WhenDayBegins(UpdateRedBadge);
-        if (ST.GameServerManager.OrNull() is not { } server)
-            return;
-        server.OnGetGameFeaturesData += OnGetGameFeaturesData;
-        server.OnError += OnError;
     }
 
-    protected override void Destroyed()
-    {
-        if (ST.GameServerManager.OrNull() is { } server)
-        {
-            server.OnGetGameFeaturesData -= OnGetGameFeaturesData;
-            server.OnError -= OnError;
-        }
-        ST.UIManager.OrNull()?.activeRewardTrackPanel = null;
-    }
+    protected override void Destroyed() => ST.UIManager.OrNull()?.activeRewardTrackPanel = null;
 
     private void OnTabClicked(RewardTrackPanels page)
     {
@@ -84,11 +72,11 @@ public class RewardTracksPanel : PlainWindow
     {
         if (callMade)
             return;
-        callMade = true;
         requestedPanel = panel;
         // Set the color now. Otherwise the background would be bright white until the server answers.
         bg.Color = pageSettings[panel].bgColor;
-        ST.GameServerManager.OrNull()?.SendGetGameFeatures();
+        ST.GameServerManager.OrNull()?.Ask<GameFeaturesData>(
+            this, static server => server.SendGetGameFeatures(), OnGetGameFeaturesData, OnError, isWaiting => callMade = isWaiting);
         loadingIcon.Object.Active = loadingText.Object.Active = true;
         loadingText.Text = ST.Text("loading");
         UpdateRedBadge();
@@ -96,9 +84,8 @@ public class RewardTracksPanel : PlainWindow
 
     public void OnGetGameFeaturesData(GameFeaturesData data)
     {
-        if (!this.Alive() || requestedPanel is not { } requested)
+        if (requestedPanel is not { } requested)
             return;
-        callMade = false;
         DeselectTab();
         activeViewPanel = null;
         loadingIcon.Object.Active = false;
@@ -120,11 +107,6 @@ public class RewardTracksPanel : PlainWindow
 
     public void OnError(ErrorData error)
     {
-        if (!this.Alive())
-            return;
-        callMade = false;
-        if (error.Code != ErrorPacketCode.GameFeaturesError)
-            return;
         loadingIcon.Object.Active = false;
         loadingText.Text = ST.Text("loading_failed");
     }

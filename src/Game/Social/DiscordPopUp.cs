@@ -27,17 +27,12 @@ public class DiscordPopUp : PanelWindow
         copyCodeButton.Interactable = failedGroup.Active = false;
     }
 
-    protected override void Activated()
-    {
-        Client.OnPlayerDiscordIdChanged += OnPlayerDiscordIdChanged;
-        ST.GameServerManager.OrNull()?.OnDiscordToken += OnDiscordTokenReceived;
-    }
+    protected override void Activated() => Client.OnPlayerDiscordIdChanged += OnPlayerDiscordIdChanged;
 
     protected override void Deactivated()
     {
         if (ST.GameplayManager.Alive())
             Client.OnPlayerDiscordIdChanged -= OnPlayerDiscordIdChanged;
-        ST.GameServerManager.OrNull()?.OnDiscordToken -= OnDiscordTokenReceived;
     }
 
     protected override void Opening()
@@ -45,7 +40,7 @@ public class DiscordPopUp : PanelWindow
         benefits.Text = ST.Text("discord_benefits", $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(CurrencyType.Gem)}\">{gemReward}");
         linkedGroup.Active = unlinkedGroup.Active = false;
         if (ST.GameServerManager.OrNull() is { } server)
-            server.SendGetDiscordToken(UpdateView, FailedToLoad);
+            server.Ask<DiscordTokenData>(this, _ => server.SendGetDiscordToken(UpdateView, FailedToLoad), OnDiscordTokenReceived);
         else
             FailedToLoad("");
     }

@@ -618,20 +618,24 @@ public sealed class GuildScreenTests
         }
     }
 
-    /// <summary>The game receives two answers in the same frame: a confirmation, and an error because there is no guild left to disband.</summary>
+    /// <summary>The server's answers are so late that the leader has clicked again. The second one is a refusal, because there is no guild left.</summary>
     [Fact]
     public void Disbanding_twice_shows_no_error()
     {
         using var fixture = new GuildFixture();
         OpenSettings(fixture).DisbandGuild();
         fixture.Online.Run(0.5);
-
-        Receive(PacketType.DisbandGuild, record: null);
-        Receive(PacketType.Error, new ErrorData { Code = ErrorPacketCode.DisbandGuildError });
+        var window = Scene.FindFirst<DisbandGuildController>()!;
+        window.inputField.Text = GuildController.Clan("disband");
+        for (int i = 0; i < 2; i++)
+        {
+            Assert.True(window.confirmButton.Interactable);
+            window.OnConfirm();
+            TestInput.Wait(10.5);
+        }
+        fixture.Online.RunUntil(() => !fixture.Guild.IsPlayerInGuild());
         fixture.Online.Run(0.5);
         Assert.Null(OnlineGame.TopPopUp);
-
-        void Receive(PacketType type, object? record) => fixture.Server.HandlePacket(PacketJson.Read(PacketJson.Write(type, record)));
     }
 
     [Fact]

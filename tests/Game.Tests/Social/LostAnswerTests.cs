@@ -22,6 +22,12 @@ public sealed class LostAnswerTests
             fixture.Online.Run(1);
             return Confirm(fixture, Scene.FindFirst<GuildSettingsController>()!.leaveButton);
         },
+        ["Leaderboard"] = static fixture =>
+        {
+            ST.UIManager.OpenLeaderboard(LeaderboardDataFactory.eternalRiftData);
+            TestInput.Wait(1);
+            return Scene.FindFirst<LeaderboardTabButton>()!.button;
+        },
         ["Start a raid"] = static fixture => Confirm(fixture, OpenRaid(fixture).startRaidButton),
         ["Join a raid"] = static fixture =>
         {

@@ -196,7 +196,7 @@ public sealed class SocialScreenTests
     {
         using var fixture = new GuildFixture();
         ST.UIManager.OpenMailbox();
-        fixture.Online.Run(1);
+        fixture.Online.RunUntil(static () => Scene.FindAll<MailListItemUI>().Any());
         ST.UIManager.activeMailbox!.OnInboxMenu(
             new() { Messages = [.. new[] { 2, 3, 1 }.Select(static day => new InboxMessageData { Id = $"{day}", Date = new(2026, 5, day) })] });
         fixture.Online.Run(0.1);

@@ -31,7 +31,6 @@ public partial class BossTowerController : Component
     [NotAuthored] public int elapsedSeconds;
 
     private BossTowerEndUI.BossTowerResults results = new();
-    private Action? cancelScoreRequest;
     private SceneObject? loadingBlocker;
     private int requiredChestsForExit;
     private bool isSpeedBoostActive, isDamageBoostActive, isTimerRunning;
@@ -92,20 +91,20 @@ public partial class BossTowerController : Component
         arena.closeTheEntranceTrigger.OnTouchTriggered += CloseTheEntrance;
         player.OnDeath += OnPlayerDeath;
         player.OnRevive += OnPlayerRevive;
-        results = new();
-        cancelScoreRequest = OwnLeaderboardScores.Request(LeaderboardDataFactory.bossTowerData, (isAll, data) =>
+        var newResults = results = new();
+        OwnLeaderboardScores.Request(this, LeaderboardDataFactory.bossTowerData, (isAll, data) =>
         {
             if (isAll)
             {
-                results.current_allSpecScore = (int?)data.Score;
-                results.current_allSpecRank = (int?)data.Rank;
+                newResults.current_allSpecScore = (int?)data.Score;
+                newResults.current_allSpecRank = (int?)data.Rank;
             }
             else
             {
-                results.current_masterySpecScore = (int?)data.Score;
-                results.current_masterySpecRank = (int?)data.Rank;
+                newResults.current_masterySpecScore = (int?)data.Score;
+                newResults.current_masterySpecRank = (int?)data.Rank;
             }
-        }, onEnd: null);
+        });
         this.CallAfter(ShowStartPage, 1.5f);
     }
 
@@ -385,7 +384,6 @@ public partial class BossTowerController : Component
             Timer.OnSecondTick -= CountSecond;
             isTimerRunning = false;
         }
-        cancelScoreRequest?.Invoke();
         player.OnDeath -= OnPlayerDeath;
         player.OnRevive -= OnPlayerRevive;
         Time.Stopped.Set(this, false);

@@ -64,19 +64,12 @@ public class BossTowerEndUI : ResultWindow
     private TheTowerEndUIState state;
     private BossTowerResults activeResults = null!;
     private Action? callback;
-    private Action? cancelScoreRequest;
     private bool isAnswered;
 
     protected override void Created() =>
         winGroup.Active = failGroup.Active = newHighScoreGroup.Object.Active = ranksGroup.Object.Active = continueButton.Object.Active = false;
 
     protected override CanvasGroup Content => mainCanvasGroup;
-
-    protected override void Deactivated()
-    {
-        cancelScoreRequest?.Invoke();
-        base.Deactivated();
-    }
 
     public void Open(TheTowerEndUIState state, BossTowerResults results, Action? callback)
     {
@@ -120,7 +113,7 @@ public class BossTowerEndUI : ResultWindow
     /// <summary>Waits for the new scores and ranks, then shows a new high score. Stops waiting after <see cref="AnswerTimeout"/> seconds.</summary>
     private IEnumerator Celebrate()
     {
-        cancelScoreRequest = OwnLeaderboardScores.Request(LeaderboardDataFactory.bossTowerData, (isAll, data) =>
+        OwnLeaderboardScores.Request(this, LeaderboardDataFactory.bossTowerData, (isAll, data) =>
         {
             if (isAll)
             {

@@ -11,10 +11,6 @@ public class DisbandGuildController : Component
 
     private static string Word => GuildController.Clan("disband");
 
-    protected override void Activated() => Server?.OnError += OnError;
-
-    protected override void Deactivated() => Server?.OnError -= OnError;
-
     protected override void Started()
     {
         confirmButton.Click.Add(OnConfirm);
@@ -24,7 +20,7 @@ public class DisbandGuildController : Component
     public void OnConfirm()
     {
         if (inputField.Text == Word)
-            Server?.SendGuildDisband();
+            Server?.Ask(this, static server => server.SendGuildDisband(), refused: OnError, showWaiting: isWaiting => confirmButton.Interactable = !isWaiting);
         else
             ST.UIManager.ShowError(ST.Text("type_x_in_textbox", Word));
     }
@@ -32,7 +28,7 @@ public class DisbandGuildController : Component
     public void OnError(ErrorData data)
     {
         // After a second click, the guild may already be gone. That isn't an error.
-        if (data.Code == ErrorPacketCode.DisbandGuildError && ST.GameplayManager.guildController.IsPlayerInGuild())
+        if (ST.GameplayManager.guildController.IsPlayerInGuild())
             ST.UIManager.ShowError(ST.Text("disband_clan_failed", data.Message));
     }
 }

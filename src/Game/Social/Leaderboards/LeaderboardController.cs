@@ -74,10 +74,6 @@ public class LeaderboardController : PanelWindow
         rewardsPopUpGroup.Active = youGroup.Object.Active = false;
     }
 
-    protected override void Activated() => ST.GameServerManager.OrNull()?.OnLeaderboardScreen += LeaderboardViewDataReceived;
-
-    protected override void Deactivated() => ST.GameServerManager.OrNull()?.OnLeaderboardScreen -= LeaderboardViewDataReceived;
-
     protected override void Grow()
     {
         groupRect.Squash(0.05f, 0.12);
@@ -154,9 +150,10 @@ public class LeaderboardController : PanelWindow
         tab.text.Color = isSelected ? Color.Lerp(defaultColor, Color.Black, TabDarkness) : Color.White;
     }
 
+    private void ShowWaiting(bool isWaiting) => loadingIcon.Active = raycastBlocker.Active = isWaiting;
+
     private void OnTabButtonClicked(LeaderboardTabButton tabButton, LeaderboardSpec? leaderboardSpec, LeaderboardPeriod? period, bool isSpecButton)
     {
-        loadingIcon.Active = raycastBlocker.Active = true;
         emptyText.Active = false;
         leaderboardListContainer.DestroyAllChildren();
         ref var previous = ref isSpecButton ? ref previousSpecTabButton : ref previousPeriodTabButton;
@@ -175,7 +172,8 @@ public class LeaderboardController : PanelWindow
             ShowNextReset(tabButton.textBelow, newPeriod);
         }
         string id = currentLeaderboardSpec is { } spec ? assignedLeaderboardData.Specs![spec] : assignedLeaderboardData.Id!;
-        ST.GameServerManager.OrNull()?.SendViewLeaderboard(id, currentLeaderboardPeriod!.Value);
+        ST.GameServerManager.OrNull()?.Ask<LeaderboardScreenData>(
+            this, server => server.SendViewLeaderboard(id, currentLeaderboardPeriod!.Value), LeaderboardViewDataReceived, showWaiting: ShowWaiting);
     }
 
     private static void ShowNextReset(Label text, LeaderboardPeriod period)
@@ -199,7 +197,6 @@ public class LeaderboardController : PanelWindow
     {
         if (!Enum.IsDefined(data.EntityType))
             return;
-        loadingIcon.Active = raycastBlocker.Active = false;
         leaderboardListContainer.DestroyAllChildren();
         bool isGuild = data.EntityType == LeaderboardEntityType.Guild;
         var board = assignedLeaderboardData.IdEnum;

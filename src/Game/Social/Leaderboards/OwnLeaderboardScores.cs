@@ -4,48 +4,26 @@ namespace Game;
 internal static class OwnLeaderboardScores
 {
     /// <param name="onScore">Called for each of the two answers. The first argument is true if the answer is for all weapons.</param>
-    /// <param name="onEnd">Called after both answers, or after an error. Never called if the server doesn't answer.</param>
-    /// <returns>An action that stops waiting for the answers.</returns>
-    public static Action Request(LeaderboardData board, Action<bool, LeaderboardScoreData> onScore, Action? onEnd)
+    /// <param name="onEnd">Called after both answers, and after a refusal. Never called if the server doesn't answer.</param>
+    public static void Request(Component asker, LeaderboardData board, Action<bool, LeaderboardScoreData> onScore, Action? onEnd = null)
     {
         if (ST.GameServerManager.OrNull() is not { } server)
         {
             onEnd?.Invoke();
-            return static () => { };
+            return;
         }
-        string ownWeaponId = board.Specs![ST.MasteryManager.GetMasterySpecForType()];
         int pendingCount = 2;
-        server.OnGetLeaderboardScoreData += OnReceived;
-        server.OnError += OnError;
-        server.GetLeaderboardScoreData(ownWeaponId, LeaderboardPeriod.Weekly);
-        server.GetLeaderboardScoreData(board.Id, LeaderboardPeriod.Weekly);
-        return Stop;
+        Ask(board.Specs![ST.MasteryManager.GetMasterySpecForType()], isForAllWeapons: false);
+        Ask(board.Id!, isForAllWeapons: true);
 
-        void Stop()
-        {
-            server.OnGetLeaderboardScoreData -= OnReceived;
-            server.OnError -= OnError;
-        }
+        void Ask(string id, bool isForAllWeapons) => server.Ask<LeaderboardScoreData>(
+            asker, _ => server.GetLeaderboardScoreData(id, LeaderboardPeriod.Weekly), data => OnReceived(isForAllWeapons, data), _ => onEnd?.Invoke());
 
-        void OnReceived(LeaderboardScoreData data)
+        void OnReceived(bool isForAllWeapons, LeaderboardScoreData data)
         {
-            if (data.LeaderboardId != ownWeaponId && data.LeaderboardId != board.Id)
-                return;
-            onScore(data.LeaderboardId == board.Id, data);
+            onScore(isForAllWeapons, data);
             if (--pendingCount == 0)
-                End();
-        }
-
-        void OnError(ErrorData error)
-        {
-            if (error.Code == ErrorPacketCode.GetLeaderboardScoreError)
-                End();
-        }
-
-        void End()
-        {
-            Stop();
-            onEnd?.Invoke();
+                onEnd?.Invoke();
         }
     }
 }

@@ -26,11 +26,7 @@ public class MailboxUI : PanelWindow
         Server?.OnPickupInboxLootDataSuccess += MailClaims.Receive;
     }
 
-    protected override void Deactivated()
-    {
-        Server?.OnInboxMessage -= OnInboxMessage;
-        Server?.OnInboxMenu -= OnInboxMenu;
-    }
+    protected override void Deactivated() => Server?.OnInboxMessage -= OnInboxMessage;
 
     protected override void Grow() => groupRect.Squash(0.05f, 0.12);
 
@@ -42,16 +38,10 @@ public class MailboxUI : PanelWindow
         RequestMails();
     }
 
-    internal void RequestMails()
-    {
-        Server?.OnInboxMenu -= OnInboxMenu;
-        Server?.OnInboxMenu += OnInboxMenu;
-        Server?.SendInboxMenuPacket();
-    }
+    internal void RequestMails() => Server?.Ask<InboxMenuData>(this, static server => server.SendInboxMenuPacket(), OnInboxMenu);
 
     internal void OnInboxMenu(InboxMenuData data)
     {
-        Server?.OnInboxMenu -= OnInboxMenu;
         loadingIcon.Active = false;
         mailListContainer.DestroyAllChildren();
         activeMailItems.Clear();

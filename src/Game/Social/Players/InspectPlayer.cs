@@ -68,14 +68,10 @@ public class InspectPlayer : PlainWindow
         ST.UIManager.HideOverlayCanvas(true);
     }
 
-    protected override void Activated() => ST.GameServerManager.OrNull()?.OnPlayerInspect += PlayerInspectDataReceived;
-
-    protected override void Deactivated() => ST.GameServerManager.OrNull()?.OnPlayerInspect -= PlayerInspectDataReceived;
-
     public void ShowInspectPlayer(string playerId)
     {
         dummyCharContainer.Active = false;
-        ST.GameServerManager.OrNull()?.SendPlayerInspect(playerId);
+        ST.GameServerManager.OrNull()?.Ask<PlayerInspectData>(this, server => server.SendPlayerInspect(playerId), PlayerInspectDataReceived);
     }
 
     public void PlayerInspectDataReceived(PlayerInspectData data)
