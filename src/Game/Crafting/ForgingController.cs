@@ -184,11 +184,7 @@ public class ForgingController : Component
         ST.AudioManager.PlaySound("ForgeFurnace");
         forgeButton.Object.Active = true;
         forgeButton.SetCurrencySpender(CostOf(item), ST.Text("forge"), 0, sideBySide: false, ignoreCostText: true);
-        forgeButton.SetButtonOnClick(isPaid =>
-        {
-            if (isPaid)
-                ForgeItem();
-        });
+        forgeButton.WhenPaid(ForgeItem);
         ShowPreview(item);
         upgradedVersionContainer.Object.Active = true;
         Slide(selectedItemContainer, -180, 0.3);

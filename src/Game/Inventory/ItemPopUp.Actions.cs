@@ -49,11 +49,7 @@ public partial class ItemPopUp
         }
         upgradeButton.SetButtonInteractivity(true);
         upgradeButton.SetCurrencySpender(costs, ST.Text("upgrade"), 1);
-        upgradeButton.SetButtonOnClick(isPaid =>
-        {
-            if (isPaid && !isDone)
-                UpgradeItem();
-        });
+        upgradeButton.WhenPaid(UpgradeItem);
         var (count, scrolls, price) = CalculateMaxPossibleUpgrades(owned, currencies.GetAmount(gold), item.upgradeLevel, cap);
         if (!itemUpgradedOnce || count < 2)
             return;
@@ -62,11 +58,7 @@ public partial class ItemPopUp
         UpgradeCostDetails[] totalCosts = [new(scroll, scrolls), new(gold, price)];
         upgradeToMax.SetCurrencySpender(
             [.. totalCosts], $"{ST.Text("max_upgrade")}\n {string.Join("  ", totalCosts.Select(GenericButton.CostText))}", ignoreCostText: true);
-        upgradeToMax.SetButtonOnClick(isPaid =>
-        {
-            if (isPaid && !isDone)
-                UpgradeToMax(count);
-        });
+        upgradeToMax.WhenPaid(() => UpgradeToMax(count));
     }
 
     /// <summary>Returns the number of upgrades the player can afford, and their total price.</summary>

@@ -71,11 +71,7 @@ public partial class JewelsPanel
             button.SetCurrencySpender(
                 CurrencyType.RawGemstone, carvings * JewelFeatureSettings.costPerCarving, ST.Text("carve_x", carvings), switchLines: true,
                 showAmountHave: showAmountHave);
-            button.SetButtonOnClick(isPaid =>
-            {
-                if (isPaid)
-                    AttemptMade(carvings);
-            });
+            button.WhenPaid(() => AttemptMade(carvings));
         }
     }
 

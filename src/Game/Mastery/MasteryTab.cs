@@ -78,10 +78,8 @@ public sealed partial class MasteryTab : TalentTreeView
         Masteries.OnMasteryLevelUp += OnMasteryUpdate;
         Masteries.OnActiveTalentsUpdate += OnMasteryUpdate;
         Masteries.OnMasteryChange += OnMasteryUpdate;
-        resetButton.SetButtonOnClick(success =>
+        resetButton.WhenPaid(() =>
         {
-            if (!success)
-                return;
             ST.AudioManager.PlaySound("ButtonNegative");
             ResetPointsOnTree();
         });

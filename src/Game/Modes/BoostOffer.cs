@@ -51,10 +51,8 @@ public sealed class BoostOffer
             button.paysLater = () => other.isChosen ? other.button.upgradeCostDetails : null;
             button.SetCurrencySpender(CurrencyType.Gem, price, ST.Text(verb) + " ", sideBySide: true);
         }
-        button.SetButtonOnClick(success =>
+        button.WhenPaid(() =>
         {
-            if (!success)
-                return;
             icon.Transform.TweenScale(1, 0.25).From(0.8f).Ease(Ease.OutBack);
             Choose();
             if (other.button.currencySpender)

@@ -107,11 +107,7 @@ public class ExtraShopPackListItem : Component
             button.SetButtonTitle(ST.Text("free"));
             button.SetRewarded(pack.adPlacementId);
         }
-        button.SetButtonOnClick(success =>
-        {
-            if (success)
-                Complete(pack);
-        });
+        button.WhenPaid(() => Complete(pack));
     }
 
     private void Complete(ExtraShopPackItem pack)

@@ -86,11 +86,7 @@ public class ShopItemContainer : ShopTile
             button.SetCurrencySpender(dailyGood.costCurrencyType, PriceOf(dailyGood), firstLine: null);
             button.isStillWorthIt = () => !dailyGood.isClaimed;
         }
-        button.SetButtonOnClick(success =>
-        {
-            if (success)
-                Claim(dailyGood);
-        });
+        button.WhenPaid(() => Claim(dailyGood));
         button.PlainAdd(ClickEffect);
     }
 
@@ -147,11 +143,7 @@ public class ShopItemContainer : ShopTile
         button.ResetToDefault();
         button.SetButtonVisibility(true);
         button.SetCurrencySpender(currency, price, firstLine: null);
-        button.SetButtonOnClick(success =>
-        {
-            if (success)
-                onPaid();
-        });
+        button.WhenPaid(onPaid);
         button.PlainAdd(ClickEffect);
     }
 }

@@ -110,10 +110,8 @@ public class ShopItemContainerIAP : ShopProductTile
             return;
         }
         button.SetCurrencySpender(CurrencyType.Gem, GameProgressConfig.MountSettings.FreeMountGemCost, firstLine: null);
-        button.SetButtonOnClick(success =>
+        button.WhenPaid(() =>
         {
-            if (!success)
-                return;
             ST.IAPManager.ConsumablePurchaseMount(MountType.Whitemane);
             SetUpShopItemAsIAP();
             ST.SaveManager.ForcedRemoteAndLocalSave();

@@ -95,11 +95,7 @@ public class ShopItemContainerTreasureChest : Component
     public static string Colored(ItemRank rank) =>
         $"<color={ST.ColorToHex(ST.ContentManager.GetItemGradePresentationData(rank).color)}>{ST.ContentManager.GetItemRankName(rank)}</color>";
 
-    private void Bind(GenericButton button, int count, bool countTowardsReset) => button.SetButtonOnClick(success =>
-    {
-        if (success)
-            RewardChest(count, countTowardsReset);
-    });
+    private void Bind(GenericButton button, int count, bool countTowardsReset) => button.WhenPaid(() => RewardChest(count, countTowardsReset));
 
     /// <param name="countTowardsReset">Whether this is a free chest.</param>
     public void RewardChest(int amount, bool countTowardsReset)

@@ -53,11 +53,7 @@ public class ShopItemStorageExpansion : ShopTile
             return;
         }
         button.SetCurrencySpender(CurrencyType.Gem, price);
-        button.SetButtonOnClick(success =>
-        {
-            if (success)
-                ST.UIManager.ShopTab!.StorageExpansionBought(type);
-        });
+        button.WhenPaid(() => ST.UIManager.ShopTab!.StorageExpansionBought(type));
         button.PlainAdd(ClickEffect);
     }
 }

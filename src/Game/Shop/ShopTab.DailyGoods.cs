@@ -124,10 +124,8 @@ public partial class ShopTab
     {
         dailyGoodsRefreshButton.SetButtonVisibility(true);
         dailyGoodsRefreshButton.SetCurrencySpender(CurrencyType.Gem, DailyShop.DailyShopInstantResetGemCost, ST.Text("refresh_daily_goods"), sideBySide: true);
-        dailyGoodsRefreshButton.SetButtonOnClick(success =>
+        dailyGoodsRefreshButton.WhenPaid(() =>
         {
-            if (!success)
-                return;
             Data.shopDailyGoods.expireDate = ZavikTimeManager.ServerTime.AddSeconds(1);
             dailyGoodsRefreshButton.ClearOnClick();
             dailyGoodsRefreshButton.SetButtonVisibility(false);

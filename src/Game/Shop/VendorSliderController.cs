@@ -54,11 +54,7 @@ public class VendorSliderController : Component
         buyItemContainer.HideType();
         buyButton.ClearOnClick();
         buyButton.SetCurrencySpender(item.cost, price, ST.Text("pay") + " ", sideBySide: true);
-        buyButton.SetButtonOnClick(success =>
-        {
-            if (success)
-                Complete(steps, gain);
-        });
+        buyButton.WhenPaid(() => Complete(steps, gain));
     }
 
     private void Complete(long steps, long gain)

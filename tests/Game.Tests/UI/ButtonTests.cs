@@ -107,6 +107,21 @@ public class ButtonTests
     }
 
     [Fact]
+    public void Goods_are_only_delivered_if_the_player_can_pay()
+    {
+        SaveManager.options.confirmationOnGemSpend = false;
+        int delivered = 0;
+        button.SetCurrencySpender(CurrencyType.Gem, 10);
+        button.WhenPaid(() => delivered++);
+        foreach (int gems in (ReadOnlySpan<int>)[9, 10])
+        {
+            Currencies.SetAmount(CurrencyType.Gem, gems, triggerEvent: true);
+            button.button.Press();
+        }
+        Assert.Equal((0L, 1), (Currencies.GetAmount(CurrencyType.Gem), delivered));
+    }
+
+    [Fact]
     public void Button_stays_usable_if_its_video_is_not_shown()
     {
         var ads = SceneObject.Create("Ads").Add<ZavikAdsManager>();

@@ -61,7 +61,7 @@ public class SeasonalEventDiscountPackContainer : SeasonalEventTile
         var (type, id) = (bindedEventType, bindedItemIndex);
         button.SetCurrencySpender(CurrencyType.Gem, pack.gemCost, "", sideBySide: true);
         button.isStillWorthIt = () => Events.IsEventActive(type) && (pack.limit < 0 || Events.GetRemainingPackPurchaseLimit(type, id) > 0);
-        button.SetButtonOnClick(Complete);
+        button.WhenPaid(Complete);
     }
 
     private void GiveForVideo(SeasonalEventPackItem pack)
@@ -79,7 +79,7 @@ public class SeasonalEventDiscountPackContainer : SeasonalEventTile
         redDotImage.Object.Active = true;
         button.SetButtonTitle(ST.Text("free"));
         button.SetRewarded("seasonal_event_discount_pack");
-        button.SetButtonOnClick(Complete);
+        button.WhenPaid(Complete);
     }
 
     private void SellForMoney(SeasonalEventPackItem pack)
@@ -102,9 +102,5 @@ public class SeasonalEventDiscountPackContainer : SeasonalEventTile
         return false;
     }
 
-    private void Complete(bool isPaid)
-    {
-        if (isPaid)
-            Events.PurchasedEventPackItem(bindedEventType, bindedItemIndex);
-    }
+    private void Complete() => Events.PurchasedEventPackItem(bindedEventType, bindedItemIndex);
 }

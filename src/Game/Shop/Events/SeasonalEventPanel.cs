@@ -229,11 +229,7 @@ public abstract class SeasonalEventPanel : SeasonalEventWindow
             button.RemoveCurrencySpender();
             button.SetCurrencySpender(currency, draws, ST.Text("draw_x", draws), switchLines: true, showAmountHave: showsOwned);
             button.isStillWorthIt = () => Events.TryGetValidEventData(Type, out _, out _);
-            button.SetButtonOnClick(isPaid =>
-            {
-                if (isPaid)
-                    AttemptMade(draws);
-            });
+            button.WhenPaid(() => AttemptMade(draws));
         }
     }
 

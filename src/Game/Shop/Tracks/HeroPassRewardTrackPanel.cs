@@ -176,10 +176,8 @@ public class HeroPassRewardTrackPanel : RewardTrackPage
         skip.SetCurrencySpender(CurrencyType.Gem, HeroPass.GetHeroPassLevelUpgradeCost(level));
         // The player may reach the level while the confirmation is open.
         skip.isStillWorthIt = () => Pass.GetLevel() == level;
-        skip.SetButtonOnClick(static isPaid =>
+        skip.WhenPaid(static () =>
         {
-            if (!isPaid)
-                return;
             ST.AudioManager.PlaySound("HeroPassOpen");
             Pass.LevelUp();
             ST.SaveManager.ForcedRemoteAndLocalSave();

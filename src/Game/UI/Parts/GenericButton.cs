@@ -62,6 +62,15 @@ public partial class GenericButton : Component
         button.Click.Add(() => Clicked(callback));
     }
 
+    /// <summary>
+    /// Sets the click handler. It only runs when the player has paid the price or watched the video. If the button requires neither, it runs at every click.
+    /// </summary>
+    public void WhenPaid(Action onPaid) => SetButtonOnClick(isPaid =>
+    {
+        if (isPaid)
+            onPaid();
+    });
+
     public void PlainAdd(Action action) => button.Click.Add(action);
 
     public void ClearOnClick() => button.Click.Clear();
