@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Game;
 
 // Armor, and the weapons of characters other than the player's own hero.
@@ -10,12 +8,15 @@ public partial class CharDresser
     {
         lastEquipmentSet = equipmentSet;
         this.StopCall(updateUniqueTag);
-        this.CallAfterStringTag(() => Run(Dress()), 0, updateUniqueTag);
+        this.CallAfterStringTag(() => Dress().Forget(), 0, updateUniqueTag);
 
-        IEnumerator Dress()
+        // A task, because a routine would stop if the character is hidden in the meantime. It would then appear without armor.
+        async Task Dress()
         {
             while (wearingOutfit)
-                yield return null;
+                await Later.Frame();
+            if (!this.Alive())
+                return;
             foreach (var (slot, item) in lastEquipmentSet!.ToArray())
                 Wear(slot, item);
             hasEquipment = true;

@@ -78,6 +78,21 @@ public class DresserTests
     }
 
     [Fact]
+    public void Character_hidden_while_being_dressed_reappears_in_armor()
+    {
+        dresser.WearOutfit(new(), ignoreCostume: false).Forget();
+        dresser.WearEquipmentSet(Equipped("Dragon"));
+        GameLoop.Step(1 / 60.0);
+        Assert.True(dresser.wearingOutfit);
+        dresser.Object.Active = false;
+        TestInput.Wait(0.3);
+        dresser.Object.Active = true;
+        TestInput.Wait(0.1);
+        Assert.All(suit, type => Assert.StartsWith("Dragon", Worn(type)));
+        Assert.All(dresser.GetAllInChildren<SkinnedRenderer>(), part => Assert.NotNull(part.Skeleton));
+    }
+
+    [Fact]
     public void Costume_hides_armor_until_it_is_taken_off()
     {
         Wear(new());
