@@ -306,12 +306,12 @@ vec3 inMist(vec3 light, vec3 ground)
 #ifdef TILES
     // In the mist, only shapes, paths and the brightness of the ground are visible.
     mist *= isCut ? 0.5 : isTop ? 1.22 + 0.5 * trail + 1.1 * (dot(ground, vec3(0.33)) - 0.4) : (abs(n.x) > 0.5 ? 0.55 : 0.75) + 0.35 * trail;
-    // The inside of a cut wall is dark and the same in all lands. In the colors of the ground it would look like a path, and in
-    // black like a hole.
+    // The inside of a cut wall is dark and the same in all lands. In the colors of the ground it would look like a path, and
+    // without its stones like a hole.
     if (isCut && isTop && rim == 0.0)
     {
         vec3 inside = pow(tone(RockLight, landUv).rgb, vec3(2.2));
-        light = inside / dot(inside, vec3(0.33)) * (0.025 + 0.038 * (fine.g + broad.a));
+        light = inside / dot(inside, vec3(0.33)) * (0.025 + 0.038 * (fine.g + broad.a)) * stonesInside(at.xz + 0.1 * (fine.ga - 0.5));
     }
     else if (isCut && rim == 0.0)
         light = mix(light * mix(0.7, 0.46, clamp(block.w / 16.0 - 0.25, 0.0, 1.0)), below, 0.3);

@@ -28,3 +28,11 @@ vec3 wallOf(vec3 rock, vec3 joint, vec3 pale, vec2 along, float deep, vec4 fine)
     return mix(laid, pale * (0.94 + 0.2 * (fine.g - 0.5)), courseAt(deep + wobble.y))
         * mix(0.6, 1.0, smoothstep(0.04, 0.1, abs(deep + wobble.y - 0.54)));
 }
+
+// Brightness of the stones inside a wall, which are visible where it has been cut. They lie in rows.
+float stonesInside(vec2 from)
+{
+    float row = floor(from.y), along = from.x / 2.0 + 0.5 * mod(row, 2.0);
+    vec2 toJoint = 0.5 - abs(fract(vec2(along, from.y)) - 0.5);
+    return mix(0.4, 0.6 + 0.5 * random(vec2(floor(along), row)), smoothstep(0.03, 0.07, min(2.0 * toJoint.x, toJoint.y)));
+}
