@@ -73,7 +73,8 @@ public partial class GameplayManager
         // Position that the victory camera will have when it follows the boss.
         var eye = position + defaultOffset;
         var titlePosition = position + 2 * (eye - position).Flat().Unit() + new Vector3(0, 5, 0);
-        var namePosition = titlePosition - new Vector3(0, 4, 0);
+        // Close to the title. Further down, it would cover the hero.
+        var namePosition = titlePosition - new Vector3(0, 1.2f, 0);
         var rotation = Rotations.Look(position - eye);
         specialBossEffectIsActive = true;
         var title = await Show(ST.Text("boss_defeated"), titlePosition, 0.65f);

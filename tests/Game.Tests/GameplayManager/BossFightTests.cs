@@ -69,6 +69,8 @@ public class BossFightTests
         Assert.Equal(CameraState.Win, ST.CameraManager.currentCameraState);
         Assert.True(hero.isImmune);
         Assert.Equal(["Boss defeated!", boss.bossName], Scene.FindAll<WorldLabel>().Select(l => l.Text).Where(t => t.Length > 0).Order());
+        // The hero may stand in front of the boss.
+        Assert.DoesNotContain(Scene.FindAll<WorldLabel>(), l => l.Text.Length > 0 && l.Transform.Position.Y < 3);
         boss.Object.DestroyNow();
         TestInput.Wait(4);
         Assert.Equal(1, Time.Scale, 3);
