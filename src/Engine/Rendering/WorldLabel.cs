@@ -68,6 +68,9 @@ public sealed class WorldLabel : Component
     /// <summary>Whether the text disappears near the upper edge of the screen, where it would overlap the user interface.</summary>
     public bool FadesAtTop { get; set; }
 
+    /// <summary>Share (0 to 1) of the screen's height, from the top, in which <see cref="FadesAtTop"/> hides the text.</summary>
+    public float TopMargin { get; set; } = 0.09f;
+
     /// <summary>Fraction (0 to 1) of the opacity that remains near the upper edge and in the distance.</summary>
     private float opacityShare = 1;
 
@@ -167,10 +170,10 @@ public sealed class WorldLabel : Component
     /// </summary>
     private void Fade(GameCamera camera)
     {
-        const float opaqueY = 0.885f, hiddenY = 0.91f, opaqueDistance = 75, hiddenDistance = 95;
+        const float fadeHeight = 0.025f, opaqueDistance = 75, hiddenDistance = 95;
         float share = Maths.Clamp01((hiddenDistance - Vector3.Distance(Transform.Position, camera.Transform.Position)) / (hiddenDistance - opaqueDistance));
         if (FadesAtTop && share > 0)
-            share *= Maths.Clamp01((hiddenY - camera.ToViewport(Transform.Position).Y) / (hiddenY - opaqueY));
+            share *= Maths.Clamp01((1 - TopMargin - camera.ToViewport(Transform.Position).Y) / fadeHeight);
         if (share == opacityShare)
             return;
         opacityShare = share;

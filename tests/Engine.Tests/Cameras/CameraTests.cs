@@ -81,6 +81,20 @@ public class CameraTests
         Assert.Equal(opacity, label.Label!.Color.A);
     }
 
+    [Theory]
+    [InlineData(0.09f, 1)]
+    [InlineData(0.15f, 0)]
+    public void Text_disappears_where_the_interface_would_cover_it(float topMargin, float opacity)
+    {
+        camera.IsOrthographic = true;
+        var label = SceneObject.Create("Name").Add<WorldLabel>();
+        label.FadesAtTop = true;
+        label.TopMargin = topMargin;
+        label.Transform.Position = new(0, (0.87f - 0.5f) * 2 * camera.OrthographicSize, 10);
+        GameLoop.Step(0.02);
+        Assert.Equal(opacity, label.Label!.Color.A);
+    }
+
     [Fact]
     public void Camera_with_the_highest_priority_is_blended_in_and_follows_its_target()
     {
