@@ -4,6 +4,10 @@ namespace Game;
 public partial class QuestManager
 {
     private const float LastPageDelay = 9, TimeToRead = 8;
+
+    /// <summary>Seconds of fighting after which the last page is shown anyway. Otherwise a hero who is always being attacked would never see it.</summary>
+    private const float LongestFight = 30;
+
     private const string LastPage = "Story_Over";
 
     /// <summary>Seconds between reminders that the next quest requires a higher hero level. There is no arrow or objective that would show this.</summary>
@@ -18,6 +22,9 @@ public partial class QuestManager
 
     /// <summary>Seconds until the last page of the story is shown. 0 or less if it isn't due. Only counts down while nothing covers the world.</summary>
     private float untilLastPage;
+
+    /// <summary>Seconds for which the last page still waits until no enemy attacks the hero.</summary>
+    private float waitsForPeace;
 
     /// <summary>Whether all quests of the story are completed.</summary>
     private bool isStoryOver;
@@ -76,14 +83,16 @@ public partial class QuestManager
     private void ScheduleLastPage()
     {
         untilLastPage = LastPageDelay;
+        waitsForPeace = LongestFight;
         untilHint = TimeToRead;
     }
 
     private void ShowLastPage(GameplayManager hub)
     {
-        if (untilLastPage <= 0 || !CanHeroListen(hub) || !ST.UIManager.HasRoomForBanner || (untilLastPage -= Time.Step) > 0)
+        if (untilLastPage <= 0 || !CanHeroListen(hub) || !ST.UIManager.HasRoomForBanner
+            || UIManager.IsUnderAttack && (waitsForPeace -= Time.Step) > 0 || (untilLastPage -= Time.Step) > 0)
             return;
-        ST.UIManager.ShowGenericPopUp(
+        var page = ST.UIManager.ShowGenericPopUp(
             ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Title"), ST.GetLocalizedString(LocalizationTable.Quest, LastPage),
             [
                 new(
@@ -91,6 +100,8 @@ public partial class QuestManager
                     static () => ST.TutorialManager.MarkAsCompleteTutorial(LastPage)),
             ],
             900, hideCloseButtons: true);
+        // The player hasn't opened this window, so enemies must not attack the hero behind it.
+        ST.UIManager.coveredByWindow.While(page);
     }
 
     /// <summary>Shows the last page again if the player closed the game before reading it.</summary>

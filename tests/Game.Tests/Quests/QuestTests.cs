@@ -525,6 +525,25 @@ public class QuestTests
         Assert.Equal(ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Title"), Scene.FindFirst<GenericPopUp>()!.title.Text);
     }
 
+    /// <summary>The window opens by itself, so it must not interrupt a fight. A hero who is always being attacked sees it later, and is protected.</summary>
+    [Fact]
+    public void Final_message_of_the_story_waits_for_the_end_of_a_fight()
+    {
+        Start(new() { completedQuestIds = [.. Enumerable.Range(0, 100)] });
+        ST.TutorialManager.MarkAsCompleteTutorial("OnBoardingTutorial");
+        TestGame.AddEnemy(hero.Transform.Position + new Vector3(5, 0, 0)).InCombat(hero, alsopullCloseEnemies: false);
+        ST.GameplayManager.gameState = GameState.ReadyToStart;
+        ST.GameplayManager.LoadedStartMenuKey = "StartMenu";
+        ST.GameplayManager.StartGame();
+        TestInput.Wait(20);
+        Assert.Null(Scene.FindFirst<GenericPopUp>());
+        TestInput.Wait(30);
+        Assert.NotNull(Scene.FindFirst<GenericPopUp>());
+        Assert.False(hero.CanTakeDamage);
+        TestInput.Tap(Key.Enter);
+        TestInput.WaitUntil(() => hero.CanTakeDamage);
+    }
+
     /// <summary>The player may have closed the game right after the last quest.</summary>
     [Theory]
     [InlineData(false)]

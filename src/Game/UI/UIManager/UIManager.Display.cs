@@ -195,7 +195,7 @@ public partial class UIManager
     }
 
     /// <summary>Whether an enemy is fighting the hero or has just hit him.</summary>
-    private static bool IsUnderAttack
+    internal static bool IsUnderAttack
     {
         get
         {
