@@ -63,6 +63,7 @@ public class QuestDialogue : Component
         if (content.GetNpcData(npc.npcId) is { } data)
             ST.AudioManager.PlaySound(data.greetSoundEffectKey);
         npc.PlayTalkAnimation();
+        npc.StopSpeaking();
         LookAtBoth(npc.StepAside());
         ShowRewards(questId);
     }

@@ -590,6 +590,17 @@ public class QuestTests
         bool HasAsked() => Scene.FindFirst<QuestDialogue>() is not null || Quests.GetActiveQuestById(id) is not null;
     }
 
+    /// <summary>The speech bubble could cover the hero's face.</summary>
+    [Fact]
+    public void NPC_stops_calling_when_the_quest_window_opens()
+    {
+        Start(new() { completedQuestIds = [0, 1, 2] });
+        GoTo(Quests.GetQuestStartPosition(3) + new Vector3(4.2f, 0, 0));
+        TestInput.WaitUntil(() => Scene.FindFirst<QuestDialogue>() is not null, 8);
+        TestInput.Wait(0.5);
+        Assert.Equal(0, Quests.GetExistingQuestNpc(3)!.bubbleText.Alpha);
+    }
+
     [Fact]
     public void Completed_quest_gives_experience_for_the_hero_pass()
     {

@@ -72,6 +72,13 @@ public partial class QVNpc
         return Math.Max(HoldSeconds + typing, MinTalkSeconds);
     }
 
+    /// <summary>Fades out the speech bubble, for example because it would cover the hero's face during a conversation.</summary>
+    public void StopSpeaking()
+    {
+        Tweens.Stop(bubbleText);
+        bubbleText.TweenAlpha(0, 0.2).RealTime();
+    }
+
     private void ShowMark(bool isShown)
     {
         if (activeMark.Alive())
