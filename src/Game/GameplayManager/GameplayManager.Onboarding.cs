@@ -432,7 +432,7 @@ public partial class GameplayManager
     {
         Tutorials.QueueTutorial(
         [
-            new(player.Transform, TutorialTargetType.TransformWorld, TutorialText("MasteryTutorialExtra_01"), new(500, 750), new(0, 275), StepEnd.Tap,
+            new(player.Transform, TutorialTargetType.TransformWorld, TutorialText("MasteryTutorialExtra_01"), new(200, 200), new(0, 20), StepEnd.Tap,
                 onStart: ReleaseJoystick),
             new(FooterButton(FooterController.Mastery), TutorialTargetType.RectTransformSSOverlay, TutorialText("MasteryTutorialExtra_02"), new(-5, 85),
                 new(0, 30), StepEnd.Action, TextPlacement.Above,
