@@ -59,8 +59,9 @@ public partial class QuestManager
                 if (!enemy.isSummon)
                     count(isMatch: task => task.targetEnemyType == enemy.type);
             },
+            // The first bow reaches 10.5 units. Until then, the arrow stays next to the hero. Above the enemy, it looks as if he had arrived.
             FindTarget = static (_, task, hero) =>
-                NearestEnemy(task.targetEnemyType, hero) is { } enemy ? new(enemy, ST.MasteryManager.GetMasteryLevel() < 3 ? 12 : 20, 12) : null,
+                NearestEnemy(task.targetEnemyType, hero) is { } enemy ? new(enemy, ST.MasteryManager.GetMasteryLevel() < 3 ? 10 : 20, 12) : null,
             // The hero may have defeated the boss before the quest started.
             Prepare = static task => ST.WorldManager.OrNull()?.activeWorldSpawners.ForEach(spawner => spawner.BringBack(task.targetEnemyType)),
             // Quests are about enemies in the open world.

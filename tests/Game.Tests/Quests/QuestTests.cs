@@ -103,6 +103,18 @@ public class QuestTests
         Assert.True(Quests.IsQuestActive(0));
     }
 
+    /// <summary>An arrow above an enemy looks as if the hero had arrived. A new player would wait there, although the bow doesn't reach that far.</summary>
+    [Fact]
+    public void First_arrows_lead_the_hero_until_his_bow_reaches_the_enemy()
+    {
+        Start();
+        hero.Give("WoodenBow");
+        TestGame.AddEnemy(default).type = EnemyType.PracticeDummy;
+        var target = QuestManager.objectiveDefinitions[QuestObjectiveType.Kill].FindTarget!(
+            new(), new() { targetEnemyType = EnemyType.PracticeDummy }, hero.Transform.Position)!.Value;
+        Assert.True(target.range * target.range < hero.targeter.targetDistance);
+    }
+
     [Fact]
     public void First_quest_shows_its_arrow_even_if_the_player_skips_the_tutorial()
     {
