@@ -73,11 +73,11 @@ public class QuestTests
         Assert.True(Quests.IsQuestActive(3));
         Assert.False(ST.UIManager.PlayerDisabledByUiExternal);
 
+        GoTo(new(500, 0, 500));
         Kill(EnemyType.Bud, 5);
         Kill(EnemyType.Bud, 1, isSummon: true);
         Assert.Equal(QuestState.InProgress, Quests.GetActiveQuestById(3)!.state);
         Kill(EnemyType.Bud, 1);
-        WaitForNpc();
         GoTo(Quests.GetQuestEndPosition(3));
         Assert.Equal([0, 1, 2, 3], Saved.completedQuestIds);
         // The extra reward of this quest. All quests also give a larger amount.
@@ -261,21 +261,21 @@ public class QuestTests
     public void Quest_can_be_completed_everywhere_inside_the_ring_but_not_outside()
     {
         const float within = 2.3f, outside = 4.5f;
-        Start(new() { completedQuestIds = [0, 1, 2] });
-        Quests.StartQuestById(3);
-        GoTo(Quests.GetQuestEndPosition(3));
+        Start(new() { completedQuestIds = [0] });
+        Quests.StartQuestById(1);
+        GoTo(Quests.GetQuestEndPosition(1));
         WaitForNpc();
         GoTo(new(500, 0, 500));
-        Kill(EnemyType.Bud, 8);
+        Kill(EnemyType.TrainingDummy, 1);
         var middle = Quests.GetNextPosition(hero.Transform.Position)!.Value;
-        var giver = Quests.GetExistingQuestNpc(3)!.Transform.Position;
-        Assert.True(Vector3.Distance(giver, Quests.GetQuestEndPosition(3)) > 1);
+        var giver = Quests.GetExistingQuestNpc(1)!.Transform.Position;
+        Assert.True(Vector3.Distance(giver, Quests.GetQuestEndPosition(1)) > 1);
         foreach (float distance in new[] { outside, within })
         {
-            Assert.False(Quests.IsQuestCompleted(3));
+            Assert.False(Quests.IsQuestCompleted(1));
             GoTo(middle + (middle - giver).Flat().Unit() * distance);
         }
-        Assert.True(Quests.IsQuestCompleted(3));
+        Assert.True(Quests.IsQuestCompleted(1));
     }
 
     /// <summary>The miner is a vendor and also gives two quests. In older saves, the second quest may have been taken first.</summary>
