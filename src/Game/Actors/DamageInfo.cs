@@ -8,4 +8,7 @@ public sealed class DamageInfo(bool canCrit, bool canTriggerBloodVfx, bool canLi
     public bool canLifeSteal = canLifeSteal;
     public bool canKnockback = canKnockback;
     public FloatingTextType floatingTextType = floatingTextType;
+
+    /// <summary>Whether this is a tick of damage over time.</summary>
+    public bool IsOverTime => floatingTextType is FloatingTextType.Bleed or FloatingTextType.Poison or FloatingTextType.Fire;
 }

@@ -115,7 +115,7 @@ public partial class QVActor
         }
         OnTakeDamage(damager, amount, damageInfo);
         UpdateHpBar();
-        ShowHitReaction(damager, amount, damageInfo?.floatingTextType ?? FloatingTextType.Normal, isCrit);
+        ShowHitReaction(damager, amount, damageInfo, isCrit);
     }
 
     /// <summary>Returns the damage that remains after armor. If penetration is higher than the armor, the damage increases.</summary>

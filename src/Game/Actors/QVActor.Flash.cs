@@ -32,19 +32,19 @@ public partial class QVActor
     }
 
     /// <summary>Makes the body bend away from the hit. If the player has enabled flashes, the bodies of enemies also flash.</summary>
-    private void ShowHitReaction(QVActor? damager, float amount, FloatingTextType type, bool isCrit)
+    private void ShowHitReaction(QVActor? damager, float amount, DamageInfo? damageInfo, bool isCrit)
     {
         if (isDead)
             return;
         bool isHero = team == CharacterTeam.Player;
-        bool isTick = type is FloatingTextType.Bleed or FloatingTextType.Poison or FloatingTextType.Fire;
+        bool isTick = damageInfo?.IsOverTime == true;
         float share = amount / MathF.Max(1, stats.GetActualStatCapped(Stat.MaxHp));
         float push = isTick ? TickPush : Math.Clamp(0.7f + 1.2f * share, 0.7f, 1.3f) * (isCrit ? CriticalPush : 1) * (isSpecialEffectHit ? BossPush : 1);
         if (damager.Alive())
             Reaction.Bend(damager.Transform.Position, push / BodySize, addsUp: isHero);
         if (!SaveManager.options.screenFlashesOn || isSpecialEffectHitOnCd || isHero)
             return;
-        var light = type switch
+        var light = damageInfo?.floatingTextType switch
         {
             FloatingTextType.Fire => fireLight,
             FloatingTextType.Poison => poisonLight,

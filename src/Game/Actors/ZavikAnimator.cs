@@ -10,6 +10,12 @@ public class ZavikAnimator : Component
 
     private const float AfterEnd = 0.01f;
 
+    /// <summary>Progress (0 to 1) at which the clips of hits bend the body most.</summary>
+    private const float HitPeak = 0.3f;
+
+    /// <summary>Seconds until a hit that didn't interrupt the current animation begins to fade.</summary>
+    private const float FlinchSeconds = 0.11f;
+
     /// <summary>The animator to control. By default, it is the body's animator.</summary>
     public Animator? animatorComponent;
 
@@ -24,6 +30,7 @@ public class ZavikAnimator : Component
     [NotAuthored] public int previousLayer = -1;
 
     private readonly List<LayerCache> layerCaches = [];
+    private Action? endFlinch;
 
     private readonly record struct LayerCache(int layerIndex, float layerWeight);
 
@@ -43,8 +50,7 @@ public class ZavikAnimator : Component
                 PlayNonSkinnedAnim(animationNameToPlay);
             return;
         }
-        bool isHeld = currentAnimationIsUninterruptible && animatorComponent.CurrentState().NormalizedTime < 1;
-        if (!isForced && (isHeld || !isSpammable && animationNameToPlay == currentAnimation))
+        if (!isForced && (IsHeld || !isSpammable && animationNameToPlay == currentAnimation))
             return;
 
         if (previousLayer > 0 && previousLayer != layer)
@@ -62,6 +68,23 @@ public class ZavikAnimator : Component
         currentAnimationIsUninterruptible = isUnInterruptable;
         if (doOnEnd is not null)
             this.CallAfter(doOnEnd, GetAnimationDurationInSecondsDetailed(animationNameToPlay, layer) + AfterEnd);
+    }
+
+    /// <summary>Whether the current animation can only be interrupted by force.</summary>
+    private bool IsHeld => currentAnimationIsUninterruptible && animatorComponent!.CurrentState().NormalizedTime < 1;
+
+    /// <summary>Plays the clip of a hit. An attack continues, and the clip only bends the body for a moment.</summary>
+    public void PlayHit(string clip)
+    {
+        const int layer = 2;
+        if (!animatorComponent.Alive() || !IsHeld)
+        {
+            PlayAnim(clip, isSpammable: true);
+            return;
+        }
+        animatorComponent.Play(clip, layer, HitPeak);
+        animatorComponent.SetLayerWeight(layer, 0.5f);
+        this.CallAfter(endFlinch ??= () => animatorComponent.Play(Animator.None, layer), FlinchSeconds);
     }
 
     /// <summary>Returns the length of a clip in seconds at normal speed, or 0 if it doesn't exist.</summary>

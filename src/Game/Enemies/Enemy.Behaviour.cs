@@ -452,7 +452,13 @@ public partial class Enemy
 
     private bool HasArrived => isStationaryUnit || !pathfinder.Alive() || pathfinder.Arrived;
 
-    private void PlayIdle() => animator.PlayAnim(animationName_Idle, isCrossFade: true);
+    /// <summary>Plays the idle clip. An enemy that has just been hit recoils first.</summary>
+    private void PlayIdle()
+    {
+        bool isRecoiling = animator.animatorComponent.OrNull()?.CurrentState() is { NormalizedTime: < 1 } current && current.Name == animationName_GetHit;
+        if (!isRecoiling)
+            animator.PlayAnim(animationName_Idle, isCrossFade: true);
+    }
 
     /// <summary>Plays the movement clip for the current state.</summary>
     private void PlayMovement()

@@ -194,9 +194,10 @@ public partial class Enemy
             KnockBack(damager.Transform, 2);
         if (isSpecialEffectHitOnCd)
             return;
-        // A frozen enemy keeps its pose.
-        if (!isDead && !isFrozen && !IsBoss && !getHitDistruptionDisabled)
-            animator.PlayAnim(animationName_GetHit, isSpammable: true);
+        // A frozen enemy keeps its pose. Damage over time only interrupts steps. Otherwise poisoned crowds would twitch.
+        bool isFelt = damageInfo?.IsOverTime != true || isMovementPaused;
+        if (isFelt && !isDead && !isFrozen && !IsBoss && !getHitDistruptionDisabled)
+            animator.PlayHit(animationName_GetHit);
         if (damageInfo?.canTriggerBloodVfx == true)
             bloodGetHit.OrNull()?.Play();
     }

@@ -68,6 +68,22 @@ public class EnemyAttackTests
         Assert.Equal(4, pauses[2], 0.25);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Hit_enemy_recoils_during_and_between_its_attacks(bool isAttacking)
+    {
+        var hero = EnemyField.Start(EnemyType.Skeleton);
+        var enemy = TestGame.SetHealth(EnemyField.Add(EnemyType.Skeleton, new(2, 0, 0)), 1e6f);
+        enemy.InCombat(hero, alsopullCloseEnemies: false);
+        TestInput.WaitUntil(() => isAttacking ? enemy.isAttacking : enemy.isAttackOnCooldown);
+        hero.DealDamage(enemy, 1);
+        TestInput.Wait(0.1);
+        var body = enemy.animator.animatorComponent!;
+        Assert.Contains(Enumerable.Range(0, Animator.LayerCount), layer => body.CurrentState(layer).Name == "GetHit");
+        Assert.Equal(isAttacking, enemy.isAttacking);
+    }
+
     [Fact]
     public void Enemy_that_leaps_at_the_hero_hits_him_once()
     {
