@@ -13,6 +13,9 @@ internal struct Instance
 
     private const float SceneryLine = 1.2f;
 
+    /// <summary>Width of the outline that marks an actor.</summary>
+    private const float MarkLine = 4;
+
     /// <summary>The first three columns of the matrix that places the object in the world.</summary>
     public Vector4 X, Y, Z;
 
@@ -39,7 +42,9 @@ internal struct Instance
     public static Instance At(in Matrix4x4 m, Material material, Renderer? renderer, int firstBone, float pixelScale)
     {
         var look = material.Look;
-        var (tint, cover, edge) = renderer is null ? (Color.White, default, default) : (renderer.Tint, renderer.Cover, renderer.EdgeLight);
+        var (tint, cover, edge, mark) = renderer is null
+            ? (Color.White, default, default, default)
+            : (renderer.Tint, renderer.Cover, renderer.EdgeLight, renderer.Mark);
         return new()
         {
             X = new(m.M11, m.M21, m.M31, m.M41),
@@ -49,9 +54,11 @@ internal struct Instance
             Dim = look.Dim with { W = look.Rim },
             Emission = new(look.Emission.X * look.Emission.W, look.Emission.Y * look.Emission.W, look.Emission.Z * look.Emission.W, look.Embers),
             // Plain objects have a fine outline in a darker shade of their own colors.
-            Ink = material.Outline > 0 ? look.Ink with { W = material.Outline * pixelScale } : new(
-                -1, 0, 0,
-                SceneryLine * pixelScale * (renderer is null or { CastsShadow: true } && material.Surface == Surface.Thing && !material.IsUnlit ? 1 : 0)),
+            Ink = mark.A > 0 ? new(mark.R, mark.G, mark.B, MarkLine * pixelScale)
+                : material.Outline > 0 ? look.Ink with { W = material.Outline * pixelScale }
+                : new(
+                    -1, 0, 0,
+                    SceneryLine * pixelScale * (renderer is null or { CastsShadow: true } && material.Surface == Surface.Thing && !material.IsUnlit ? 1 : 0)),
             Extra = new(firstBone, material.IsUnlit ? 0 : 1, look.TextureImpact, look.Specular),
             Cover = new(cover.R * cover.R, cover.G * cover.G, cover.B * cover.B, cover.A),
             Edge = new(edge.R * edge.A, edge.G * edge.A, edge.B * edge.A, 0),

@@ -58,6 +58,17 @@ public abstract class Renderer : Component
         }
     } = Color.Transparent;
 
+    /// <summary>Color of a wide outline that marks an actor, or transparent for the thin outline of its material.</summary>
+    public Color Mark
+    {
+        get;
+        set
+        {
+            field = value;
+            WakeUp();
+        }
+    } = Color.Transparent;
+
     public bool CastsShadow { get; set; } = true;
 
     /// <summary>Whether the object becomes see-through where it would hide the hero. All tall objects do so anyway.</summary>
