@@ -27,6 +27,9 @@ internal static unsafe class EffectBatch
 
     public static Vector3 Up => up;
 
+    /// <summary>Factor for the opacity of all colors from <see cref="Pack"/>.</summary>
+    public static float Opacity { get; set; } = 1;
+
     /// <summary>Number of quads drawn since <see cref="Begin"/>.</summary>
     public static int Drawn { get; private set; }
 
@@ -106,7 +109,7 @@ internal static unsafe class EffectBatch
 
     public static uint Pack(Color color, bool additive)
     {
-        float alpha = Math.Clamp(color.A, 0, 1) * 255;
+        float alpha = Math.Clamp(color.A, 0, 1) * 255 * Opacity;
         return Byte(color.R * alpha) | Byte(color.G * alpha) << 8 | Byte(color.B * alpha) << 16 | (additive ? 0 : Byte(alpha)) << 24;
 
         static uint Byte(float value) => (uint)Math.Clamp(value + 0.5f, 0, 255);

@@ -42,7 +42,11 @@ internal static class EffectPainter
         EffectBatch.Use(GroundPictures.Texture);
         foreach (var shape in GroundShape.Active)
             if (shape.Over > 0 == thatWarn && IsShown(shape, role) && frustum.Touches(shape.Bounds))
+            {
+                EffectBatch.Opacity = StepsBack.OpacityOf(shape);
                 MarkPainter.Draw(shape);
+            }
+        EffectBatch.Opacity = 1;
         EffectBatch.Use(ParticlePictures.Texture);
     }
 
@@ -62,15 +66,22 @@ internal static class EffectPainter
     public static void DrawInAir(CameraRole role)
     {
         foreach (var line in LineRenderer.Active)
+        {
             if (!IsShown(line, role))
                 continue;
-            else if (line.IsFlat)
+            EffectBatch.Opacity = StepsBack.OpacityOf(line);
+            if (line.IsFlat)
                 DrawFlat(line);
             else
                 Draw(line);
+        }
         foreach (var trail in TrailRenderer.Active)
             if (IsShown(trail, role))
+            {
+                EffectBatch.Opacity = StepsBack.OpacityOf(trail);
                 Draw(trail);
+            }
+        EffectBatch.Opacity = 1;
         systems.Clear();
         foreach (var system in ParticleSystem.Active)
             if (system.Count > 0 && system.Model.Length == 0 && IsShown(system, role))

@@ -38,7 +38,7 @@ public static unsafe partial class WorldRenderer
     internal static bool IsOutline(ShaderProgram program) => outline.All.Contains(program);
 
     /// <summary>Returns a factor for the opacity of an effect on an object that may be faded.</summary>
-    internal static float OpacityOf(Component effect) => fading.OpacityOf(effect);
+    internal static float OpacityOf(Component effect) => fading.OpacityOf(effect) * StepsBack.OpacityOf(effect);
 
     /// <summary>Draws what a camera sees to the current render target, whose size is given in pixels.</summary>
     /// <param name="drawnAs">Role whose objects are drawn, or null for the camera's own role.</param>

@@ -170,6 +170,9 @@ public static class CameraRig
     /// <summary>Strength (0 to 1) of the bright rim that shows where the hero is in a crowd and in boss fights.</summary>
     public static float HeroMarked { get; set; }
 
+    /// <summary>How crowded the fight is, from 0 (few enemies) to 1. Effects with <see cref="StepsBack"/> then fade.</summary>
+    public static float Crowding { get; set; }
+
     internal static void Run()
     {
         if (GameCamera.World.OrNull() is not { } camera)

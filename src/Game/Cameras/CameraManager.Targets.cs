@@ -13,12 +13,17 @@ public partial class CameraManager
 
     private const float LeanRate = 1.6f;
 
-    private const float AheadRate = 4;
+    private const float AheadRate = 4, CrowdingRate = 1.5f;
 
     /// <summary>Number of enemies within <see cref="CrowdRadius"/> from which players could lose sight of the hero.</summary>
     private const int Crowd = 4;
 
     private const float CrowdRadius = 7;
+
+    /// <summary>Numbers of enemies within <see cref="EffectsRadius"/> above which the hero's effects start to step back, and at which they fade most.</summary>
+    private const int Several = 5, Many = 13;
+
+    private const float EffectsRadius = 10;
 
     /// <summary>Makes sure that the hero is visible among his enemies during a fight. Does nothing while he swims, because the water must cover him.</summary>
     private static void KeepHeroVisible()
@@ -28,18 +33,21 @@ public partial class CameraManager
         CameraRig.HeroLift = ST.Hero is { bodyTransform: { } body } rider ? MathF.Max(0, body.Position.Y - rider.Transform.Position.Y) : 0;
         CameraRig.HeroAhead = Maths.MoveTowards(CameraRig.HeroAhead, isAhead ? 1 : 0, AheadRate * Time.Step);
         // The rim stays until the end of the fight. Otherwise it would flicker while enemies come and go.
-        bool isMarked = isAhead && !ST.GameplayManager.player.isDead && (CameraRig.HeroMarked > 0 || ST.GameplayManager.IsInBossFight() || IsInCrowd());
+        bool isMarked = isAhead && !ST.GameplayManager.player.isDead
+            && (CameraRig.HeroMarked > 0 || ST.GameplayManager.IsInBossFight() || EnemiesWithin(CrowdRadius) >= Crowd);
         CameraRig.HeroMarked = Maths.MoveTowards(CameraRig.HeroMarked, isMarked ? 1 : 0, AheadRate * Time.Step);
+        float crowding = isAhead ? Maths.Clamp01((EnemiesWithin(EffectsRadius) - Several) / (float)(Many - Several)) : 0;
+        CameraRig.Crowding = Maths.MoveTowards(CameraRig.Crowding, crowding, CrowdingRate * Time.Step);
     }
 
-    private static bool IsInCrowd()
+    private static int EnemiesWithin(float radius)
     {
         var hero = ST.GameplayManager.player.Transform.Position;
-        int closeEnemyCount = 0;
+        int count = 0;
         foreach (var enemy in ST.EnemyManager.activeEnemies)
-            if (enemy.Alive() && !enemy.isDead && enemy.Object.Active && Vector3.DistanceSquared(enemy.Transform.Position, hero) < CrowdRadius * CrowdRadius)
-                closeEnemyCount++;
-        return closeEnemyCount >= Crowd;
+            if (enemy.Alive() && !enemy.isDead && enemy.Object.Active && Vector3.DistanceSquared(enemy.Transform.Position, hero) < radius * radius)
+                count++;
+        return count;
     }
 
     private void LeanToTargets()

@@ -116,5 +116,5 @@ public sealed class VfxPool : Component
 
     private static bool CanRestart(Component part) => part is Engine.Transform or ParticleSystem or ParticleSystemSettingApplier or GroundShape
         or LineRenderer or MeshRenderer or TrailRenderer or PointLight
-        or TimedEffect or ShowAfterTime or Spinning or DrawnLines or SlashArc or Crown or WarningMark or ElementStrike or ElementField;
+        or TimedEffect or StepsBack or ShowAfterTime or Spinning or DrawnLines or SlashArc or Crown or WarningMark or ElementStrike or ElementField;
 }

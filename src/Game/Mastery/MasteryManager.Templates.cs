@@ -83,6 +83,9 @@ public partial class MasteryManager
             var load = reference.Load();
             if (await load is { } template)
             {
+                // Minions and beasts are actors, which don't fade.
+                if (template.Get<QVFollower>() is null)
+                    template.GetOrAdd<StepsBack>();
                 loadedMasteryPrefabs[key] = template;
                 templateLoads[key] = load;
             }

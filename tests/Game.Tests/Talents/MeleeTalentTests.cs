@@ -41,6 +41,19 @@ public class MeleeTalentTests
         Assert.True(normalHits > 0 && !hero.rotationBeingChangedExternally);
     }
 
+    /// <summary>Otherwise the effects would hide the attacks of a crowd.</summary>
+    [Theory]
+    [InlineData(2, false)]
+    [InlineData(20, true)]
+    public void Lasting_effects_step_back_in_a_crowd(int enemies, bool isCrowd)
+    {
+        Arm("IronGreatsword", enemies);
+        abilities.Of<TwoHandedTalents>().Whirlwind(new() { power = 40, count = 25, duration = 6, everyXSeconds = 1, effectOwner = hero });
+        TestInput.Wait(2);
+        var ring = Scene.FindAll<StepsBack>().SelectMany(effect => effect.Object.GetAllInChildren<GroundShape>()).First();
+        Assert.Equal(isCrowd, StepsBack.OpacityOf(ring) < 0.5f);
+    }
+
     [Fact]
     public void Hero_lowers_his_arms_after_a_whirlwind_that_ends_while_a_window_is_open()
     {

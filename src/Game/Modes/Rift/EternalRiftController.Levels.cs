@@ -121,7 +121,10 @@ public partial class EternalRiftController
     private async Task Load(TemplateReference reference)
     {
         if (reference.IsValid && await reference.Load() is { } template)
+        {
+            template.GetOrAdd<StepsBack>();
             eternalRiftPrefabs[reference.Key] = template;
+        }
         else
             Log.Error($"[Eternal Rift] The template {reference.Key} can't be loaded.");
     }
