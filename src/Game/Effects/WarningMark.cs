@@ -5,6 +5,9 @@ namespace Game;
 /// </summary>
 public sealed class WarningMark : Component
 {
+    /// <summary>Color of what is about to hurt the hero: danger zones, the rims of projectiles, and the outlines of attackers.</summary>
+    public static readonly Color Danger = new(1, 0.2f, 0.09f);
+
     /// <summary>How many seconds before the hit the edge turns white.</summary>
     private const float LastMoment = 0.12f;
 

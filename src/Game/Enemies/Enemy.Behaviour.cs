@@ -29,6 +29,7 @@ public partial class Enemy
     protected override void Frame()
     {
         FixPathfindFall();
+        ShowWindUp();
         if (!CanOperate || IsBoss)
             return;
         WaitForHero();

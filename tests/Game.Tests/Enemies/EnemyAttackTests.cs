@@ -34,6 +34,24 @@ public class EnemyAttackTests
     }
 
     [Fact]
+    public void Enemy_in_a_crowd_is_marked_until_it_strikes()
+    {
+        var hero = EnemyField.Start(EnemyType.Skeleton);
+        ST.CameraManager.Enabled = false;
+        CameraRig.Crowding = 1;
+        var enemy = EnemyField.Add(EnemyType.Skeleton, new(5, 0, 0));
+        enemy.InCombat(hero, alsopullCloseEnemies: false);
+        bool hasStruck = false;
+        enemy.OnAttackHit += _ => hasStruck = true;
+        TestInput.WaitUntil(() => enemy.isAttacking);
+        TestInput.Step();
+        Assert.Equal(WarningMark.Danger, enemy.rendererComponent!.Mark);
+        TestInput.WaitUntil(() => hasStruck);
+        TestInput.Step();
+        Assert.Equal(0, enemy.rendererComponent!.Mark.A);
+    }
+
+    [Fact]
     public void Enemy_outside_the_screen_comes_into_view_before_it_shoots()
     {
         var hero = EnemyField.Start(EnemyType.SkeletonMage);

@@ -23,8 +23,14 @@ public sealed class PooledProjectile(SceneObject gameObject)
     /// <summary>How many units a projectile can be below the surface of a slope before its warning ring is hidden.</summary>
     private const float MaxRingDepth = 1;
 
+    /// <summary>Opacity of the warning ring if there are few enemies, and in the densest crowd.</summary>
+    private const float RingAlpha = 0.9f, CrowdedRingAlpha = 0.35f;
+
     /// <summary>Warning ring on the ground below the projectile. Null if the projectile can't hit the hero.</summary>
-    private SceneObject? ring;
+    private GroundShape? ring;
+
+    /// <summary>Outlines of the particles without the red rim.</summary>
+    private Color?[]? ownInks;
 
     private bool isDangerous;
 
@@ -33,15 +39,24 @@ public sealed class PooledProjectile(SceneObject gameObject)
     /// </summary>
     public void SetDangerous(bool value)
     {
+        SetRim(value && CameraRig.Crowding > 0);
         if (isDangerous == value)
             return;
         isDangerous = value;
         foreach (var system in particles)
             system.SortingOrder += isDangerous ? ParticleSystem.OverWarnings : -ParticleSystem.OverWarnings;
         if (isDangerous)
-            ring = ST.ContentManager.InstantiatePrefabNonAsync("FoeShotRing", gameObject.Transform.Position, parent: gameObject.Transform);
+            ring = ST.ContentManager.InstantiatePrefabNonAsync("FoeShotRing", gameObject.Transform.Position, parent: gameObject.Transform)?.Get<GroundShape>();
         else
-            ring.OrNull()?.Destroy();
+            ring.OrNull()?.Object.Destroy();
+    }
+
+    /// <summary>Sets whether the projectile has a red rim. In a crowd, it tells projectiles of all elements apart from the hero's own effects.</summary>
+    private void SetRim(bool isShown)
+    {
+        ownInks ??= [.. particles.Select(static system => system.Ink)];
+        for (int i = 0; i < particles.Count; i++)
+            particles[i].Ink = isShown ? WarningMark.Danger : ownInks[i];
     }
 
     /// <summary>Moves the warning ring to the ground below the projectile.</summary>
@@ -53,7 +68,9 @@ public sealed class PooledProjectile(SceneObject gameObject)
         var position = gameObject.Transform.Position;
         float ground = Terrain.HeightAt(position with { Y = floor });
         // Hide the ring if the projectile has flown into a cliff. Otherwise the ring would climb it.
-        ring.Active = position.Y - ground is > -MaxRingDepth and < MaxRingHeight;
+        ring.Object.Active = position.Y - ground is > -MaxRingDepth and < MaxRingHeight;
+        // Where many enemies shoot, the rings must leave the danger zones of stronger attacks visible.
+        ring.Alpha = float.Lerp(RingAlpha, CrowdedRingAlpha, CameraRig.Crowding);
         ring.Transform.Position = position with { Y = ground };
     }
 

@@ -16,6 +16,9 @@ public partial class HpBarController
     /// <summary>Scale of the skull icon on shrunken bars.</summary>
     private const float SmallSkull = 0.62f;
 
+    /// <summary>Opacity of shrunken bars in the densest crowd. There are dozens of them, and their red must not distract from danger zones.</summary>
+    private const float CrowdedAlpha = 0.35f;
+
     /// <summary>Maximum number of passes per frame in which overlapping bars are moved apart.</summary>
     private const int MaxPasses = 6;
 
@@ -139,6 +142,7 @@ public partial class HpBarController
             return;
         body.AnchoredPosition = currentOffset / Transform.LocalScale.X;
         groove.LocalScale = new(Vector2.Lerp(shrunkenSize, Vector2.One, fullness), 1);
+        groove.Get<CanvasGroup>()?.Alpha = float.Lerp(1, CrowdedAlpha, CameraRig.Crowding * (1 - fullness));
         bossIndicator.Transform.LocalScale = new(float.Lerp(SmallSkull, 1, fullness));
         hptext.Alpha = levelText.Alpha = fullness;
         if (levelIndicator.Get<Image>() is { } plate)
