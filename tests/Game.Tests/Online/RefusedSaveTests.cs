@@ -72,6 +72,17 @@ public class RefusedSaveTests
         online.RunUntil(() => isStored);
     }
 
+    /// <summary>The connection lasts, so the game doesn't learn that the answer is lost.</summary>
+    [Fact]
+    public void Unanswered_save_counts_as_failed()
+    {
+        using var fixture = new GuildFixture(isFounded: false);
+        fixture.Online.Server.Faults.Set("server", "mute", "SaveGame");
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        fixture.Online.Run(42);
+        Assert.Contains(ST.Text("save_not_on_server"), fixture.Feed);
+    }
+
     /// <summary>The save contains what the player has to pay for the guild.</summary>
     [Theory]
     [InlineData("error")]

@@ -16,6 +16,9 @@ public partial class SaveManager : Component
     private const int SecondsBetweenLocalSaves = 15;
     private const int SecondsBetweenRemoteSaves = 120;
 
+    /// <summary>Seconds without an answer from the server after which saving counts as failing.</summary>
+    private const double MaxAnswerTime = 30;
+
     /// <summary>Seconds until a save is sent again that the server hasn't stored.</summary>
     private const int SecondsToRetry = 5;
 
@@ -37,6 +40,9 @@ public partial class SaveManager : Component
 
     /// <summary>Whether the server hasn't stored the save that was sent last.</summary>
     private bool isRemoteSaveFailing;
+
+    /// <summary>Waits for the server's next answer to a save. The answer may be lost although the connection lasts.</summary>
+    private Call answerTimeout;
 
     /// <summary>Text for the current problem with saving, or null if there is none.</summary>
     private string? problem;
@@ -252,11 +258,16 @@ public partial class SaveManager : Component
         }
         string text = GetCombinedPlayerSaveDataJson();
         if (ST.GameServerManager.OrNull() is { } server)
+        {
+            if (!answerTimeout.IsWaiting)
+                answerTimeout = Calls.After(this, MaxAnswerTime, () => isRemoteSaveFailing = true, realTime: true);
             server.SendSaveGame(text, OnAnswer: isStored =>
             {
+                answerTimeout.Cancel();
                 isRemoteSaveFailing = !isStored;
                 successSet?.Invoke(isStored);
             });
+        }
         else
             successSet?.Invoke(false);
         WriteLocalCopy(text, playerId);
