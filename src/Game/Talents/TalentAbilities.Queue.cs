@@ -65,8 +65,9 @@ public partial class TalentAbilities
         if (ownerHumanoid is not { activeWeapons: [var weapon, ..] } || !weapon.Alive())
             return;
         weapon.PlayerRelatedAnimCallFromOutside();
-        // While a window covers the game, the line above does nothing. The hero would keep the ability's pose until his next attack.
-        if (!owner.CanOperate)
+        // While a window covers the game, the line above does nothing. The hero would keep the ability's pose until his next attack. Animations of the whole
+        // body, such as that of a landing, have already replaced the pose.
+        if (!owner.CanOperate && owner.animator.previousLayer > 0)
             weapon.PlayIdleAnimation();
     }
 

@@ -70,6 +70,19 @@ public class MeleeTalentTests
     }
 
     [Fact]
+    public void Landing_hero_keeps_his_pose_when_an_ability_ends()
+    {
+        var landing = HeroGround.Enter();
+        landing.Give("IronSwordShield");
+        TestInput.Wait(0.5);
+        landing.talentAbilities.Of<SwordAndShieldTalents>().JusticeRains(new() { count = 1, effectOwner = landing });
+        TestInput.Wait(0.15);
+        landing.Run(landing.HeroicLanding());
+        TestInput.Wait(1.2);
+        Assert.Equal("HeroicLanding", landing.animator.GetCurrentAnim());
+    }
+
+    [Fact]
     public void Rounding_errors_add_no_hit_at_the_end()
     {
         hero.stats.SetStat(Stat.AttackSpeed, 15);
