@@ -18,8 +18,14 @@ public partial class QuestManager
     /// <summary>Added to the distance of places that the hero can't reach, so that other places are preferred.</summary>
     private const float UnreachablePenalty = 10_000;
 
+    /// <summary>Distance from a place within which a ride must end to be useful for all quests.</summary>
+    private const float PlaceRadius = 16;
+
     private readonly List<PointerArrow> pointerArrows = [];
     private readonly Queue<PointerArrow> pointerArrowPool = [];
+
+    /// <summary>The rides that <see cref="ByRide"/> compares. They are kept in a field, so that no new list is needed in every frame.</summary>
+    private static readonly List<RideStart> usefulRides = [];
 
     /// <summary>An arrow and its quest. Without a quest, the arrow is in the pool.</summary>
     public sealed class PointerArrow(PointerArrowController controller)
@@ -230,23 +236,37 @@ public partial class QuestManager
     }
 
     /// <summary>
-    /// Returns the start of a ride instead of the target, if it is much closer than the target or the hero can't walk there. The ride must end near the target
-    /// or be assigned to the quest. If the hero can't walk to the target, he must be able to do so from the end of the ride.
+    /// Returns the start of a ride instead of the target, if the hero arrives earlier with the ride than on foot, or if he can't walk to the target. The ride
+    /// must end near the target or be assigned to the quest.
     /// </summary>
     private static ArrowTarget ByRide(ArrowTarget target, Vector3 hero, Quest quest)
     {
-        const float maxDistanceShare = 0.7f;
-        var position = target.position;
-        float placeRadius = target.isPlace ? 16 : 0;
-        float worthwhileDistance = Vector3.Distance(hero, position) * maxDistanceShare;
-        bool isCutOff = IsCutOff(hero, position);
-        float minDistance = isCutOff ? float.MaxValue : worthwhileDistance;
+        usefulRides.Clear();
         foreach (var ride in RideStart.open)
+            if (ride.MayRide && (ride.quests.Contains(quest.id) || target.isPlace && Vector3.Distance(ride.End, target.position) < PlaceRadius))
+                usefulRides.Add(ride);
+        if (usefulRides.Count == 0)
+            return target;
+        RideStart? fastest = null;
+        bool isCutOff = IsCutOff(hero, target.position);
+        if (isCutOff || ActiveWays?.TryFindRide(hero, target.position, usefulRides, out fastest) != true)
+            fastest = FindNearestRide(target.position, hero, isCutOff);
+        return fastest is null ? target : new(fastest.Transform.Position, 7, 5);
+    }
+
+    /// <summary>
+    /// Returns the nearest of the <see cref="usefulRides"/> if the walking distance to the target isn't known. Returns null if the ride isn't much closer than
+    /// the target. If the hero can't walk to the target, he must be able to do so from the end of the ride.
+    /// </summary>
+    private static RideStart? FindNearestRide(Vector3 position, Vector3 hero, bool isCutOff)
+    {
+        const float maxDistanceShare = 0.7f;
+        RideStart? nearest = null;
+        float worthwhileDistance = Vector3.Distance(hero, position) * maxDistanceShare;
+        float minDistance = isCutOff ? float.MaxValue : worthwhileDistance;
+        foreach (var ride in usefulRides)
         {
-            if (!ride.MayRide)
-                continue;
-            float maxDistanceFromEnd = ride.quests.Contains(quest.id) ? worthwhileDistance : placeRadius;
-            if (Vector3.Distance(ride.End, position) >= maxDistanceFromEnd)
+            if (Vector3.Distance(ride.End, position) >= MathF.Max(worthwhileDistance, PlaceRadius))
                 continue;
             if (isCutOff && IsCutOff(ride.End, position))
                 continue;
@@ -256,10 +276,10 @@ public partial class QuestManager
                 continue;
             if (distance >= worthwhileDistance && IsCutOff(hero, start))
                 continue;
-            target = new(start, 7, 5);
+            nearest = ride;
             minDistance = distance;
         }
-        return target;
+        return nearest;
     }
 
     /// <summary>
@@ -306,7 +326,9 @@ public partial class QuestManager
         }
     }
 
-    private static bool IsCutOff(Vector3 hero, Vector3 position) => ST.MapManager.OrNull()?.GetActiveMapData().OrNull()?.ways?.IsCutOff(hero, position) == true;
+    private static RouteMap? ActiveWays => ST.MapManager.OrNull()?.GetActiveMapData().OrNull()?.ways;
+
+    private static bool IsCutOff(Vector3 hero, Vector3 position) => ActiveWays?.IsCutOff(hero, position) == true;
 
     private static Vector3? Nearest<T>(List<T> things, Vector3 hero, Func<T, bool>? isSuitable = null) where T : Component
     {

@@ -200,9 +200,60 @@ public class RouteMapTests
         Assert.Equal(lamp, wayMap.Toward(door.Transform.Position, lamp));
     }
 
+    /// <summary>The ferry goes from 28 to 200. It saves time if the hero doesn't have to go back too far.</summary>
+    [Theory]
+    [InlineData(4, 220, true)]
+    [InlineData(36, 220, true)]
+    [InlineData(80, 220, false)]
+    [InlineData(4, 130, false)]
+    public void Arrow_leads_to_a_ride_only_if_it_saves_time(float x, float goalX, bool isByRide)
+    {
+        TestGame.Start();
+        var ferry = AddStart<Ferry>();
+        ferry.end.X = 200;
+        var plain = new RouteMap(CreateImage([new('.', 30), new('.', 30)], 4), default);
+        Vector3 hero = new(x, 0, 4), goal = new(goalX, 0, 4);
+        RideStart? fastest = null;
+        Assert.True(SpinWait.SpinUntil(
+            () => plain.TryFindRide(hero, goal, [ferry], out fastest) && plain.Knows(goal) && plain.Knows(ferry.Transform.Position), 10_000));
+        Assert.True(plain.TryFindRide(hero, goal, [ferry], out fastest));
+        Assert.Equal(isByRide ? ferry : null, fastest);
+        ferry.Object.DestroyNow();
+    }
+
+    /// <summary>They would carry the hero away.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Arrow_leads_around_rides_and_portals(bool isPortal)
+    {
+        TestGame.Start();
+        Component ride = isPortal ? AddStart<WorldPortalController>() : AddStart<Ferry>();
+        var start = ride.Transform.Position;
+        var plain = new RouteMap(CreateImage([new('.', 30), new('.', 30)], 4), default);
+        Vector3 hero = new(8, 0, 4), goal = new(60, 0, 4);
+        plain.Toward(hero, goal);
+        SpinWait.SpinUntil(() => plain.Knows(goal), 10_000);
+        Assert.InRange(plain.Toward(hero, goal).Z, 6, 12);
+        Assert.Equal(start, plain.Toward(hero, start));
+        ride.Object.DestroyNow();
+    }
+
+    private static T AddStart<T>() where T : Component, new()
+    {
+        var start = SceneObject.Create("Start");
+        start.Transform.Position = new(28, 0, 4);
+        start.Add<BoxCollider>().IsTrigger = true;
+        var component = start.Add<T>();
+        GameLoop.Step(0.1);
+        return component;
+    }
+
     private sealed class Ferry : RideStart
     {
-        public override Vector3 End => new(70, 0, 4);
+        public Vector3 end = new(70, 0, 4);
+
+        public override Vector3 End => end;
     }
 
     /// <summary>Creates the image of a map. Each character stands for <c>size</c> x <c>size</c> squares: ~ is ice water, a space is impassable.</summary>

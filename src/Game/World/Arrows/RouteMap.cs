@@ -36,7 +36,10 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     /// <summary>Cost of a step to the next square, straight and diagonally. Distances between squares are measured in the same unit.</summary>
     private const int Straight = 5, Diagonal = 7;
 
-    private const int MaxGoals = 8, Unknown = ushort.MaxValue;
+    private const int MaxGoals = 16, Unknown = ushort.MaxValue;
+
+    /// <summary>Extra cost of a path that crosses the start of a ride, which would carry the hero away.</summary>
+    private const int RideStartCost = 250;
 
     /// <summary>Longest distance that the hero can easily swim in ice water without a break, in the unit of <see cref="Straight"/>.</summary>
     private const int MaxSwim = 75;
@@ -57,6 +60,15 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     private byte[] passable = sheet.Pixels;
 
     private Transform[] shutGates = [];
+
+    /// <summary>For each square, the number of the ride or portal that starts there, or 0. Paths to other places lead around these squares.</summary>
+    private byte[] rideStarts = new byte[sheet.Pixels.Length];
+
+    private RideStart[] knownRides = [];
+    private WorldPortalController[] knownPortals = [];
+
+    /// <summary>Used by <see cref="TryFindRide"/>.</summary>
+    private readonly List<RoutesToGoal?> routesToRides = [];
 
     /// <summary>
     /// For each square, the number of the connected area it belongs to, or -1 for ledges and rocks. There is no path from one area to another. Calculated on
@@ -83,6 +95,9 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
 
         /// <summary>Whether the hero has come to an obstacle on the direct path and is now led around it. He must not be sent back to the obstacle.</summary>
         public bool isLedAround;
+
+        /// <summary>The last result of <see cref="TryFindRide"/>, and the hero's position at that time.</summary>
+        public (RideStart? Ride, Vector3 Hero) lastRide;
     }
 
     private int Across => sheet.Width;
@@ -90,15 +105,12 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     /// <summary>Returns where the hero should go first to reach a position. This is the position itself if nothing is in between or no path is known.</summary>
     public Vector3 Toward(Vector3 hero, Vector3 position)
     {
-        UpdateGates();
+        UpdateObstacles();
         position = WayUp.FootOf(position, hero);
         if (Vector3.Distance(hero, position) < InSight || IndexOf(hero) is not { } from || GoalAt(position) is not { } goal || IsStraight(from, goal)
             || IsBelow(hero, position))
             return position;
-        int? measured = FindNearestKnownGoal(goal, mustBeMeasured: true);
-        if (!IsUpToDate(measured) && !IsUpToDate(FindNearestKnownGoal(goal, mustBeMeasured: false)))
-            StartMeasuring(goal, position, kept: measured);
-        if (measured is not { } nearest)
+        if (FindMeasuredGoal(goal, position) is not { } nearest)
             return position;
         var ways = knownGoals[nearest];
         if (ways.lastAnswer.From != from)
@@ -107,6 +119,79 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
             ways.lastAnswer = (ways.byWater is { IsCompleted: false } ? -1 : from, found);
         }
         return ways.lastAnswer.Corner is { } corner ? new(corner.X, hero.Y, corner.Y) : position;
+    }
+
+    /// <summary>
+    /// Finds the ride that the hero should take first to reach a position. Returns false if the walking distance isn't known, so that rides can't be compared
+    /// with it.
+    /// </summary>
+    /// <param name="rides">The rides that the hero may take.</param>
+    /// <param name="fastest">The ride, or null if the hero is about as fast on foot.</param>
+    public bool TryFindRide(Vector3 hero, Vector3 position, List<RideStart> rides, out RideStart? fastest)
+    {
+        const float maxShareOfWalk = 0.92f, maxStep = 10;
+        fastest = null;
+        UpdateObstacles();
+        if (FindRoutes(hero, position) is not { } routes || MeasureWalk(hero, routes, takesShortcuts: false) is var onFoot && float.IsInfinity(onFoot))
+            return false;
+        // For each ride, the distance from its start to the position.
+        Span<float> distances = stackalloc float[rides.Count];
+        routesToRides.Clear();
+        for (int i = 0; i < rides.Count; i++)
+        {
+            routesToRides.Add(FindRoutes(hero, rides[i].Transform.Position));
+            distances[i] = rides[i].WalkingLength + MeasureWalk(rides[i].End, routes);
+        }
+        // One ride may lead to the next.
+        for (int i = 0; i < rides.Count; i++)
+            for (int next = 0; next < rides.Count; next++)
+                distances[i] = MathF.Min(distances[i], rides[i].WalkingLength + MeasureWalk(rides[i].End, routesToRides[next]) + distances[next]);
+        float shortest = onFoot * maxShareOfWalk;
+        for (int i = 0; i < rides.Count; i++)
+        {
+            float toStart = MeasureWalk(hero, routesToRides[i]);
+            // If the hero is already on his way to this ride, ignore detours. Otherwise the arrow could flicker.
+            if (rides[i] == routes.lastRide.Ride && Vector3.Distance(hero, routes.lastRide.Hero) < maxStep)
+                toStart = MathF.Min(toStart, Vector3.Distance(hero, rides[i].Transform.Position));
+            if (toStart + distances[i] >= shortest)
+                continue;
+            fastest = rides[i];
+            shortest = toStart + distances[i];
+        }
+        routes.lastRide = (fastest, hero);
+        return true;
+    }
+
+    /// <summary>Returns the distances to a position, or null if they aren't known yet.</summary>
+    private RoutesToGoal? FindRoutes(Vector3 hero, Vector3 position)
+    {
+        position = WayUp.FootOf(position, hero, minDistance: 0);
+        return GoalAt(position) is { } goal && FindMeasuredGoal(goal, position) is { } measured ? knownGoals[measured] : null;
+    }
+
+    /// <summary>Returns how far the hero has to walk from a position to a goal, or infinity if there is no known path.</summary>
+    /// <param name="takesShortcuts">
+    /// Whether to return the direct distance if the path is so long that he could probably climb, jump or swim instead. Otherwise returns infinity.
+    /// </param>
+    private float MeasureWalk(Vector3 from, RoutesToGoal? routes, bool takesShortcuts = true)
+    {
+        if (routes is null || IndexOf(from) is not { } start || FindNearestWithPath(routes.byLand.Result, start, steps: 2) is not { } at)
+            return float.PositiveInfinity;
+        int goal = routes.ends[0], distance = DistanceFrom(routes.byLand.Result, at, goal), direct = Beeline(start, goal);
+        if (distance <= MaxDetour * direct)
+            return distance * Square / Straight;
+        return takesShortcuts ? direct * Square / Straight : float.PositiveInfinity;
+    }
+
+    /// <summary>
+    /// Returns a goal whose distances are known and good enough for another goal, or null if there is none yet. If necessary, starts to calculate better ones.
+    /// </summary>
+    private int? FindMeasuredGoal(int goal, Vector3 position)
+    {
+        int? measured = FindNearestKnownGoal(goal, mustBeMeasured: true);
+        if (!IsUpToDate(measured) && !IsUpToDate(FindNearestKnownGoal(goal, mustBeMeasured: false)))
+            StartMeasuring(goal, position, kept: measured);
+        return measured;
 
         bool IsUpToDate(int? known) => known is { } other && Beeline(other, goal) <= StaleAfter * Straight;
     }
@@ -121,7 +206,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
         int minDistance = UselessAfter * Straight;
         foreach (var (other, ways) in knownGoals)
             if (Beeline(other, goal) is var distance && distance < minDistance && (ways.byLand.IsCompletedSuccessfully || !mustBeMeasured)
-                && IsStraight(other, goal))
+                && rideStarts[other] == rideStarts[goal] && IsStraight(other, goal))
             {
                 nearest = other;
                 minDistance = distance;
@@ -174,6 +259,43 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     }
 
     private bool IsOnSheet(int square) => square >= 0 && square < sheet.Pixels.Length;
+
+    private void UpdateObstacles()
+    {
+        UpdateGates();
+        UpdateRides();
+    }
+
+    /// <summary>Finds the squares where rides and portals start. If one has opened or closed, discards all results.</summary>
+    private void UpdateRides()
+    {
+        if (CollectionsMarshal.AsSpan(RideStart.open).SequenceEqual(knownRides)
+            && CollectionsMarshal.AsSpan(WorldPortalController.open).SequenceEqual(knownPortals))
+            return;
+        var bodyRadius = new Vector3(0.4f);
+        knownRides = [.. RideStart.open];
+        knownPortals = [.. WorldPortalController.open];
+        var starts = new byte[sheet.Pixels.Length];
+        byte number = 0;
+        foreach (var start in (Component[])[.. knownRides, .. knownPortals])
+        {
+            number++;
+            if (start.Get<Collider>()?.Bounds is { } zone && IndexOf(zone.Min - bodyRadius) is { } first && IndexOf(zone.Max + bodyRadius) is { } last)
+                for (int y = first / Across; y <= last / Across; y++)
+                    for (int x = first % Across; x <= last % Across; x++)
+                        starts[y * Across + x] = number;
+        }
+        rideStarts = starts;
+        knownGoals.Clear();
+    }
+
+    /// <summary>Returns whether a ride starts at a square, but neither at the other one nor at the goal.</summary>
+    private bool StartsOtherRide(int square, int other, int goal) =>
+        rideStarts[square] is > 0 and var ride && ride != rideStarts[other] && ride != rideStarts[goal];
+
+    /// <summary>Returns the walking distance from a square to the goal. A hero who is already at the start of a ride doesn't have to cross it.</summary>
+    private int DistanceFrom(ushort[] distances, int square, int goal) =>
+        distances[square] - (StartsOtherRide(square, goal, goal) ? RideStartCost : 0);
 
     /// <summary>Removes the steps through closed gates. If a gate has opened or closed, discards all results.</summary>
     private void UpdateGates()
@@ -302,7 +424,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
         ushort[] distances = ways.byLand.Result;
         if (distances[from] == Unknown)
             return FindWayOut(ways, from, goal, hero, position);
-        bool isLong = distances[from] > MaxDetour * Beeline(from, goal);
+        bool isLong = DistanceFrom(distances, from, goal) > MaxDetour * Beeline(from, goal);
         bool isBarred = isLong && (ways.isLedAround || IsBarred(hero, position));
         ways.isLedAround = isBarred && (ways.isLedAround || ways.lastAnswer is { From: >= 0, Corner: null });
         if (isLong && !isBarred)
@@ -350,10 +472,17 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     /// Returns a nearby point from which there is a path to the goal, for a hero who has strayed into water or onto a steep edge. Returns null if there is
     /// none.
     /// </summary>
-    private Vector2? FindWayBack(ushort[] distances, int from, int steps = 4)
+    private Vector2? FindWayBack(ushort[] distances, int from, int steps = 4) =>
+        FindNearestWithPath(distances, from, steps) is { } at && at != from ? PositionOf(at) : null;
+
+    /// <summary>Returns a nearby square from which there is a path to the goal, or null if there is none.</summary>
+    private int? FindNearestWithPath(ushort[] distances, int from, int steps = 4)
     {
         const int detourWeight = 4;
-        int best = from, minCost = int.MaxValue;
+        if (distances[from] != Unknown)
+            return from;
+        int? best = null;
+        int minCost = int.MaxValue;
         for (int y = -steps; y <= steps; y++)
             for (int x = -steps; x <= steps; x++)
             {
@@ -367,7 +496,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
                     minCost = cost;
                 }
             }
-        return best == from ? null : PositionOf(best);
+        return best;
     }
 
     /// <summary>
@@ -441,7 +570,8 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
             float distance = Vector3.Distance(hero, start);
             if (distance >= minDistance)
                 continue;
-            if (IndexOf(ride.End) is not { } end || distances[end] == Unknown || distances[end] >= maxRideDetour * Beeline(from, goal))
+            if (IndexOf(ride.End) is not { } end || distances[end] == Unknown
+                || DistanceFrom(distances, end, goal) >= maxRideDetour * Beeline(from, goal))
                 continue;
             nearest = new(start.X, start.Z);
             minDistance = distance;
@@ -465,7 +595,8 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
         var swimLengths = new ushort[swims ? Across * sheet.Height : 0];
         var distances = new ushort[Across * sheet.Height];
         Array.Fill(distances, (ushort)Unknown);
-        var queues = new Queue<int>[Diagonal * (swims ? DeadlySwimCost : 1) + 1];
+        byte[] starts = rideStarts;
+        var queues = new Queue<int>[Diagonal * (swims ? DeadlySwimCost : 1) + RideStartCost + 1];
         for (int i = 0; i < queues.Length; i++)
             queues[i] = new();
         foreach (int end in ends)
@@ -487,6 +618,8 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
                             continue;
                         int swimLength = swims && IsWet(next) ? swimLengths[at] + step : 0;
                         int newDistance = distance + step * (swimLength == 0 ? 1 : swimLength <= MaxSwim ? SwimCost : DeadlySwimCost);
+                        if (starts[next] > 0 && StartsOtherRide(next, at, ends[0]))
+                            newDistance += RideStartCost;
                         if (distances[next] <= newDistance)
                             continue;
                         distances[next] = (ushort)newDistance;
@@ -516,6 +649,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
             bool isCorner = (2 * doneX + 1) * stepsY == (2 * doneY + 1) * stepsX;
             if (!CanGo(x, y, isAcross || isCorner ? sideX : 0, isAcross ? 0 : sideY, swims))
                 return false;
+            int previous = y * Across + x;
             if (isAcross || isCorner)
             {
                 x += sideX;
@@ -526,6 +660,8 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
                 y += sideY;
                 doneY++;
             }
+            if (StartsOtherRide(y * Across + x, previous, to))
+                return false;
         }
         return true;
     }

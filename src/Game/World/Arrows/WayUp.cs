@@ -16,9 +16,10 @@ public sealed class WayUp : Component
     /// Returns where the hero should go first to reach a place: to the start of a way up, or to the place itself. A hero who is already up there can go
     /// straight to it.
     /// </summary>
-    internal static Vector3 FootOf(Vector3 position, Vector3 hero)
+    /// <param name="minDistance">Distance from the start of the way up below which the hero is sent straight to the place.</param>
+    internal static Vector3 FootOf(Vector3 position, Vector3 hero, float minDistance = 2)
     {
-        const float goalRadius = 16, heroRadius = 90, minDistance = 2;
+        const float goalRadius = 16, heroRadius = 90;
         foreach (var way in open)
             if (way.IsUpThere(position, goalRadius) && !way.IsUpThere(hero, heroRadius) && Vector3.Distance(hero, way.Transform.Position) > minDistance)
                 return way.Transform.Position;

@@ -11,4 +11,6 @@ public class CartPointerController : RideStart
     public bool isBackwards;
 
     public override Vector3 End => cartRailController.railPoints[isBackwards ? 0 : ^1].Position;
+
+    protected override float Length => LengthOf(cartRailController.railPoints);
 }

@@ -13,4 +13,6 @@ public class ZiplineController : RideStart
     public override Vector3 End => ziplineRope.path[startingPositionOnZipline <= 0.5f ? 0 : ^1].Position;
 
     public override bool MayRide => PlayerController.canZipline;
+
+    protected override float Length => LengthOf(ziplineRope.path);
 }

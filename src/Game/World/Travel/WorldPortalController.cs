@@ -5,6 +5,9 @@ namespace Game;
 /// <summary>A portal to another place in this world, or to another world.</summary>
 public class WorldPortalController : Component, IMapPoi
 {
+    /// <summary>All open portals in the current world.</summary>
+    public static readonly List<WorldPortalController> open = [];
+
     /// <summary>Destination in this world. If it is null, <see cref="portalDestinationPosition"/> is used.</summary>
     public Transform? portalDestination;
     public bool isPortalBetweenWorlds;
@@ -23,6 +26,8 @@ public class WorldPortalController : Component, IMapPoi
     [NotAuthored] public MapPOI? bindedMapPOI { get; set; }
 
     Transform IMapPoi.transform => Transform;
+
+    protected override List<WorldPortalController> ActiveList => open;
 
     protected override void Started()
     {
