@@ -1,9 +1,8 @@
-using System.Text.RegularExpressions;
 using Engine.Desktop;
 
 namespace Desktop.Tests;
 
-public partial class ShaderTests
+public class ShaderTests
 {
     /// <summary>Also compiles code that only a few places in the game use.</summary>
     [PictureFact]
@@ -32,6 +31,28 @@ public partial class ShaderTests
     public void Lines_are_found_in_messages_of_all_drivers(string message, string expected) =>
         Assert.Equal(expected, new ShaderSource("Depth.frag", []).Locate(message));
 
+    [Fact]
+    public void Names_that_only_shaders_or_only_code_know_are_reported()
+    {
+        ShaderNames.CheckShaders();
+        Assert.Empty(Errors());
+        ShaderNames.CheckUniform("float", "waterline");
+        ShaderNames.CheckUniform("float", "waterlin");
+        ShaderNames.CheckUniform("vec2", "waterline");
+        ShaderNames.CheckShader("New.frag", ["uniform vec4 tones[Tones], tonez;", "#if defined(PAINTED) && !defined(PAINTD)"]);
+        Assert.Equal(
+            [
+                "No shader has the uniform `float waterlin`. Did you mean `float waterline`?",
+                "No shader has the uniform `vec2 waterline`.",
+                "New.frag:1: No C# code sets the uniform `tonez`. Did you mean `tones`?",
+                "New.frag:2: No C# code sets the feature `PAINTD`. Did you mean `PAINTED`?",
+            ],
+            Errors());
+
+        static IEnumerable<string> Errors() => Log.Entries.Where(static entry => entry.Text.Contains(" the uniform ") || entry.Text.Contains(" the feature "))
+            .Select(static entry => entry.Text);
+    }
+
     private static (int ExitCode, string Output) Compile(params string[] features) => Program.Run([], ["shaders", .. features], program: "Desktop.Tests.dll");
 
     /// <summary>Compiles all shaders with different combinations of their features. Returns 1 if that fails. This runs in a separate process.</summary>
@@ -53,14 +74,11 @@ public partial class ShaderTests
             if (!files.Contains(vertex))
                 vertex = "FullScreen.vert";
             string code = new ShaderSource(vertex, []).Code + new ShaderSource(fragment, []).Code;
-            string[] features = [.. FeatureTest().Matches(code).Select(static match => match.Groups[1].Value).Distinct()];
+            string[] features = [.. ShaderNames.FeatureTest().Matches(code).Select(static match => match.Groups[1].Value).Distinct()];
             string[][] combinations = [[], features, .. features.Select(static one => new[] { one }), .. features.Select(one => features.Except([one]).ToArray())];
             foreach (string[] combination in combinations)
                 _ = new ShaderProgram(vertex, fragment, [.. combination, .. added]);
         }
         return hasErrors ? 1 : 0;
     }
-
-    [GeneratedRegex(@"(?:#ifn?def |defined\()(\w+)")]
-    private static partial Regex FeatureTest();
 }

@@ -21,6 +21,7 @@ internal sealed unsafe class ShaderProgram
     /// <param name="features">Names to define in both files, which test them with <c>#ifdef</c>.</param>
     public ShaderProgram(string vertexFile, string fragmentFile, params string[] features)
     {
+        ShaderNames.CheckShaders();
         ShaderSource vertex = new(vertexFile, features), fragment = new(fragmentFile, features);
         messages.Clear();
         Raylib.SetTraceLogCallback(&KeepMessage);
@@ -60,39 +61,41 @@ internal sealed unsafe class ShaderProgram
         Rlgl.EnableShader(id);
     }
 
-    public void Set(string name, float value) => Rlgl.SetUniform(LocationOf(name), &value, (int)ShaderUniformDataType.Float, 1);
+    public void Set(string name, float value) => Rlgl.SetUniform(LocationOf("float", name), &value, (int)ShaderUniformDataType.Float, 1);
 
-    public void Set(string name, int value) => Rlgl.SetUniform(LocationOf(name), &value, (int)ShaderUniformDataType.Int, 1);
+    public void Set(string name, int value) => Rlgl.SetUniform(LocationOf("int", name), &value, (int)ShaderUniformDataType.Int, 1);
 
-    public void Set(string name, Vector2 value) => Rlgl.SetUniform(LocationOf(name), &value, (int)ShaderUniformDataType.Vec2, 1);
+    public void Set(string name, Vector2 value) => Rlgl.SetUniform(LocationOf("vec2", name), &value, (int)ShaderUniformDataType.Vec2, 1);
 
-    public void Set(string name, Vector3 value) => Rlgl.SetUniform(LocationOf(name), &value, (int)ShaderUniformDataType.Vec3, 1);
+    public void Set(string name, Vector3 value) => Rlgl.SetUniform(LocationOf("vec3", name), &value, (int)ShaderUniformDataType.Vec3, 1);
 
-    public void Set(string name, Vector4 value) => Rlgl.SetUniform(LocationOf(name), &value, (int)ShaderUniformDataType.Vec4, 1);
+    public void Set(string name, Vector4 value) => Rlgl.SetUniform(LocationOf("vec4", name), &value, (int)ShaderUniformDataType.Vec4, 1);
 
     public void Set(string name, Color value) => Set(name, new Vector4(value.R, value.G, value.B, value.A));
 
     public void Set(string name, ReadOnlySpan<Vector4> values)
     {
         fixed (Vector4* data = values)
-            Rlgl.SetUniform(LocationOf(name), data, (int)ShaderUniformDataType.Vec4, values.Length);
+            Rlgl.SetUniform(LocationOf("vec4", name), data, (int)ShaderUniformDataType.Vec4, values.Length);
     }
 
     /// <summary>Sets a matrix. Transposes it, because the engine's matrices are for row vectors and those of shaders for column vectors.</summary>
-    public void Set(string name, in Matrix4x4 value) => Rlgl.SetUniformMatrix(LocationOf(name), Matrix4x4.Transpose(value));
+    public void Set(string name, in Matrix4x4 value) => Rlgl.SetUniformMatrix(LocationOf("mat4", name), Matrix4x4.Transpose(value));
 
     public void SetTexture(string name, int slot, uint texture)
     {
         Rlgl.ActiveTextureSlot(slot);
         Rlgl.EnableTexture(texture);
-        Rlgl.SetUniform(LocationOf(name), &slot, (int)ShaderUniformDataType.Int, 1);
+        Rlgl.SetUniform(LocationOf("sampler2D", name), &slot, (int)ShaderUniformDataType.Int, 1);
         Rlgl.ActiveTextureSlot(0);
     }
 
-    private int LocationOf(string name)
+    /// <summary>Returns the location of a uniform, or -1 if this program doesn't use it.</summary>
+    private int LocationOf(string type, string name)
     {
         if (locations.TryGetValue(name, out int location))
             return location;
+        ShaderNames.CheckUniform(type, name);
         fixed (byte* text = Encoding.UTF8.GetBytes(name + '\0'))
             location = Rlgl.GetLocationUniform(id, (sbyte*)text);
         return locations[name] = location;

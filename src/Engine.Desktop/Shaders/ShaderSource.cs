@@ -33,11 +33,18 @@ internal sealed class ShaderSource
         message, @"\b0(?::(?<line>\d+)|\((?<line>\d+)\))",
         match => origins.ElementAtOrDefault(int.Parse(match.Groups["line"].ValueSpan, CultureInfo.InvariantCulture) - 1) ?? match.Value);
 
-    private void Add(string file, string[] features)
+    /// <summary>Returns the lines of a file in this folder.</summary>
+    public static IEnumerable<string> ReadLines(string file)
     {
         using var stream = typeof(ShaderSource).Assembly.GetManifestResourceStream(file) ?? throw new FileNotFoundException($"There is no shader {file}.");
         using var reader = new StreamReader(stream);
-        for (int line = 1; reader.ReadLine() is { } text; line++)
+        while (reader.ReadLine() is { } line)
+            yield return line;
+    }
+
+    private void Add(string file, string[] features)
+    {
+        foreach (var (index, text) in ReadLines(file).Index())
         {
             if (text.StartsWith(Include, StringComparison.Ordinal))
             {
@@ -53,7 +60,7 @@ internal sealed class ShaderSource
             void Append(string text)
             {
                 code.Append(text).Append('\n');
-                origins.Add($"{file}:{line}");
+                origins.Add($"{file}:{index + 1}");
             }
         }
     }

@@ -84,7 +84,7 @@ public static unsafe partial class WorldRenderer
     // Features of a land's shader. Only those that the land has are compiled.
 
     [Flags]
-    private enum LandFeatures
+    internal enum LandFeatures
     {
         None = 0,
         Calm = 1,
