@@ -176,4 +176,16 @@ public sealed class PlayerRequestTests : IDisposable
         Assert.False(game.IsOpen);
         Assert.Contains("no failure", world.Execute("fail server nonsense"));
     }
+
+    [Fact]
+    public void Delayed_answers_keep_their_order()
+    {
+        var game = world.LogIn(world.NewPlayer().Player);
+        world.Execute("fail server slow 500");
+        game.Send("""{"type":"GetServerTime","data":{"auto":true},"request":1}""");
+        world.Execute("fail none");
+        game.Send("""{"type":"GetServerTime","data":{"auto":true},"request":2}""");
+        world.Time.Advance(TimeSpan.FromMilliseconds(500));
+        Assert.Equal([1, 2], new[] { game.Receive(), game.Receive() }.Select(answer => (int)answer!["request"]!));
+    }
 }

@@ -10,6 +10,9 @@ internal sealed class Connection(GameServer server, ITransport transport)
     private readonly long openedAt = server.Time.GetTimestamp();
     private readonly RateLimit refusals = new(server.Time, MaxRefusalsPerMinute / 60.0, MaxRefusalsPerMinute);
 
+    /// <summary>Messages that the simulated failure "slow" still delays, oldest first.</summary>
+    private readonly Queue<Func<bool>> delayed = [];
+
     public string Peer => transport.Peer;
 
     /// <summary>Keys for both directions: the server's login keys until the player has logged in, then the connection's own.</summary>
@@ -95,11 +98,14 @@ internal sealed class Connection(GameServer server, ITransport transport)
         transport.Drop();
     }
 
+    /// <summary>Simulates a slow connection. Messages keep their order even if the delay changes, as on a real connection.</summary>
     private bool Delayed(Func<bool> deliver)
     {
-        if (server.Faults.TextOf("server", "slow") is not { } text || !int.TryParse(text, out int milliseconds))
+        bool isSlow = int.TryParse(server.Faults.TextOf("server", "slow"), out int milliseconds);
+        if (!isSlow && delayed.Count == 0)
             return deliver();
-        server.Queue.Later(TimeSpan.FromMilliseconds(milliseconds), () => deliver());
+        delayed.Enqueue(deliver);
+        server.Queue.Later(TimeSpan.FromMilliseconds(milliseconds), () => delayed.Dequeue()());
         return true;
     }
 }

@@ -595,7 +595,7 @@ public sealed class GuildScreenTests
         Assert.Equal((IngameLanguage.Danish, true), (fixture.Guild.GetPlayerGuildData()!.GuildLanguage, page.saveButton.Object.Active));
     }
 
-    /// <summary>On a slow server, the second change can be refused before the first one is confirmed.</summary>
+    /// <summary>On a slow server, the leader can change the setting again before the first change is confirmed.</summary>
     [Fact]
     public void Refused_setting_does_not_replace_the_saved_one()
     {
