@@ -15,10 +15,16 @@ public partial class CameraManager
 
     private const float AheadRate = 4, CrowdingRate = 1.5f;
 
-    /// <summary>Number of enemies within <see cref="CrowdRadius"/> from which players could lose sight of the hero.</summary>
-    private const int Crowd = 4;
+    /// <summary>Numbers of enemies within <see cref="CrowdRadius"/> above which the hero gets a bright rim, and at which it is widest.</summary>
+    private const int Few = 3, Crowd = 10;
 
     private const float CrowdRadius = 7;
+
+    /// <summary>Strength of the hero's rim in boss fights with few enemies.</summary>
+    private const float BossFightRim = 0.5f;
+
+    /// <summary>How fast the rim shrinks while a fight goes on. Slow, so that it doesn't flicker while enemies come and go.</summary>
+    private const float ShrinkRate = 0.12f;
 
     /// <summary>Numbers of enemies within <see cref="EffectsRadius"/> above which the hero's effects start to step back, and at which they fade most.</summary>
     private const int Several = 5, Many = 13;
@@ -32,10 +38,11 @@ public partial class CameraManager
         CameraRig.Fighter = ST.Hero?.Transform;
         CameraRig.HeroLift = ST.Hero is { bodyTransform: { } body } rider ? MathF.Max(0, body.Position.Y - rider.Transform.Position.Y) : 0;
         CameraRig.HeroAhead = Maths.MoveTowards(CameraRig.HeroAhead, isAhead ? 1 : 0, AheadRate * Time.Step);
-        // The rim stays until the end of the fight. Otherwise it would flicker while enemies come and go.
-        bool isMarked = isAhead && !ST.GameplayManager.player.isDead
-            && (CameraRig.HeroMarked > 0 || ST.GameplayManager.IsInBossFight() || EnemiesWithin(CrowdRadius) >= Crowd);
-        CameraRig.HeroMarked = Maths.MoveTowards(CameraRig.HeroMarked, isMarked ? 1 : 0, AheadRate * Time.Step);
+        bool isMarked = isAhead && !ST.GameplayManager.player.isDead;
+        float rim = !isMarked ? 0 : MathF.Max(
+            ST.GameplayManager.IsInBossFight() ? BossFightRim : 0, Maths.Clamp01((EnemiesWithin(CrowdRadius) - Few) / (float)(Crowd - Few)));
+        float rate = !isMarked ? AheadRate : rim < CameraRig.HeroMarked ? ShrinkRate : CrowdingRate;
+        CameraRig.HeroMarked = Maths.MoveTowards(CameraRig.HeroMarked, rim, rate * Time.Step);
         float crowding = isAhead ? Maths.Clamp01((EnemiesWithin(EffectsRadius) - Several) / (float)(Many - Several)) : 0;
         CameraRig.Crowding = Maths.MoveTowards(CameraRig.Crowding, crowding, CrowdingRate * Time.Step);
     }
