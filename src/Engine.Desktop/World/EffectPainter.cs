@@ -106,7 +106,9 @@ internal static class EffectPainter
     private static void Draw(ParticleSystem system)
     {
         if (system.Ink is { } ink)
-            DrawLayer(system, ink, 1, 2 * system.InkWidth, 0);
+            DrawLayer(system, ink, 1, 2 * (system.InkWidth + system.BandWidth), 0);
+        if (system.BandWidth > 0)
+            DrawLayer(system, system.Band, 1, 2 * system.BandWidth, 0);
         DrawLayer(system, own: null, 1, 0, 0);
         if (system.Heart is { } heart)
             DrawLayer(system, heart, system.HeartSize, 0, system.HeartLift);

@@ -192,6 +192,14 @@ public sealed class ParticleSystem : Component
     public Color? Ink { get; set; }
     public float InkWidth { get; set; } = 0.06f;
 
+    /// <summary>Color of a band between the particles and their <see cref="Ink"/>.</summary>
+    [NotAuthored]
+    public Color Band { get; set; }
+
+    /// <summary>Width of the band in units, or 0 for none.</summary>
+    [NotAuthored]
+    public float BandWidth { get; set; }
+
     /// <summary>
     /// Color of a brighter core in all particles, which disappears first, or null for none. Its size and its height above the particle's center are shares of
     /// the particle's size.

@@ -5,8 +5,14 @@ namespace Game;
 /// </summary>
 public sealed class WarningMark : Component
 {
-    /// <summary>Color of what is about to hurt the hero: danger zones, the rims of projectiles, and the outlines of attackers.</summary>
+    /// <summary>Color of what is about to hurt the hero: danger zones, the rings around projectiles, and the lines around attackers.</summary>
     public static readonly Color Danger = new(1, 0.2f, 0.09f);
+
+    /// <summary>
+    /// Strength (0 to 1) of marks that are only needed in a crowd: the rings around projectiles and the lines around attackers. They are thinner in small
+    /// crowds, so that they don't appear suddenly.
+    /// </summary>
+    public static float CrowdStrength => MathF.Min(1, 4 * CameraRig.Crowding);
 
     /// <summary>How many seconds before the hit the edge turns white.</summary>
     private const float LastMoment = 0.12f;

@@ -14,6 +14,11 @@ public sealed class PooledProjectile(SceneObject gameObject)
 
     public List<ParticleSystem> particles { get; } = gameObject.GetAllInChildren<ParticleSystem>();
 
+    private readonly List<MeshRenderer> models = gameObject.GetAllInChildren<MeshRenderer>();
+
+    /// <summary>Width in units of the red ring around projectiles in a crowd.</summary>
+    private const float BandWidth = 0.08f;
+
     /// <summary>
     /// Maximum height in units above the ground at which the warning ring is visible. Higher projectiles can't hit the hero, and those that fly in an arc have
     /// a danger zone where they land.
@@ -29,9 +34,6 @@ public sealed class PooledProjectile(SceneObject gameObject)
     /// <summary>Warning ring on the ground below the projectile. Null if the projectile can't hit the hero.</summary>
     private GroundShape? ring;
 
-    /// <summary>Outlines of the particles without the red rim.</summary>
-    private Color?[]? ownInks;
-
     private bool isDangerous;
 
     /// <summary>
@@ -39,7 +41,7 @@ public sealed class PooledProjectile(SceneObject gameObject)
     /// </summary>
     public void SetDangerous(bool value)
     {
-        SetRim(value && CameraRig.Crowding > 0);
+        SetRing(value ? WarningMark.CrowdStrength : 0);
         if (isDangerous == value)
             return;
         isDangerous = value;
@@ -51,12 +53,17 @@ public sealed class PooledProjectile(SceneObject gameObject)
             ring.OrNull()?.Object.Destroy();
     }
 
-    /// <summary>Sets whether the projectile has a red rim. In a crowd, it tells projectiles of all elements apart from the hero's own effects.</summary>
-    private void SetRim(bool isShown)
+    /// <summary>
+    /// Draws a red ring around the projectile, inside its dark outline. In a crowd, it tells projectiles of all elements apart from the hero's own effects.
+    /// </summary>
+    /// <param name="strength">Share (0 to 1) of the ring's full width.</param>
+    private void SetRing(float strength)
     {
-        ownInks ??= [.. particles.Select(static system => system.Ink)];
-        for (int i = 0; i < particles.Count; i++)
-            particles[i].Ink = isShown ? WarningMark.Danger : ownInks[i];
+        foreach (var system in particles)
+            if (system is { IsLocal: true, Ink: not null })
+                (system.Band, system.BandWidth) = (WarningMark.Danger, strength * BandWidth);
+        foreach (var model in models)
+            model.Mark = WarningMark.Danger.WithAlpha(strength);
     }
 
     /// <summary>Moves the warning ring to the ground below the projectile.</summary>
