@@ -20,7 +20,7 @@ void main()
 {
     prepare();
     vec3 at = toWorld(vec4(position, 1.0));
-    vec4 clip = onScreen(at, edgeLight.w);
+    vec4 clip = onScreen(at, max(edgeLight.w, 0.0));
     vec4 way = viewProjection * vec4(toWorld(vec4(outline, 0.0)), 0.0);
     vec2 push = way.xy * screen;
     float size = length(push);
@@ -32,6 +32,13 @@ void main()
     // Draw the outline slightly behind the surface. Otherwise dots of it would be visible in shallow joints, such as those of a roof.
     // Models in windows (w is 1) are large, so a smaller distance is enough, and ornaments on armor keep their outlines.
     clip.z = mix(clip.z, clip.w, 0.001 * min(clip.w, 4.0));
+    if (edgeLight.w < 0.0)
+    {
+        // The line around a marked actor is drawn behind it. Otherwise the line would cross its limbs and other actors close to it. The distance grows with the
+        // height, so that the ground doesn't hide the line.
+        float behind = clamp(0.5 * (at.y - worldY.w), 0.0, 0.6);
+        clip.z += (clip.w - clip.z) * behind / (clip.w + behind);
+    }
     vec3 own = mix(vec3(1.0), color.rgb, extra.z) * baseColor.rgb;
     vec3 drawn = mix(own, ink.r < 0.0 ? own * own * 0.5 + vec3(0.03, 0.02, 0.06) : ink.rgb, width / shown);
     line = toneMapped(mix(sunken(pow(drawn, vec3(2.2)), at.y), haze, hazeAt(clip.w)));

@@ -13,8 +13,8 @@ internal struct Instance
 
     private const float SceneryLine = 1.2f;
 
-    /// <summary>Width of the outline that marks an actor.</summary>
-    private const float MarkLine = 4;
+    /// <summary>Width of outlines with a color that doesn't belong to the material.</summary>
+    private const float InkWidth = 2.5f;
 
     /// <summary>The first three columns of the matrix that places the object in the world.</summary>
     public Vector4 X, Y, Z;
@@ -36,15 +36,18 @@ internal struct Instance
     /// <summary>Color that covers the surface, with its opacity.</summary>
     public Vector4 Cover;
 
-    /// <summary>Light along the edges, and how far the hero is drawn in front of actors close to him.</summary>
+    /// <summary>
+    /// Light along the edges, and how far the hero is drawn in front of actors close to him. Negative in <see cref="DrawGroup.Marks"/>, because the lines around
+    /// marked actors are drawn behind them.
+    /// </summary>
     public Vector4 Edge;
 
     public static Instance At(in Matrix4x4 m, Material material, Renderer? renderer, int firstBone, float pixelScale)
     {
         var look = material.Look;
-        var (tint, cover, edge, mark) = renderer is null
+        var (tint, cover, edge, ink) = renderer is null
             ? (Color.White, default, default, default)
-            : (renderer.Tint, renderer.Cover, renderer.EdgeLight, renderer.Mark);
+            : (renderer.Tint, renderer.Cover, renderer.EdgeLight, renderer.Ink);
         return new()
         {
             X = new(m.M11, m.M21, m.M31, m.M41),
@@ -54,7 +57,7 @@ internal struct Instance
             Dim = look.Dim with { W = look.Rim },
             Emission = new(look.Emission.X * look.Emission.W, look.Emission.Y * look.Emission.W, look.Emission.Z * look.Emission.W, look.Embers),
             // Plain objects have a fine outline in a darker shade of their own colors.
-            Ink = mark.A > 0 ? new(mark.R, mark.G, mark.B, MarkLine * pixelScale)
+            Ink = ink.A > 0 ? new(ink.R, ink.G, ink.B, InkWidth * pixelScale)
                 : material.Outline > 0 ? look.Ink with { W = material.Outline * pixelScale }
                 : new(
                     -1, 0, 0,
@@ -80,6 +83,9 @@ internal enum DrawGroup
 
     /// <summary>Ground that the camera sees.</summary>
     Ground,
+
+    /// <summary>Marked actors and projectiles, for the colored lines around them.</summary>
+    Marks,
 
     /// <summary>The hero in a fight, who is drawn again in front of effects.</summary>
     Hero,

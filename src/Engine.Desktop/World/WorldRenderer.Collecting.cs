@@ -21,6 +21,9 @@ public static unsafe partial class WorldRenderer
     private static readonly (DrawGroup Group, Vector3 Color, float Width)[] heroRims =
         [(DrawGroup.OuterRim, new(0.07f, 0.05f, 0.12f), 7.5f), (DrawGroup.InnerRim, new(1, 0.9f, 0.66f), 5.5f)];
 
+    /// <summary>Width in pixels of the line around marked objects, outside their own outline.</summary>
+    private const float MarkWidth = 3.6f;
+
     /// <summary>Material of particles that are 3D models. They have an outline, as actors do.</summary>
     private static readonly Material particleMaterial = new() { Name = "Particles", Outline = 1.3f };
 
@@ -170,7 +173,14 @@ public static unsafe partial class WorldRenderer
         if (sighting.IsSeen && sighting.Opacity < 1)
             faded.Add((sighting.Distance, gpu, Instances.Add(item with { Base = item.Base with { W = sighting.Opacity } }), sighting.HasHole));
         else if (sighting.IsSeen)
+        {
             Instances.Add(DrawGroup.Camera, gpu, item, sighting.HasHole);
+            if (renderer.Mark is { A: > 0 } mark && item.Ink.W > 0)
+            {
+                var line = new Vector4(mark.R, mark.G, mark.B, item.Ink.W + MarkWidth * mark.A * frame.OutlineScale);
+                Instances.Add(DrawGroup.Marks, gpu, item with { Ink = line, Edge = item.Edge with { W = -1 } }, sighting.HasHole);
+            }
+        }
         if (sighting.IsSeen && CameraRig.HeroAhead > 0 && frame.IsWorld && CameraRig.Fighter.OrNull() is { } fighter && sighting.Transform.IsChildOf(fighter))
             AddHero(gpu, item with { Edge = item.Edge with { W = CrowdDepth * CameraRig.HeroAhead } });
         if (sighting.IsInSun)

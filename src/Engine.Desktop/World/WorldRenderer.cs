@@ -122,6 +122,7 @@ public static unsafe partial class WorldRenderer
         RenderState.Set(Blending.None, Sides.Back, Depth.Written);
         SetWaterline(NoWater);
         Draw(outline, DrawGroup.Camera, outlinedOnly: true);
+        Draw(outline, DrawGroup.Marks);
         if (frame.IsWorld && Quality.Level > 0)
             DrawScenery(outline, frame.Frustum, withFoliage: false);
     }
@@ -132,6 +133,7 @@ public static unsafe partial class WorldRenderer
         RenderState.Set(Blending.None, Sides.Back, Depth.Tested);
         // The outlines must not be drawn over water that covers the actors.
         SetWaterline(WaterHeight());
+        Draw(outline, DrawGroup.Marks, bodiesOnly: true);
         Draw(outline, DrawGroup.Camera, outlinedOnly: true, bodiesOnly: true);
     }
 

@@ -58,8 +58,19 @@ public abstract class Renderer : Component
         }
     } = Color.Transparent;
 
-    /// <summary>Color of a wide outline that marks an actor, or transparent for the thin outline of its material.</summary>
+    /// <summary>Color of a line around the whole object that marks it. The opacity (0 to 1) is a factor for its width.</summary>
     public Color Mark
+    {
+        get;
+        set
+        {
+            field = value;
+            WakeUp();
+        }
+    } = Color.Transparent;
+
+    /// <summary>Color of the outline, or transparent for the color that belongs to the material.</summary>
+    public Color Ink
     {
         get;
         set

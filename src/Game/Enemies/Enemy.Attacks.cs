@@ -44,7 +44,7 @@ public partial class Enemy
     private readonly List<Call> delayedSteps = [];
 
     private Call rush;
-    private bool hasStruck, isMarked;
+    private bool hasStruck;
 
     /// <summary>The effect that announces the current strike, and the game time at which it ends. Afterward, it is reused.</summary>
     private (SceneObject Effect, double End)? castEffect;
@@ -156,16 +156,6 @@ public partial class Enemy
             return;
         turningDisabled = false;
         ShowLine(attack.castTime, IsElite ? 3 : 1.25f);
-    }
-
-    /// <summary>In a crowd, marks the enemy with a red outline while it prepares an attack.</summary>
-    private void ShowWindUp()
-    {
-        bool isDangerous = isAttacking && !hasStruck && CanOperate && CameraRig.Crowding > 0;
-        if (isDangerous == isMarked || !rendererComponent.Alive())
-            return;
-        isMarked = isDangerous;
-        rendererComponent.Mark = isDangerous ? WarningMark.Danger : Color.Transparent;
     }
 
     /// <summary>Adjusts the clip's speed to the duration of the wind-up. Cancels the attack if the clip has no events, because it would never strike.</summary>

@@ -33,21 +33,25 @@ public class EnemyAttackTests
         Assert.Contains(Audio.Played, static sound => sound.Clip is "swing" or "lob");
     }
 
-    [Fact]
-    public void Enemy_in_a_crowd_is_marked_until_it_strikes()
+    /// <summary>A red line around a red body would hardly be visible.</summary>
+    [Theory]
+    [InlineData(EnemyType.Skeleton, false)]
+    [InlineData(EnemyType.Demon, true)]
+    public void Enemy_in_a_crowd_is_marked_until_it_strikes(EnemyType type, bool isRed)
     {
-        var hero = EnemyField.Start(EnemyType.Skeleton);
+        var hero = EnemyField.Start(type);
         ST.CameraManager.Enabled = false;
         CameraRig.Crowding = 1;
-        var enemy = EnemyField.Add(EnemyType.Skeleton, new(5, 0, 0));
+        var enemy = EnemyField.Add(type, new(5, 0, 0));
         enemy.InCombat(hero, alsopullCloseEnemies: false);
         bool hasStruck = false;
         enemy.OnAttackHit += _ => hasStruck = true;
         TestInput.WaitUntil(() => enemy.isAttacking);
-        TestInput.Step();
-        Assert.Equal(WarningMark.Danger, enemy.rendererComponent!.Mark);
+        TestInput.Wait(0.2);
+        var mark = enemy.rendererComponent!.Mark;
+        Assert.Equal((1f, !isRed), (mark.A, mark == WarningMark.Danger));
         TestInput.WaitUntil(() => hasStruck);
-        TestInput.Step();
+        TestInput.Wait(0.2);
         Assert.Equal(0, enemy.rendererComponent!.Mark.A);
     }
 
