@@ -144,7 +144,9 @@ public sealed class PathAgent : Component
         if (!hasDestination)
             return;
         Plan();
-        Arrived = IsNear(Surrounds ? Destination : PathEnd) || IsNear(PathEnd, MathF.Min(StopDistance, EndDistance));
+        // The range of a pack's attacks includes the vertical distance. Otherwise enemies would stop too far below a hero on a steep slope.
+        bool isInRange = Surrounds ? Vector3.DistanceSquared(Destination, Transform.Position) <= StopDistance * StopDistance : IsNear(PathEnd);
+        Arrived = isInRange || IsNear(PathEnd, MathF.Min(StopDistance, EndDistance));
         if (!CanMove || Arrived || MaxSpeed <= 0)
             return;
         var direction = NextDirection();

@@ -56,6 +56,18 @@ public class EnemyAttackTests
     }
 
     [Fact]
+    public void Enemy_below_the_hero_on_a_steep_slope_comes_close_enough_to_attack()
+    {
+        var hero = EnemyField.Start(EnemyType.Skeleton);
+        var ground = Scene.Roots.First(static root => root.Name == "Ground").Transform;
+        ground.Rotation = Rotations.FromEuler(0, 0, -40);
+        ground.Position = -0.5f * ground.Up;
+        var enemy = EnemyField.Add(EnemyType.Skeleton, new(5, -4, 0));
+        enemy.InCombat(hero, alsopullCloseEnemies: false);
+        TestInput.WaitUntil(() => enemy.isAttacking);
+    }
+
+    [Fact]
     public void Enemy_outside_the_screen_comes_into_view_before_it_shoots()
     {
         var hero = EnemyField.Start(EnemyType.SkeletonMage);
