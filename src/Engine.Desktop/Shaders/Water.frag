@@ -15,6 +15,7 @@ uniform sampler2D cells;
 uniform vec3 toSun;
 uniform vec3 sunLight;
 uniform vec3 skyLight;
+uniform vec3 eye;
 uniform float time;
 uniform float landHeight;
 out vec4 result;
@@ -82,6 +83,7 @@ void main()
     base += pow(star.rgb, vec3(2.2)) * star.a * points * step(chance, 0.22) * (0.6 + 0.4 * sin(time * 1.3 + chance * 90.0))
         * smoothstep(0.6, 1.5, depth);
 #endif
-    float thick = hazeAt(1.0 / gl_FragCoord.w);
-    result = vec4(toneMapped(mix(base, haze, thick)), opacity * smoothstep(-0.08, -0.03, shore / foam.a));
+    // Seen from a low angle, water reflects the sky above the horizon, which has the color of the haze.
+    float reflection = 0.3 * pow(1.0 - abs(normalize(eye - at).y), 5.0) * (1.0 - shines);
+    result = vec4(toneMapped(mix(base, haze, max(reflection, hazeAt(1.0 / gl_FragCoord.w)))), opacity * smoothstep(-0.08, -0.03, shore / foam.a));
 }

@@ -31,6 +31,7 @@ public sealed class SceneLook : Component
 
     public bool Fog { get; set; } = true;
 
+    /// <summary>Color of the fog and the horizon. Water reflects it, even if <see cref="Fog"/> is off.</summary>
     public Color FogColor { get; set; } = new(0.62f, 0.74f, 0.84f);
 
     public FogMode FogMode { get; set; }
