@@ -207,10 +207,8 @@ public static partial class GameWindow
     /// <summary>Clears the depth buffer, but not the colors.</summary>
     private static void ClearDepth()
     {
-        Rlgl.ColorMask(false, false, false, false);
-        Rlgl.EnableDepthMask();
+        RenderState.Set(Blending.None, Sides.Both, Depth.OnlyWritten);
         Rlgl.ClearScreenBuffers();
-        Rlgl.ColorMask(true, true, true, true);
     }
 
     private static void DrawMonitor()

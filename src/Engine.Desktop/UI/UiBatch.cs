@@ -66,16 +66,13 @@ internal static unsafe class UiBatch
         Quads = 0;
         texture = 0;
         Rlgl.DrawRenderBatchActive();
-        Rlgl.DisableDepthTest();
-        Rlgl.DisableBackfaceCulling();
-        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
+        RenderState.Set(Blending.Premultiplied, Sides.Both, Depth.Ignored);
     }
 
     public static void End()
     {
         Flush();
-        Rlgl.SetBlendMode(BlendMode.Alpha);
-        Rlgl.EnableBackfaceCulling();
+        RenderState.Reset();
     }
 
     public static void Use(uint textureId)
