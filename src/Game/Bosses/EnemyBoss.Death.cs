@@ -60,15 +60,6 @@ public partial class EnemyBoss
         OnDeath();
     }
 
-    /// <summary>Kills the boss as if a hit had killed it.</summary>
-    public new void DieInstantly()
-    {
-        if (isDead)
-            return;
-        stats.SetStat(Stat.CurrentHp, 0);
-        Die();
-    }
-
     /// <summary>Moves the boss to its birth position if its loot couldn't be picked up where it died.</summary>
     private void CheckIfDiedInValidPosition()
     {

@@ -12,7 +12,7 @@ public abstract class CachedRecord
 {
     internal string? CachedJson { get; set; }
 
-    protected void InvalidateCache() => CachedJson = null;
+    public void InvalidateCache() => CachedJson = null;
 
     protected void Set<T>(ref T field, T value)
     {

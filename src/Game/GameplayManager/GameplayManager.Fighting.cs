@@ -9,14 +9,14 @@ public partial class GameplayManager
     private readonly Collider[] colliders = new Collider[MaxColliders];
     private VfxPool? vfxPool;
 
-    /// <summary>Returns the actors on the enemy layer within a radius. An actor is listed once for each of its colliders.</summary>
+    /// <summary>Returns the actors on the enemy layer within a radius. An actor with several colliders there is listed several times.</summary>
     public List<QVActor> GetEnemiesInArea(Vector3 center, float radius, QVActor? except = null) =>
-        ActorsOf(Physics.OverlapSphere(center, radius, colliders, enemyLayerMask), except);
+        ActorOfEachCollider(Physics.OverlapSphere(center, radius, colliders, enemyLayerMask), except);
 
-    /// <summary>Returns the actors on the enemy layer within a rotated box. An actor is listed once for each of its colliders.</summary>
+    /// <summary>Returns the actors on the enemy layer within a rotated box. An actor with several colliders there is listed several times.</summary>
     /// <param name="bounds">Half the size of the box.</param>
     public List<QVActor> GetEnemiesInBox(Vector3 center, Vector3 bounds, Quaternion orientation, QVActor? except = null) =>
-        ActorsOf(Physics.OverlapBox(center, bounds, colliders, orientation, enemyLayerMask), except);
+        ActorOfEachCollider(Physics.OverlapBox(center, bounds, colliders, orientation, enemyLayerMask), except);
 
     /// <summary>Shows a visual effect for a number of seconds.</summary>
     /// <param name="rot">Ignored if there is no parent. The effect then keeps the rotation of its template.</param>
@@ -54,13 +54,13 @@ public partial class GameplayManager
         return wisp;
     }
 
-    private List<QVActor> ActorsOf(int count, QVActor? except)
+    private List<QVActor> ActorOfEachCollider(int colliderCount, QVActor? except)
     {
         var actors = new List<QVActor>();
-        for (int i = 0; i < count; i++)
+        for (int i = 0; i < colliderCount; i++)
             if (colliders[i].Get<QVActor>() is { } actor && !ReferenceEquals(actor, except))
                 actors.Add(actor);
-        Array.Clear(colliders, 0, count);
+        Array.Clear(colliders, 0, colliderCount);
         return actors;
     }
 }

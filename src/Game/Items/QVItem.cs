@@ -98,7 +98,6 @@ public abstract partial class QVItem : Component
             return;
         if (record.isEquipped && this is QVWeapon { isDualPart: true })
             return;
-        record.ClearOnUpdate();
         if (record.isEquipped)
             record.OnUpdate += OnItemDataUpdate;
     }

@@ -109,6 +109,7 @@ public partial class QVInventory
             ST.GameplayManager.OrNull()?.OnItemChanged?.Invoke(this);
         }
 
+        /// <summary>Not used by the game.</summary>
         public void ClearOnUpdate() => OnUpdate = null;
     }
 }

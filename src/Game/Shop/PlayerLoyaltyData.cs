@@ -50,9 +50,6 @@ public partial class PlayerLoyaltyData
         public bool IsFinished => progress.Value >= targetProgress.Value && !isRewardClaimed;
 
         public SecureBool isRewardClaimed { get => _isRewardClaimed; set => Set(ref _isRewardClaimed, value.Value); }
-
-        /// <summary>Not used by the game.</summary>
-        public new void InvalidateCache() => base.InvalidateCache();
     }
 
     public sealed class LoyaltyMissionJsonConverter : CachedRecordConverter<LoyaltyMission>

@@ -102,18 +102,15 @@ public class EnemyBossElderDragon : EnemyBoss
 
     protected override void OnBossReset()
     {
-        ClearActiveEntities();
+        activeEntities.DestroyAll();
         ShowShadow(false);
     }
 
     protected override void Destroyed()
     {
         base.Destroyed();
-        ClearActiveEntities();
+        activeEntities.DestroyAll();
     }
-
-    /// <summary>Removes all fires.</summary>
-    public new void ClearActiveEntities() => activeEntities.DestroyAll();
 
     protected override IEnumerator EngagedNormal() => InTurn(
         (PerformMeteorShower, 2.5f), (PerformMeteorShower, 2.5f), (PerformDeepBreath, 4),

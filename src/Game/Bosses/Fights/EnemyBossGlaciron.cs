@@ -85,7 +85,7 @@ public class EnemyBossGlaciron : EnemyBoss
 
     private float spacing => ActiveGameMode is GameMode.OpenWorld or GameMode.ClanRaid ? 9.5f : 10.5f;
 
-    private new Vector3 center => Transform.Position + Transform.Forward * (IsInWorld ? 15 : 6);
+    private Vector3 RockCenter => Transform.Position + Transform.Forward * (IsInWorld ? 15 : 6);
 
     private float iceFieldFinalScale => IsInWorld ? 1.45f : 0.9f;
 
@@ -157,7 +157,7 @@ public class EnemyBossGlaciron : EnemyBoss
         }, 2.7f);
     }
 
-    public void SpawnRocks() => RaiseRocks(center, spacing, isForRoll: false);
+    public void SpawnRocks() => RaiseRocks(RockCenter, spacing, isForRoll: false);
 
     /// <summary>Raises rocks that can stop the boss's roll. Needed because the fight may have moved away from the other rocks, or they may be broken.</summary>
     private void SpawnRollRocks() => RaiseRocks(Transform.Position, RollRockSpacing, isForRoll: true);

@@ -377,7 +377,7 @@ public partial class EnemyBossWargoth : EnemyBoss
     {
         immunity.Set(this, false);
         skin.OrNull()?.ShowGloss(false);
-        ClearActiveEntities();
+        ClearArena();
         HolyRockBuff(false);
         OnUpdateTick = null;
         voidShieldCurrentLevel = 0;
@@ -385,7 +385,7 @@ public partial class EnemyBossWargoth : EnemyBoss
     }
 
     /// <summary>Removes everything that the boss's attacks have left in the arena. A stagger doesn't remove it.</summary>
-    public new void ClearActiveEntities()
+    private void ClearArena()
     {
         Shrink(activeEntities);
         voidRockTriggers.Clear();
@@ -399,7 +399,7 @@ public partial class EnemyBossWargoth : EnemyBoss
     protected override void Destroyed()
     {
         base.Destroyed();
-        ClearActiveEntities();
+        ClearArena();
         ballistaTriggerers.DestroyAll();
     }
 

@@ -185,7 +185,7 @@ public class EnemyLootGoblin : Enemy, IMapPoi
         pause.Cancel();
         animator.PlayAnim(animationName_Die, isUnInterruptable: true, isForced: true);
         // Raise this now, so that the death is saved together with the treasure. Otherwise players who quit while the loot is dropping would meet the goblin
-        // again.
+        // again. When the loot has been dropped, base.Die raises the event again, which must have no effect.
         OnDeath?.Invoke();
         OnDeath = null;
         if (Object.ActiveInHierarchy)

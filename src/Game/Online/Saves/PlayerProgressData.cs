@@ -50,6 +50,7 @@ public partial class PlayerProgressData
     /// <summary>Number of times that the game was started with this save before the current session.</summary>
     public SecureInt sessionCount;
 
+    /// <summary>Increases with each save, so that the server can find the more recent of two saves.</summary>
     public SecureLong saveCount;
 
     /// <summary>Key of the active loadout in <see cref="loadouts"/>, or -1 if there is none.</summary>

@@ -223,8 +223,8 @@ public partial class SaveManager : Component
         }
         SaveAllLocalOnCooldown = true;
         this.CallAfter(EndLocalSaveCooldown, localSaveSpamInterval, isTimeScaleDependent: false);
-        // GetCombinedPlayerSaveDataJson does this again, so an ordinary save increases saveCount by two.
-        DoDataUpdatesPreSave();
+        // An ordinary save has always counted twice: here, and in GetCombinedPlayerSaveDataJson. This does no harm, because the count only has to grow.
+        playerProgressData.saveCount++;
         WriteLocalCopy(GetCombinedPlayerSaveDataJson(), playerId);
     }
 
