@@ -131,7 +131,8 @@ vec3 grass()
     return ground;
 }
 
-// The second kind of ground: sand, snow or ash with ripples, which is wet near the water, or moss and turf, which have a softer edge.
+// The second kind of ground: sand, snow or ash with ripples, which is wet near the water, or moss and turf, which have a softer edge. The number of the tone
+// is the strength of the ripples, or 1 more than that of the turf.
 vec3 withDrift(vec3 ground)
 {
     float edge = sand + 2.6 * (blotch - 0.5) + 1.1 * (0.5 - fine.r);

@@ -19,7 +19,10 @@ public enum Tone : byte
     /// <summary>Litter on the ground under trees. The number sets its strength.</summary>
     Litter,
 
-    /// <summary>Sand, snow or ash. The number sets the strength of its ripples. If it is above 1, the ground is moss or turf without ripples.</summary>
+    /// <summary>
+    /// Sand, snow or ash. The number sets the strength of its ripples. Lands with moss or turf instead have the line <c>turf</c>, whose number sets the strength
+    /// of the tufts.
+    /// </summary>
     Drift,
     Path,
     PathLight,
@@ -148,6 +151,10 @@ public sealed class Land
                     break;
                 case ["steps", var ground] when Enum.TryParse<FootstepSurface>(ground, out var steps):
                     land.Steps = steps;
+                    break;
+                case ["turf", var color, var strength] when Color.TryParse(color, out var parsed):
+                    // Numbers above 1 tell the shader of the ground that this isn't sand.
+                    land.tones[(int)Tone.Drift] = (parsed, [1 + float.Parse(strength, CultureInfo.InvariantCulture)]);
                     break;
                 case [var name, var color, .. var numbers] when Enum.TryParse<Tone>(name, ignoreCase: true, out var tone)
                     && Color.TryParse(color, out var parsed):
