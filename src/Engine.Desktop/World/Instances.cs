@@ -16,6 +16,9 @@ internal struct Instance
     /// <summary>Width of outlines with a color that doesn't belong to the material.</summary>
     private const float InkWidth = 2.5f;
 
+    /// <summary>Stands for an outline in a darker shade of the surface. The shader recognizes it by the negative red.</summary>
+    private static readonly Vector3 darkerShade = new(-1, 0, 0);
+
     /// <summary>The first three columns of the matrix that places the object in the world.</summary>
     public Vector4 X, Y, Z;
 
@@ -27,7 +30,7 @@ internal struct Instance
     /// <summary>Light that the object emits, and strength of its embers.</summary>
     public Vector4 Emission;
 
-    /// <summary>Color of the outline and its width in pixels. A negative red value stands for a darker shade of the surface.</summary>
+    /// <summary>Color of the outline, or <see cref="darkerShade"/>, and its width in pixels.</summary>
     public Vector4 Ink;
 
     /// <summary>Index of the first bone, whether the object is lit (0 or 1), share of the mesh's own colors, and strength of highlights.</summary>
@@ -56,11 +59,11 @@ internal struct Instance
             Base = look.Base * new Vector4(tint.R, tint.G, tint.B, tint.A),
             Dim = look.Dim with { W = look.Rim },
             Emission = new(look.Emission.X * look.Emission.W, look.Emission.Y * look.Emission.W, look.Emission.Z * look.Emission.W, look.Embers),
-            // Plain objects have a fine outline in a darker shade of their own colors.
+            // Plain objects have a fine outline.
             Ink = ink.A > 0 ? new(ink.R, ink.G, ink.B, InkWidth * pixelScale)
                 : material.Outline > 0 ? look.Ink with { W = material.Outline * pixelScale }
                 : new(
-                    -1, 0, 0,
+                    darkerShade,
                     SceneryLine * pixelScale * (renderer is null or { CastsShadow: true } && material.Surface == Surface.Thing && !material.IsUnlit ? 1 : 0)),
             Extra = new(firstBone, material.IsUnlit ? 0 : 1, look.TextureImpact, look.Specular),
             Cover = new(cover.R * cover.R, cover.G * cover.G, cover.B * cover.B, cover.A),
