@@ -204,12 +204,43 @@ public sealed class ShopTests : IDisposable
         Assert.Equal(1, Data.treasureChestHistory.GetFreeChestsLeft(ShopTreasureChestType.Epic));
     }
 
-    private ShopTreasureChestInterface TakeChest(bool isFree)
+    [Fact]
+    public void Owned_products_are_no_longer_for_sale()
+    {
+        string[] products = ["costume_panda", "mount_voidtusk", "growth_fund", "monthly_premium", "cpet_lumie", "gempack_1500"];
+        Assert.Equal(products, ForSale());
+        foreach (string product in products)
+        {
+            ZavikIAPManager.PerformPurchase(product, result: null);
+            online.Run(0.2);
+        }
+        Assert.Equal(["cpet_lumie", "gempack_1500"], ForSale());
+
+        IEnumerable<string> ForSale() => products.Where(product => shop.Object.GetAllInChildren<ShopItemContainerIAP>(includeInactive: true)
+            .Single(tile => tile.iapId == product).button.button.Interactable);
+    }
+
+    [Theory]
+    [InlineData(24, false)]
+    [InlineData(25, true)]
+    public void Free_chest_can_be_opened_from_its_level_on(int level, bool isOpen)
+    {
+        ST.GameplayManager.playerLevelController.playerLevel = level;
+        Assert.Equal(isOpen, OpenChests().buttonBuyOneTime.button.Interactable);
+    }
+
+    /// <summary>Opens the page with the chests. Returns the tile of the epic one.</summary>
+    private ShopItemContainerTreasureChest OpenChests()
     {
         shop.SwitchTab(ShopTabType.Treasures);
         TestInput.Wait(0.1);
-        shop.Object.GetAllInChildren<ShopItemContainerTreasureChest>(includeInactive: true)
-            .Single(static tile => tile.assignedChestType == ShopTreasureChestType.Epic).RewardChest(1, isFree);
+        return shop.Object.GetAllInChildren<ShopItemContainerTreasureChest>(includeInactive: true)
+            .Single(static tile => tile.assignedChestType == ShopTreasureChestType.Epic);
+    }
+
+    private ShopTreasureChestInterface TakeChest(bool isFree)
+    {
+        OpenChests().RewardChest(1, isFree);
         TestInput.WaitUntil(() => Scene.FindFirst<ShopTreasureChestInterface>().Alive());
         TestInput.Wait(1);
         return Scene.FindFirst<ShopTreasureChestInterface>()!;
