@@ -36,7 +36,6 @@ public sealed class HeroSessionTests : IDisposable
         using (new Player(folder))
         {
             Player.StartAtQuest(18, 50);
-            ST.GameplayManager.playerLevelController.SetPlayerLevel(50);
             Equip("IronSwordShield");
             for (int change = 0; change < 20; change++)
             {

@@ -25,7 +25,7 @@ internal sealed class KilledGame(string folder, Random random)
     /// <summary>Points that the player had at each time during the last game.</summary>
     private List<(int Count, double Second)> earned = [];
 
-    /// <summary>Kills the game this many times, each time after at most this many seconds of play. Returns the number of errors.</summary>
+    /// <summary>Kills the game this many times, each time after at most this many seconds of play. Returns 1 if there were errors, otherwise 0.</summary>
     public static int KillRepeatedly(string folder, int kills, int maxSeconds)
     {
         var game = new KilledGame(folder, new Random());
@@ -34,10 +34,10 @@ internal sealed class KilledGame(string folder, Random random)
             game.PlayUntilKilled(maxSeconds * 1000);
             game.Report(withSummary: kill % 10 == 0);
         }
-        return game.Errors.Count;
+        return game.Errors.Count > 0 ? 1 : 0;
     }
 
-    /// <summary>Kills the game during its first two starts, then after each step of each action. Returns the number of errors.</summary>
+    /// <summary>Kills the game during its first two starts, then after each step of each action. Returns 1 if there were errors, otherwise 0.</summary>
     public static int KillAfterEachStep(string folder, IEnumerable<string> actions)
     {
         var game = new KilledGame(folder, new Random());
@@ -55,7 +55,7 @@ internal sealed class KilledGame(string folder, Random random)
         // Start once more, to find out what is missing after the last kill.
         game.PlayUntilKilled(1_000);
         game.Report(withSummary: true);
-        return game.Errors.Count;
+        return game.Errors.Count > 0 ? 1 : 0;
     }
 
     private void Report(bool withSummary = false)
@@ -116,7 +116,10 @@ internal sealed class KilledGame(string folder, Random random)
                     action = reason;
                     Count(reason);
                     if (firstAction is not null)
+                    {
+                        Errors.Add(line);
                         killer ??= KillAfter(game, 0);
+                    }
                     break;
                 case ["Wrong" or "Error", _]:
                     Errors.Add($"{line} ({before}; {action})");

@@ -112,7 +112,7 @@ internal sealed class Player : IDisposable
         var quests = ST.SaveManager.playerProgressData.questSaveData;
         quests.activeQuests.Clear();
         quests.completedQuestIds = [.. Enumerable.Range(0, quest)];
-        ST.GameplayManager.playerLevelController.playerLevel = level;
+        ST.GameplayManager.playerLevelController.SetPlayerLevel(level);
         ST.TutorialManager.ForceFinishActiveTutorialSequence();
     }
 
