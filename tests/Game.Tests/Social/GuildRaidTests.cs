@@ -184,19 +184,28 @@ public sealed class GuildRaidTests
         fixture.Online.RunUntil(() => boss.IsDead);
     }
 
-    /// <summary>If the server is slow, players click again. The answer to the second click arrives during the fight.</summary>
+    /// <summary>If the server is slow, players click again. The second request is refused, because the first one has succeeded.</summary>
     [Fact]
-    public void Second_request_to_join_the_raid_does_not_interrupt_the_fight()
+    public void Second_request_to_start_or_join_the_raid_shows_no_error()
     {
         using var fixture = new GuildFixture();
-        Enter(fixture);
-        bool isRefused = false;
-        fixture.Server.OnError += _ => isRefused = true;
+        int refusedCount = 0;
+        fixture.Server.OnError += _ => refusedCount++;
 
-        fixture.Server.SendJoinGuildRaid(new() { RaidId = fixture.Guild.GetActiveRaidStatus()!.Id });
+        AskTwice(() => fixture.Guild.StartGuildRaid(1));
+        AskTwice(() => fixture.Guild.JoinGuildRaidServer());
+        Assert.Equal((2, GameMode.ClanRaid), (refusedCount, fixture.Hub.gameMode));
 
-        fixture.Online.RunUntil(() => isRefused);
-        Assert.Null(OnlineGame.TopPopUp);
+        void AskTwice(Action ask)
+        {
+            int before = refusedCount;
+            ask();
+            // The server doesn't answer yet, because this updates only the game.
+            TestInput.Wait(GameServerManager.AnswerLimit + 0.5);
+            ask();
+            fixture.Online.RunUntil(() => refusedCount > before);
+            Assert.Null(OnlineGame.TopPopUp);
+        }
     }
 
     /// <summary>The server corrects the game's clock every ten seconds.</summary>

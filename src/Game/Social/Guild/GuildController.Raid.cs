@@ -36,11 +36,18 @@ public partial class GuildController
         if (startingGuildRaid)
             return;
         Server.Ask(
-            this, server => server.SendStartGuildRaid(level), refused: static error => ShowError("start_raid_failed", error.Message), showWaiting: isWaiting =>
+            this, server => server.SendStartGuildRaid(level), refused: OnRefused, showWaiting: isWaiting =>
             {
                 startingGuildRaid = isWaiting;
                 showWaiting?.Invoke(isWaiting);
             });
+
+        void OnRefused(ErrorData error)
+        {
+            // If the server is slow, the player may have asked twice. The second request is refused because the first one has started the raid.
+            if (activeGuildRaidInfo.IsRaidExistOrExpired)
+                ShowError("start_raid_failed", error.Message);
+        }
     }
 
     /// <param name="showWaiting">See <see cref="GameServerManager.Ask"/>. Not called if the hero can't join now.</param>
@@ -55,11 +62,18 @@ public partial class GuildController
             Position = ToPlayerPosition(GameProgressConfig.GuildSettings.BossCalculator.GetPlayerSpawnPos),
         };
         Server.Ask(
-            this, server => server.SendJoinGuildRaid(request), refused: static error => ShowError("join_raid_failed", error.Message), showWaiting: isWaiting =>
+            this, server => server.SendJoinGuildRaid(request), refused: OnRefused, showWaiting: isWaiting =>
             {
                 attemptingToJoinRaid = isWaiting;
                 showWaiting?.Invoke(isWaiting);
             });
+
+        static void OnRefused(ErrorData error)
+        {
+            // The same applies here: the first request may have started the fight.
+            if (Hub.gameMode != GameMode.ClanRaid)
+                ShowError("join_raid_failed", error.Message);
+        }
     }
 
     private static PlayerPosition ToPlayerPosition(Vector3 position) => new() { X = position.X, Y = position.Y, Z = position.Z };
