@@ -159,6 +159,33 @@ public sealed class GuildScreenTests
         Assert.Null(voucher.useId);
     }
 
+    /// <summary>If the server is slow, players click again. The second request is refused, because the first one has succeeded.</summary>
+    [Fact]
+    public void Second_request_to_found_or_boost_the_guild_shows_no_error()
+    {
+        using var fixture = new GuildFixture(isFounded: false);
+        RootManager.iapManager = SceneObject.Create("Store").Add<ZavikIAPManager>();
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 65_000, triggerEvent: true);
+        var voucher = new QVInventory.QVConsumableItemData(ConsumableItemType.ClanBoost, 1);
+        fixture.Hub.player.inventory.AddConsumableItemToInventory(voucher);
+        int refusedCount = 0;
+        fixture.Server.OnError += _ => refusedCount++;
+
+        FoundGuild();
+        FoundGuild();
+        fixture.Online.RunUntil(() => refusedCount == 1);
+        Assert.Null(OnlineGame.TopPopUp);
+
+        fixture.Guild.AskForBoost(voucher);
+        fixture.Online.RunUntil(() => OnlineGame.TopPopUp is not null);
+        OnlineGame.TopPopUp!.Close();
+        fixture.Guild.AskForBoost(voucher);
+        fixture.Online.RunUntil(() => refusedCount == 2);
+        Assert.Null(OnlineGame.TopPopUp);
+
+        void FoundGuild() => fixture.Guild.FoundGuild("Night Owls", "OWL", "", 0, 0, IngameLanguage.English);
+    }
+
     /// <summary>The last session used both vouchers, but the boost can be extended by only one more week.</summary>
     [Fact]
     public void Refused_voucher_becomes_usable_again_and_the_other_one_is_exchanged()

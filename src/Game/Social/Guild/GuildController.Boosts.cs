@@ -33,6 +33,9 @@ public partial class GuildController
 
         void OnRefused(ErrorData error)
         {
+            // If the server is slow, the player may have asked twice. The first request has then already used the voucher.
+            if (!PendingVouchers.Contains(voucher))
+                return;
             voucher.useId = null;
             ST.SaveManager.SavePlayerProgressData();
             ST.UIManager.ShowBasicPopUp(ST.Text("i_understand"), ST.Text("error"), ST.Text("clan_boost_failed", RichText.Literal(error.Message)));

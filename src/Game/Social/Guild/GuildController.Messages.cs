@@ -65,7 +65,14 @@ public partial class GuildController
 
         void Send() => Server.Ask(
             this, server => server.SendCreateGuild(name, tag, description, (uint)emblem, (uint)icon, language),
-            refused: static error => ST.UIManager.ShowBasicPopUp(ST.Text("i_understand"), ST.Text("error"), error.Message, 400), showWaiting: showWaiting);
+            refused: OnRefused, showWaiting: showWaiting);
+
+        void OnRefused(ErrorData error)
+        {
+            // If the server is slow, the player may have asked twice. The second request is refused because the first one has founded the guild.
+            if (!IsPlayerInGuild())
+                ST.UIManager.ShowBasicPopUp(ST.Text("i_understand"), ST.Text("error"), error.Message, 400);
+        }
 
         void GiveUp()
         {
