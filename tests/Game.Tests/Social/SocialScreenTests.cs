@@ -21,6 +21,25 @@ public sealed class SocialScreenTests
     public void Leaderboards_reset_at_midnight(LeaderboardPeriod period, string now, string expected) =>
         Assert.Equal(DateTime.Parse(expected), LeaderboardController.GetNextReset(period, DateTime.Parse(now)));
 
+    /// <summary>After ten seconds without an answer, the player can select another tab.</summary>
+    [Fact]
+    public void Late_answer_does_not_appear_under_another_tab()
+    {
+        using var fixture = new GuildFixture(isFounded: false);
+        bool isAnswered = false;
+        fixture.Server.OnLeaderboardScreen += _ => isAnswered = true;
+        ST.UIManager.OpenLeaderboard(LeaderboardDataFactory.eternalRiftData);
+        TestInput.Wait(GameServerManager.AnswerLimit + 0.5);
+        fixture.Online.RunServerCommand("fail server slow 500");
+        fixture.Online.Server.Pump();
+
+        var board = Scene.FindFirst<LeaderboardController>()!;
+        TestInput.Click(board.leaderboardTypeTabButtonsContainer.Object.GetAllInChildren<LeaderboardTabButton>().ElementAt(1).button.Object);
+        fixture.Online.RunServerCommand("fail server mute ViewLeaderboard");
+        fixture.Online.RunUntil(() => isAnswered);
+        Assert.False(board.youGroup.Object.Active);
+    }
+
     [Fact]
     public void Leaderboard_shows_the_reset_time_of_a_period_after_a_click()
     {

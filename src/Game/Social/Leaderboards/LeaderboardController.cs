@@ -172,8 +172,16 @@ public class LeaderboardController : PanelWindow
             ShowNextReset(tabButton.textBelow, newPeriod);
         }
         string id = currentLeaderboardSpec is { } spec ? assignedLeaderboardData.Specs![spec] : assignedLeaderboardData.Id!;
+        var selection = (currentLeaderboardSpec, currentLeaderboardPeriod);
         ST.GameServerManager.OrNull()?.Ask<LeaderboardScreenData>(
-            this, server => server.SendViewLeaderboard(id, currentLeaderboardPeriod!.Value), LeaderboardViewDataReceived, showWaiting: ShowWaiting);
+            this, server => server.SendViewLeaderboard(id, currentLeaderboardPeriod!.Value), OnAnswer, showWaiting: ShowWaiting);
+
+        void OnAnswer(LeaderboardScreenData data)
+        {
+            // Ignore a late answer if the player has selected another tab in the meantime.
+            if (selection == (currentLeaderboardSpec, currentLeaderboardPeriod))
+                LeaderboardViewDataReceived(data);
+        }
     }
 
     private static void ShowNextReset(Label text, LeaderboardPeriod period)
