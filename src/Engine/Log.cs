@@ -14,6 +14,7 @@ public static class Log
     private static readonly Lock gate = new();
     private static readonly List<(LogLevel Level, string Text)> entries = [];
 
+    // Any thread can raise these two. Event is only made for the game's own thread.
     public static event Action<LogLevel, string>? Written;
 
     /// <summary>Raised when an exception has been logged, for crash reports.</summary>

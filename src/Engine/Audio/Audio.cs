@@ -60,7 +60,7 @@ public static class Audio
     public static bool HasDevice { get; set; }
 
     /// <summary>Raised when a voice has started. The sound device then plays it.</summary>
-    internal static event Action<Voice>? Began;
+    internal static Event<Voice> Began = new();
 
     internal static Voice Begin(AudioSource source, AudioClip clip, bool loops, float ownVolume)
     {
@@ -71,7 +71,7 @@ public static class Audio
         if (played.Count == MaxPlayed)
             played.RemoveRange(0, MaxPlayed / 2);
         played.Add((clip.Name, voice.Volume, voice.Pitch));
-        Began?.Invoke(voice);
+        Began.Raise(voice);
         return voice;
     }
 

@@ -27,7 +27,7 @@ public sealed class Loading<T> where T : class
 
     public Task<T?> Task => source.Task;
 
-    public event Action<Loading<T>>? Completed;
+    public Event<Loading<T>> Completed = new();
 
     public TaskAwaiter<T?> GetAwaiter() => source.Task.GetAwaiter();
 
@@ -47,7 +47,7 @@ public sealed class Loading<T> where T : class
         Result = result;
         Status = result is null ? LoadStatus.Failed : LoadStatus.Succeeded;
         source.SetResult(result);
-        Completed?.Invoke(this);
+        Completed.Raise(this);
     }
 }
 

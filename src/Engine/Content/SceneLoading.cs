@@ -9,15 +9,15 @@ public static partial class Scene
     public static string ActiveKey { get; private set; } = "";
 
     /// <summary>Raised when the old scene's objects have been destroyed and before the next scene is created. Argument: the key of the old scene.</summary>
-    public static event Action<string>? Unloaded;
+    public static Event<string> Unloaded = new();
 
     /// <summary>
     /// Raised when everything has been loaded but the loading screen still covers it. Use it for work that would cause stuttering during play.
     /// </summary>
-    public static event Action? Covered;
+    public static Event Covered = new();
 
     /// <summary>Raises <see cref="Covered"/>. The loading screen calls this just before it disappears.</summary>
-    public static void TellCovered() => Covered?.Invoke();
+    public static void TellCovered() => Covered.Raise();
 
     /// <summary>
     /// Replaces the running scene at the start of a later frame. When the task completes, the new objects have been created.
@@ -39,7 +39,7 @@ public static partial class Scene
             return false;
         string before = ActiveKey;
         Clear();
-        Unloaded?.Invoke(before);
+        Unloaded.Raise(before);
         ActiveKey = key;
         Time.SceneLoadedAt = Time.Now;
         return Begin(roots);

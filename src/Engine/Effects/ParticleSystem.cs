@@ -240,7 +240,7 @@ public sealed class ParticleSystem : Component
     /// <summary>Layers that end a particle on contact, which raises <see cref="Collided"/>.</summary>
     public LayerMask CollidesWith { get; set; } = LayerMask.None;
 
-    public event Action<Hit>? Collided;
+    public Event<Hit> Collided = new();
 
     [NotAuthored] public int Count { get; private set; }
 
@@ -337,7 +337,7 @@ public sealed class ParticleSystem : Component
             var next = p.Position + p.Velocity * step;
             if (CollidesWith != LayerMask.None && Physics.RayCast(p.Position, next - p.Position, out var hit, Vector3.Distance(next, p.Position), CollidesWith))
             {
-                Collided?.Invoke(hit);
+                Collided.Raise(hit);
                 continue;
             }
             p.Position = next;

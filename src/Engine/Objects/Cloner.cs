@@ -11,8 +11,11 @@ namespace Engine;
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Class)]
 public sealed class AuthoredAttribute : Attribute;
 
-/// <summary>Marks a public field or property as runtime state. Templates can't set it, and copies don't keep its value.</summary>
-[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+/// <summary>
+/// Marks a public field or property as runtime state. Templates can't set it, and copies don't keep its value.
+/// On a class: the same for all fields of this type.
+/// </summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property | AttributeTargets.Class)]
 public sealed class NotAuthoredAttribute : Attribute;
 
 /// <summary>Copies object trees with their authored values. References within the tree then point to the copied objects.</summary>
@@ -64,7 +67,8 @@ internal static class Cloner
 
     private static bool IsAuthored(FieldInfo field)
     {
-        if (field.IsInitOnly || typeof(Delegate).IsAssignableFrom(field.FieldType) || field.IsDefined(typeof(NotAuthoredAttribute)))
+        if (field.IsInitOnly || typeof(Delegate).IsAssignableFrom(field.FieldType) ||
+            field.IsDefined(typeof(NotAuthoredAttribute)) || field.FieldType.IsDefined(typeof(NotAuthoredAttribute)))
             return false;
         if (field.IsPublic || field.IsDefined(typeof(AuthoredAttribute)))
             return true;

@@ -12,6 +12,7 @@ public abstract class Component : EngineObject
     internal bool IsInCreated;
     internal bool IsActivated;
     internal bool WasStarted;
+    internal bool WasDestroyedCalled;
 
     /// <summary>The object this component is attached to.</summary>
     public SceneObject Object { get; internal set; } = null!;
@@ -137,7 +138,11 @@ public abstract class Component : EngineObject
 
     internal void CallDeactivated() => Deactivated();
 
-    internal void CallDestroyed() => Destroyed();
+    internal void CallDestroyed()
+    {
+        WasDestroyedCalled = true;
+        Destroyed();
+    }
 
     internal void CallQuitting() => Quitting();
 

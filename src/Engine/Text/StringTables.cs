@@ -25,7 +25,7 @@ public static class StringTables
     public const string TestLanguage = "Accents";
 
     /// <summary>Raised when the language has changed. Visible texts must be looked up again.</summary>
-    public static event Action? LanguageChanged;
+    public static Event LanguageChanged = new();
 
     /// <summary>Language for texts that are missing in the current language.</summary>
     public static string Fallback { get; set; } = "English";
@@ -43,7 +43,7 @@ public static class StringTables
             if (language == value)
                 return;
             language = value;
-            LanguageChanged?.Invoke();
+            LanguageChanged.Raise();
         }
     }
 

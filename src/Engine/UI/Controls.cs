@@ -84,7 +84,7 @@ public sealed class Button : Control, IClickHandler
     public string Sound { get; set; } = "";
 
     /// <summary>Raised with the key of the sound when a button that has one is clicked. The game plays it.</summary>
-    public static event Action<string>? Sounded;
+    public static Event<string> Sounded = new();
 
     /// <summary>Whether Enter presses this button. Set it only for harmless answers.</summary>
     public bool IsYes { get; set; }
@@ -210,7 +210,7 @@ public sealed class Button : Control, IClickHandler
     private void RaiseClick()
     {
         if (Sound.Length > 0)
-            Sounded?.Invoke(Sound);
+            Sounded.Raise(Sound);
         Click.Raise(this);
     }
 

@@ -199,14 +199,11 @@ public sealed class Label : Graphic
         FollowLanguage();
     }
 
-    protected override void Deactivated() => StringTables.LanguageChanged -= UpdateText;
-
-    /// <summary>Updates the text now and when the language changes. Unsubscribes first, because this may be called more than once.</summary>
+    /// <summary>Updates the text now and when the language changes.</summary>
     private void FollowLanguage()
     {
-        StringTables.LanguageChanged -= UpdateText;
-        if (IsActiveAndEnabled && TextKey.Length > 0)
-            StringTables.LanguageChanged += UpdateText;
+        if (TextKey.Length > 0)
+            StringTables.LanguageChanged.While(this, UpdateText);
         UpdateText();
     }
 

@@ -22,7 +22,7 @@ public partial class CoreAbilities : Component
     [NotAuthored] public QVActor? owner;
 
     /// <summary>Called when an ability has taken effect. Argument: "Crit", "LifeSteal", "Heal" or "Dodge".</summary>
-    [NotAuthored] public Action<string>? OnStatAbilityTrigger;
+    public Event<string> OnStatAbilityTrigger = new();
 
     /// <summary>Number of times that life steal has healed the owner within the last <see cref="LifeStealWindow"/> seconds.</summary>
     [NotAuthored] public int lifeStealed;
@@ -59,7 +59,7 @@ public partial class CoreAbilities : Component
         owner.UpdateHpBar();
         if (shouldVfx)
             ST.ContentManager.InstantiatePrefabNonAsync("HealedVfx", owner.Transform.Position, Quaternion.Identity)?.Destroy(HealedVfxSeconds);
-        OnStatAbilityTrigger?.Invoke("Heal");
+        OnStatAbilityTrigger.Raise("Heal");
         if (shouldSfx && IsHero)
         {
             ST.UIManager.Pulse(Color.Green, 0.125f, 0.65f);
@@ -82,7 +82,7 @@ public partial class CoreAbilities : Component
             return;
         lifeStealed++;
         Heal(amount);
-        OnStatAbilityTrigger?.Invoke("LifeSteal");
+        OnStatAbilityTrigger.Raise("LifeSteal");
         this.CallAfter(() => lifeStealed--, LifeStealWindow);
     }
 
@@ -90,7 +90,7 @@ public partial class CoreAbilities : Component
     {
         if (!guaranteedDodge && !(IsHero && Rng.Value < owner!.stats.GetActualStatCapped(Stat.Dodge) / 100))
             return false;
-        OnStatAbilityTrigger?.Invoke("Dodge");
+        OnStatAbilityTrigger.Raise("Dodge");
         ST.FloatingTextManager.ShowFloatingText(
             owner!.Transform.Position + Vector3.UnitY * TextHeight, ST.Text("dodged"), 1, 10, isCritical: false, isRandomOffset: true, Color.White);
         return true;

@@ -6,13 +6,13 @@ public class OnPickUpTrigger : Component
     public SpriteRenderer? spriteRenderer;
     [NotAuthored] public bool isPickedUp;
 
-    public event Action? OnPickUp;
+    public Event OnPickUp = new();
 
     protected override void TriggerEntered(Collider other)
     {
         if (isPickedUp || !other.Object.IsHero())
             return;
-        OnPickUp?.Invoke();
+        OnPickUp.Raise();
         isPickedUp = true;
     }
 }

@@ -60,9 +60,9 @@ public partial class QVActor
             amount, this, damageInfo, isCrit, ignoreArmor: !isArmorProcessed, armorProcessedInDealDamage: isArmorProcessed, attackName: attackName);
         OnDealDamage(target, amount);
         if (decayingDamageType is { } kind)
-            OnDecayingDamageDone?.Invoke(kind, amount, $"{kind}//DOT#{damageSource}", target);
+            OnDecayingDamageDone.Raise(kind, amount, $"{kind}//DOT#{damageSource}", target);
         if (triggerEvent)
-            OnDamageDone?.Invoke(target, amount, damageSource);
+            OnDamageDone.Raise(target, amount, damageSource);
     }
 
     /// <summary>Applies the hero's slayer bonus, which only works against bosses, and his chance of a critical hit.</summary>
@@ -72,7 +72,7 @@ public partial class QVActor
             amount = Increase(amount, stats.GetActualStatCapped(Stat.Slayer) * effectiveness);
         if (!canCrit || !Rng.Percent(stats.GetActualStatCapped(Stat.CriticalChance)))
             return (amount, false);
-        coreAbilities.OnStatAbilityTrigger?.Invoke("Crit");
+        coreAbilities.OnStatAbilityTrigger.Raise("Crit");
         float baseCriticalDamage = GameProgressConfig.PlayerLevelingSettings.defaultCriticalDamageStat;
         return (amount * (stats.GetActualStatCapped(Stat.CriticalDamage) * effectiveness + baseCriticalDamage) / 100, true);
     }
@@ -90,7 +90,7 @@ public partial class QVActor
         {
             if (!ignoreArmor && coreAbilities.TryDodge())
                 return;
-            OnGetHitProvidesDamageBeforeMitigation?.Invoke(amount);
+            OnGetHitProvidesDamageBeforeMitigation.Raise(amount);
             amount = Increase(amount, stats.GetActualStatCapped(Stat.IncreasedDamageTaken));
             if (!ignoreArmor && !armorProcessedInDealDamage)
                 amount = ProcessArmor(amount, 0);
@@ -110,8 +110,8 @@ public partial class QVActor
         }
         if (isHero || actualDamageTakenPrevented)
         {
-            OnGetHit?.Invoke(damager);
-            OnGetHitProvidesDamage?.Invoke(amount);
+            OnGetHit.Raise(damager);
+            OnGetHitProvidesDamage.Raise(amount);
         }
         OnTakeDamage(damager, amount, damageInfo);
         UpdateHpBar();
@@ -143,8 +143,8 @@ public partial class QVActor
         isDead = true;
         if (team != CharacterTeam.Player)
             RemoveHpBar();
-        OnDeath?.Invoke();
-        OnDeathProvideSelf?.Invoke(this);
+        OnDeath.Raise();
+        OnDeathProvideSelf.Raise(this);
     }
 
     /// <summary>Kills the actor even if it is immune.</summary>

@@ -102,7 +102,7 @@ public partial class QVActor
             Run(hero.HeroicLanding());
         else
             outOfPlay.Set(this, false);
-        OnTeleport?.Invoke(destination);
+        OnTeleport.Raise(destination);
     }
 
     /// <summary>Moves the actor and shows a puff of smoke at both positions.</summary>

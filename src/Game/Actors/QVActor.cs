@@ -66,21 +66,21 @@ public abstract partial class QVActor : Component
     [NotAuthored] public bool isSpecialEffectHitOnCd;
 
     // These callbacks aren't events, because other components also call them.
-    [NotAuthored] public Action? OnMove;
-    [NotAuthored] public Action? OnIdle;
-    [NotAuthored] public Action? OnDeath;
-    [NotAuthored] public Action? OnJump;
-    [NotAuthored] public Action? OnRevive;
-    [NotAuthored] public Action? OnClimb;
-    [NotAuthored] public Action? OnZipline;
-    [NotAuthored] public Action? OnRail;
-    [NotAuthored] public Action? OnSwim;
-    [NotAuthored] public Action? OnWeaponHolster;
+    public Event OnMove = new();
+    public Event OnIdle = new();
+    public Event OnDeath = new();
+    public Event OnJump = new();
+    public Event OnRevive = new();
+    public Event OnClimb = new();
+    public Event OnZipline = new();
+    public Event OnRail = new();
+    public Event OnSwim = new();
+    public Event OnWeaponHolster = new();
 
     /// <summary>Called on the hero for each enemy that is killed.</summary>
-    [NotAuthored] public Action<Enemy>? OnEnemyKill;
+    public Event<Enemy> OnEnemyKill = new();
 
-    [NotAuthored] public Action<QVActor>? OnDeathProvideSelf;
+    public Event<QVActor> OnDeathProvideSelf = new();
 
     /// <summary>Whether an active talent prevents automatic attacks and turning toward targets.</summary>
     [NotAuthored] public bool AttackDisabledByAnActiveTalent;
@@ -107,29 +107,29 @@ public abstract partial class QVActor : Component
     private TalentAbilities? _talentAbilities;
 
     /// <summary>Raised when the hero has been teleported. Argument: his destination.</summary>
-    public event Action<Vector3>? OnTeleport;
+    public Event<Vector3> OnTeleport = new();
 
-    public event Action<string>? OnAuraStart;
-    public event Action<string>? OnAuraEnd;
+    public Event<string> OnAuraStart = new();
+    public Event<string> OnAuraEnd = new();
 
     /// <summary>Raised when an attack strikes, even if it hits nobody. Argument: the new <see cref="attackCount"/>.</summary>
-    public event Action<int>? OnAttackHit;
+    public Event<int> OnAttackHit = new();
 
     /// <summary>
     /// Raised after a hit, even if the target dodged it. Some hits, such as damage over time, don't raise it. Arguments: target, amount and source.
     /// </summary>
-    public event Action<QVActor, float, string?>? OnDamageDone;
+    public Event<QVActor, float, string?> OnDamageDone = new();
 
     /// <summary>Called for each tick of damage over time. Arguments: type, amount, source and target.</summary>
-    [NotAuthored] public Action<DecayingDamageType, float, string, QVActor>? OnDecayingDamageDone;
+    public Event<DecayingDamageType, float, string, QVActor> OnDecayingDamageDone = new();
 
     /// <summary>
     /// Raised when the hero has been hit, or an actor with <see cref="actualDamageTakenPrevented"/>. Argument: the attacker, or null for hazards such as traps.
     /// </summary>
-    public event Action<QVActor?>? OnGetHit;
+    public Event<QVActor?> OnGetHit = new();
 
-    public event Action<float>? OnGetHitProvidesDamage;
-    public event Action<float>? OnGetHitProvidesDamageBeforeMitigation;
+    public Event<float> OnGetHitProvidesDamage = new();
+    public Event<float> OnGetHitProvidesDamageBeforeMitigation = new();
 
     public CharacterTeam team => _team;
 
@@ -239,7 +239,7 @@ public abstract partial class QVActor : Component
         if (auras.Contains(auraName))
             return;
         auras.Add(auraName);
-        OnAuraStart?.Invoke(auraName);
+        OnAuraStart.Raise(auraName);
     }
 
     public bool IsAuraExists(string auraName) => auras.Contains(auraName);
@@ -247,7 +247,7 @@ public abstract partial class QVActor : Component
     public void RemoveAura(string auraName)
     {
         if (auras.Remove(auraName))
-            OnAuraEnd?.Invoke(auraName);
+            OnAuraEnd.Raise(auraName);
     }
 
     public void OnAttackStartEvent() { }
@@ -256,7 +256,7 @@ public abstract partial class QVActor : Component
     public void OnAttackHitEvent()
     {
         attackCount = (attackCount + 1) % AttackCountLimit;
-        OnAttackHit?.Invoke(attackCount);
+        OnAttackHit.Raise(attackCount);
     }
 
     public void ResetAttackCount() => attackCount = 0;

@@ -125,7 +125,7 @@ public partial class QVHumanoidActor
     {
         animator.DisableLayers();
         animator.ResetLayerWeights();
-        OnWeaponHolster?.Invoke();
+        OnWeaponHolster.Raise();
         PutOnBack(activeWeapons);
     }
 

@@ -23,10 +23,10 @@ public partial class QVHumanoidActor : QVActor
     [NotAuthored] public MountController? activeMountInstance;
 
     /// <summary>Called before the hero's death, which can still be prevented with <see cref="nextDeathPrevented"/>.</summary>
-    [NotAuthored] public Action? OnPreDeath;
+    public Event OnPreDeath = new();
 
     [NotAuthored] public bool nextDeathPrevented;
-    [NotAuthored] public Action? OnProfessionHit;
+    public Event OnProfessionHit = new();
     [NotAuthored] public bool inCombat;
 
     /// <summary>References to the parts of the current body.</summary>
@@ -62,8 +62,8 @@ public partial class QVHumanoidActor : QVActor
 
     public QVHumanoidActor() => currentState = Standing;
 
-    public event Action? OnCombatStart;
-    public event Action? OnCombatEnd;
+    public Event OnCombatStart = new();
+    public Event OnCombatEnd = new();
 
     public QVFollowerController followerController => _followerController.OrNull() ?? (_followerController = Get<QVFollowerController>())!;
 
@@ -139,6 +139,6 @@ public partial class QVHumanoidActor : QVActor
             return;
         inCombat = fights;
         Log.Info(fights ? "Combat started" : "Combat ended");
-        (fights ? OnCombatStart : OnCombatEnd)?.Invoke();
+        (fights ? OnCombatStart : OnCombatEnd).Raise();
     }
 }

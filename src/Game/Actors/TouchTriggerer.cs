@@ -14,21 +14,21 @@ public class TouchTriggerer : Component
     /// <summary>Whether to report all objects, not only actors.</summary>
     public bool objectTriggerer;
 
-    public event Action<SceneObject>? OnTouchTriggeredObject;
-    public event Action<QVActor>? OnTouchTriggered;
+    public Event<SceneObject> OnTouchTriggeredObject = new();
+    public Event<QVActor> OnTouchTriggered = new();
 
     /// <summary>Raised when an actor has entered the trigger. Arguments: the actor, and the position of this object.</summary>
-    public event Action<QVActor, Vector3>? OnTouchTriggeredWithPos;
+    public Event<QVActor, Vector3> OnTouchTriggeredWithPos = new();
 
-    public event Action<QVActor, TouchTriggerer>? OnTouchTriggeredWithSelf;
+    public Event<QVActor, TouchTriggerer> OnTouchTriggeredWithSelf = new();
 
     /// <summary>Prepares the component for its next use from a pool. Listeners of <see cref="OnTouchTriggeredObject"/> are kept.</summary>
     public void Reset()
     {
         disableAfterTrigger = isDisabled = false;
-        OnTouchTriggered = null;
-        OnTouchTriggeredWithPos = null;
-        OnTouchTriggeredWithSelf = null;
+        OnTouchTriggered.Clear();
+        OnTouchTriggeredWithPos.Clear();
+        OnTouchTriggeredWithSelf.Clear();
     }
 
     protected override void TriggerEntered(Collider other)
@@ -44,13 +44,13 @@ public class TouchTriggerer : Component
                 Log.Error("Here called errorrr");
                 return;
             }
-            OnTouchTriggeredObject?.Invoke(other.Object);
+            OnTouchTriggeredObject.Raise(other.Object);
         }
         if (other.Get<QVActor>() is not { } actor)
             return;
         isDisabled |= disableAfterTrigger;
-        OnTouchTriggered?.Invoke(actor);
-        OnTouchTriggeredWithSelf?.Invoke(actor, this);
-        OnTouchTriggeredWithPos?.Invoke(actor, Transform.Position);
+        OnTouchTriggered.Raise(actor);
+        OnTouchTriggeredWithSelf.Raise(actor, this);
+        OnTouchTriggeredWithPos.Raise(actor, Transform.Position);
     }
 }

@@ -6,13 +6,13 @@ public class AnimationEventListener : Component
     /// <summary>Enemy that receives the events. By default, the one that the model belongs to.</summary>
     public Enemy? enemyComp;
 
-    public event Action<AnimationEvent>? OnAnimationEventTriggered;
+    public Event<AnimationEvent> OnAnimationEventTriggered = new();
 
     protected override void Created() => enemyComp = enemyComp.OrNull() ?? GetInParents<Enemy>();
 
     public void OnAnimationEvent(AnimationEvent animationEvent)
     {
         enemyComp.OrNull()?.OnAnimationEvent(animationEvent.Text);
-        OnAnimationEventTriggered?.Invoke(animationEvent);
+        OnAnimationEventTriggered.Raise(animationEvent);
     }
 }

@@ -20,7 +20,7 @@ public partial class EnemyBoss
     [NotAuthored] public bool staggerOnCd;
 
     /// <summary>Raised when the boss has been staggered.</summary>
-    [NotAuthored] public Action? OnStagger;
+    public Event OnStagger = new();
 
     private readonly List<SceneObject> staggerMarks = [];
 
@@ -68,7 +68,7 @@ public partial class EnemyBoss
         animator.PlayAnim(staggerAnim, isUnInterruptable: true, isForced: true, isCrossFade: true);
         ShowStagger(true);
         OnStaggered();
-        OnStagger?.Invoke();
+        OnStagger.Raise();
     }
 
     public void FinishStagger()

@@ -102,7 +102,7 @@ public partial class EnemyBoss : Enemy
     [NotAuthored] public bool stunImmune;
 
     /// <summary>Raised when the boss starts one of its most powerful abilities.</summary>
-    [NotAuthored] public Action? OnBigAbility;
+    public Event OnBigAbility = new();
 
     // Hooks for subclasses. `OnDeath` hides the enemy's event of the same name, which other classes can still use.
 

@@ -29,7 +29,7 @@ public class GenericBeamController : Component
     [NotAuthored] public float beamWidth;
     [NotAuthored] public Vector3 vfxStartScale;
 
-    public event Action<QVActor>? OnBeamHit;
+    public Event<QVActor> OnBeamHit = new();
 
     protected override void Created() => vfxStartScale = startVFX.OrNull()?.Transform.LocalScale ?? Vector3.One;
 
@@ -95,7 +95,7 @@ public class GenericBeamController : Component
     protected override void TriggerEntered(Collider other)
     {
         if (other.Get<QVActor>() is { } actor && actor.team == targetTeam)
-            OnBeamHit?.Invoke(actor);
+            OnBeamHit.Raise(actor);
     }
 
     private void UpdatePositions(Vector3 start, Vector3 end)

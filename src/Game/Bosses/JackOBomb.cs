@@ -10,7 +10,7 @@ public sealed class JackOBomb : Component
 
     [NotAuthored] public bool touchedByPlayer;
 
-    public event Action<JackOBomb>? OnTimerFinish;
+    public Event<JackOBomb> OnTimerFinish = new();
 
-    public void StartTimer(float duration) => this.CallAfter(() => OnTimerFinish?.Invoke(this), duration);
+    public void StartTimer(float duration) => this.CallAfter(() => OnTimerFinish.Raise(this), duration);
 }

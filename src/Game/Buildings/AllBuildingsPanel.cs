@@ -83,9 +83,7 @@ public class AllBuildingsPanel : Component
         SwitchToTab(BuildingsPanelTab.Buildings);
     }
 
-    protected override void Activated() => ST.CurrencyManager.OnCurrencyChange += OnCurrencyChange;
-
-    protected override void Deactivated() => ST.CurrencyManager.OnCurrencyChange -= OnCurrencyChange;
+    protected override void Activated() => ST.CurrencyManager.OnCurrencyChange.While(this, OnCurrencyChange);
 
     private void OnCurrencyChange(CurrencyType currency, long before, long now) => UpdateSelf(forced: true);
 

@@ -5,13 +5,13 @@ namespace Game;
 // Construction and income use server time, so they continue while the game is closed.
 public partial class BuildingData
 {
-    public event Action? OnConstructionStart;
-    public event Action? OnConstructionComplete;
+    public Event OnConstructionStart = new();
+    public Event OnConstructionComplete = new();
 
     /// <summary>Raised when new income has been added.</summary>
-    public event Action? OnAccumulation;
+    public Event OnAccumulation = new();
 
-    public event Action? OnAccumationConsumed;
+    public Event OnAccumationConsumed = new();
 
     [JsonIgnore]
     public WorldBuildingPresentationData presentationData => ST.GameplayManager.buildingsController.GetBuildingPresentation(type);
@@ -34,7 +34,7 @@ public partial class BuildingData
         isUnderConstruction = true;
         constructionStartTime = Now.Ticks;
         constructionDuration = durationInSeconds;
-        OnConstructionStart?.Invoke();
+        OnConstructionStart.Raise();
         ST.SaveManager.ForcedRemoteAndLocalSave();
         Notify("construction_started_notification", level + 1);
     }
@@ -79,7 +79,7 @@ public partial class BuildingData
         level += 1;
         isUnderConstruction = false;
         skippedSeconds = 0;
-        OnConstructionComplete?.Invoke();
+        OnConstructionComplete.Raise();
         ST.SaveManager.ForcedRemoteAndLocalSave();
         Notify("construction_completed_notification", level);
         ST.GameplayManager.buildingsController.ResetBuildingsStatBonuses();
@@ -104,7 +104,7 @@ public partial class BuildingData
         lastAccumulationTime = now;
         accumulatedTimes += times;
         ST.SaveManager.ForcedRemoteAndLocalSave();
-        OnAccumulation?.Invoke();
+        OnAccumulation.Raise();
     }
 
     /// <summary>Empties the storage and returns the income that was in it. Give this income to the player and save the game afterward.</summary>
@@ -114,7 +114,7 @@ public partial class BuildingData
         accumulatedIncome = [];
         accumulatedTimes = 0;
         lastAccumulationTime = Now;
-        OnAccumationConsumed?.Invoke();
+        OnAccumationConsumed.Raise();
         return income;
     }
 

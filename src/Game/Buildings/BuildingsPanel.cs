@@ -126,12 +126,6 @@ public class BuildingsPanel : PlainWindow
         AnimateModel();
     }
 
-    protected override void Destroyed()
-    {
-        Subscribe(false);
-        ST.CurrencyManager.OnCurrencyChange -= OnCurrencyChange;
-    }
-
     private void AnimateModel()
     {
         Tweens.Stop(stageParent);

@@ -230,7 +230,7 @@ public partial class ProfessionController
             return;
         }
         node.Used();
-        OnResourceNodeCollected?.Invoke(node.spawnPoint);
+        OnResourceNodeCollected.Raise(node.spawnPoint);
         OnSkillSuccess(node.Profession, GetNodeRankFor(node.nodeType), node.nodeType);
     }
 
@@ -242,7 +242,7 @@ public partial class ProfessionController
         OnSkillEnd();
         GainSkill(profession, experience);
         RewardNodeType(nodeType, nodeLevel);
-        OnProfessionSkillComplete?.Invoke(profession);
+        OnProfessionSkillComplete.Raise(profession);
     }
 
     public void GainSkill(ProfessionType profession, int experience)
@@ -254,7 +254,7 @@ public partial class ProfessionController
             return;
         int gainedSkill = 2 * (int)(GetProfessionDefinition(profession).skillGainMultiplier * experience);
         data.Experience += gainedSkill;
-        OnProfessionSkillGain?.Invoke(profession);
+        OnProfessionSkillGain.Raise(profession);
         SkillNotification(ST.Text("profession_gained_skill", gainedSkill, GetProfessionName(profession)), force: true);
         while (data.Rank < ProfessionRank.Legendary && GetExperienceRequiredForRank(data.Rank) is var required && data.Experience >= required)
         {
@@ -268,7 +268,7 @@ public partial class ProfessionController
     {
         string name = GetProfessionName(profession), message = ST.Text("profession_rank_up", GetProfessionRankName(rank), name);
         SkillNotification(message, force: true);
-        OnProfessionRankUp?.Invoke(profession);
+        OnProfessionRankUp.Raise(profession);
         ST.GameplayManager.CalculatePlayerPower();
         ST.UIManager.ShowLevelUp(isMastery: true, $"{ST.Text("profession")} {ST.Text("level_up")}", $"{name} / {GetProfessionRankName(rank)}",
             [new() { resultIcon = GetProfessionDefinition(profession).coloredIcon, resultLine1 = name, resultLine2 = message }]);

@@ -13,16 +13,16 @@ public partial class ProfessionController : Component
     private bool initialized;
 
     /// <summary>Raised when the hero has gained experience in a profession.</summary>
-    [NotAuthored] public Action<ProfessionType>? OnProfessionSkillGain;
+    public Event<ProfessionType> OnProfessionSkillGain = new();
 
     /// <summary>Raised each time the hero has reached a new rank in a profession.</summary>
-    [NotAuthored] public Action<ProfessionType>? OnProfessionRankUp;
+    public Event<ProfessionType> OnProfessionRankUp = new();
 
     /// <summary>Raised each time the hero has finished gathering from a node.</summary>
-    [NotAuthored] public Action<ProfessionType>? OnProfessionSkillComplete;
+    public Event<ProfessionType> OnProfessionSkillComplete = new();
 
     /// <summary>Raised when the hero has used up a node.</summary>
-    [NotAuthored] public Action<ProfessionInteractSpawnPoint>? OnResourceNodeCollected;
+    public Event<ProfessionInteractSpawnPoint> OnResourceNodeCollected = new();
 
     public static ProfessionPrefabData professionDefinitionData => Data.Single<ProfessionPrefabData>();
 
@@ -126,8 +126,6 @@ public partial class ProfessionController : Component
         initialized = true;
         ResetProfessionStatBonuses();
     }
-
-    protected override void Destroyed() => Scene.Unloaded -= OnSceneUnloaded;
 
     private void OnQuestCompleted(Quest quest)
     {

@@ -23,16 +23,8 @@ public class ProfessionPanelController : Component
 
     protected override void Activated()
     {
-        Professions.OnProfessionSkillGain += OnSkillGain;
-        Professions.OnProfessionRankUp += OnRankUp;
-    }
-
-    protected override void Deactivated()
-    {
-        if (!ST.GameplayManager.Alive())
-            return;
-        Professions.OnProfessionSkillGain -= OnSkillGain;
-        Professions.OnProfessionRankUp -= OnRankUp;
+        Professions.OnProfessionSkillGain.While(this, OnSkillGain);
+        Professions.OnProfessionRankUp.While(this, OnRankUp);
     }
 
     protected override void Started()

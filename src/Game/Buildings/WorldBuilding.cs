@@ -56,17 +56,6 @@ public class WorldBuilding : Component, IMapPoi
         OnAccumulation();
     }
 
-    protected override void Destroyed()
-    {
-        if (buildingData is not { } building)
-            return;
-        interact.OnInteract -= OnPlayerInteract;
-        building.OnConstructionStart -= OnConstructionStart;
-        building.OnConstructionComplete -= OnConstructionComplete;
-        building.OnAccumulation -= OnAccumulation;
-        building.OnAccumationConsumed -= OnAccumulationConsumed;
-    }
-
     /// <summary>Updates the model, the labels and the construction effects to match the building's current state.</summary>
     public void CheckState(bool completeVfx)
     {

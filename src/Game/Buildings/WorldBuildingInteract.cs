@@ -39,7 +39,7 @@ public class WorldBuildingInteract : Component
     /// <summary>Length of the fill at 100%.</summary>
     [NotAuthored] public float progressFillValue;
 
-    public event Action? OnInteract;
+    public Event OnInteract = new();
 
     protected override void Created()
     {
@@ -54,7 +54,7 @@ public class WorldBuildingInteract : Component
     protected override void TriggerEntered(Collider other)
     {
         if (other.Object.IsHero())
-            OnInteract?.Invoke();
+            OnInteract.Raise();
     }
 
     public void SetupBar()

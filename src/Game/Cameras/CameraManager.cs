@@ -43,7 +43,7 @@ public partial class CameraManager : Component
     private Vector3? focusOffset;
 
     /// <summary>Raised when the hero has entered the zone of a cinematic. Argument: the cinematic's key.</summary>
-    public event Action<string>? OnCinematicTrigger;
+    public Event<string> OnCinematicTrigger = new();
 
     protected override void Created()
     {
@@ -259,9 +259,9 @@ public partial class CameraManager : Component
     }
 
     /// <summary>Whether <see cref="OnCinematicTrigger"/> has any listeners.</summary>
-    public bool IsCinematicAwaited => OnCinematicTrigger is not null;
+    public bool IsCinematicAwaited => OnCinematicTrigger.IsHeard;
 
-    public void TriggerCinematicEvent(string cinematicKey) => OnCinematicTrigger?.Invoke(cinematicKey);
+    public void TriggerCinematicEvent(string cinematicKey) => OnCinematicTrigger.Raise(cinematicKey);
 
     private CameraClass Record(CameraState state)
     {

@@ -120,7 +120,7 @@ public static partial class ST
     }
 
     /// <summary>Raised when the density of particles has changed. Argument: the new density.</summary>
-    public static event Action<int>? OnParticleSettingChange;
+    public static Event<int> OnParticleSettingChange = new();
 
     public static int CurrentParticleDensity { get; private set; } = Preferences.GetInt("CurrentParticleDensity", 4);
 
@@ -131,6 +131,6 @@ public static partial class ST
         CurrentParticleDensity = newDensity;
         Preferences.SetInt("CurrentParticleDensity", newDensity);
         Preferences.Flush();
-        OnParticleSettingChange?.Invoke(newDensity);
+        OnParticleSettingChange.Raise(newDensity);
     }
 }

@@ -31,9 +31,9 @@ public static partial class ST
     public static bool IsSceneTransitioning { get; private set; }
 
     /// <summary>Raised when the old scene and the templates of the old game mode have been released, before the next scene is loaded.</summary>
-    public static event Action? OnSceneTransition;
+    public static Event OnSceneTransition = new();
 
-    public static event Action? OnSceneTransitionComplete;
+    public static Event OnSceneTransitionComplete = new();
 
     /// <summary>
     /// Changes the scene. An empty scene is loaded in between, so that the old content is released before the new content is loaded. Only one change can run at
@@ -55,13 +55,13 @@ public static partial class ST
             SetHeroIsSolid(false);
             await Load(emptySceneName);
             await OnEmptySceneLoaded(isExitingGameMode, assetLoad);
-            OnSceneTransition?.Invoke();
+            OnSceneTransition.Raise();
             await Load(sceneName);
             await Later.LastStage();
             IsSceneTransitioning = false;
             OnSceneChangeEnd();
             onLoaded?.Invoke();
-            OnSceneTransitionComplete?.Invoke();
+            OnSceneTransitionComplete.Raise();
             Log.Info(DescribeLoad());
         }
         catch (Exception e)

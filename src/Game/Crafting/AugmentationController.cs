@@ -116,14 +116,6 @@ public class AugmentationController : PlainWindow
         ReportRoll();
     }
 
-    protected override void Destroyed()
-    {
-        inventoryRenderer.OnItemSelected -= OnItemSelected;
-        inventoryRenderer.OnItemUnselected -= OnItemUnselected;
-        inventoryRenderer.OnTabChanged -= TabChanged;
-        inventoryRenderer.OnItemChanged -= ShowChanges;
-    }
-
     protected override void Started()
     {
         base.Started();

@@ -67,8 +67,8 @@ public class ForgingController : Component
     protected override void Activated()
     {
         forgeButton.Object.Active = false;
-        ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
-        ST.GameplayManager.OnItemChanged += ItemChanged;
+        ST.CurrencyManager.OnCurrencyChange.While(this, CurrencyChanged);
+        ST.GameplayManager.OnItemChanged.While(this, ItemChanged);
         selectedItemContainer.SetEmpty(null);
         UpdateOwnedCurrencies();
         UpdateRequirementText();
@@ -80,9 +80,6 @@ public class ForgingController : Component
     {
         RemoveItemFromSelected();
         ApplyForgedRank();
-        if (ST.CurrencyManager.Alive())
-            ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
-        ST.GameplayManager.OrNull()?.OnItemChanged -= ItemChanged;
         activeRayCastBlocker.OrNull()?.Destroy();
         activeRayCastBlocker = null;
     }

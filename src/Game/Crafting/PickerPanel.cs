@@ -40,13 +40,6 @@ public abstract class PickerPanel : Component
         UpdateMessage();
     }
 
-    protected override void Destroyed()
-    {
-        inventoryRenderer.OnItemSelected -= OnItemSelected;
-        inventoryRenderer.OnItemUnselected -= OnItemUnselected;
-        inventoryRenderer.OnItemChanged -= ShowChanges;
-    }
-
     private void ShowChanges()
     {
         foreach (var slot in SelectedSlots)

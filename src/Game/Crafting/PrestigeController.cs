@@ -6,13 +6,13 @@ public partial class PrestigeController : Component
     private readonly OrderedDictionary<Stat, float> appliedPrestigeBuffs = [];
 
     /// <summary>Raised when the hero has been promoted to a new tier.</summary>
-    public event Action? OnPrestigeLevelUp;
+    public Event OnPrestigeLevelUp = new();
 
     /// <summary>Raised after each check of the tasks. Argument: whether the player can claim a reward.</summary>
-    public event Action<bool>? OnPrestigeRewardAvailable;
+    public Event<bool> OnPrestigeRewardAvailable = new();
 
     /// <summary>Raised when the player has claimed the reward of a task.</summary>
-    public event Action? OnPrestigeTaskCompleted;
+    public Event OnPrestigeTaskCompleted = new();
 
     public static PrestigeSettings PrestigeImmutableSettings => Data.Single<PrestigeSettings>();
 
@@ -85,7 +85,7 @@ public partial class PrestigeController : Component
             PrestigeData.completedTaskIds[tierId] = claimed = [];
         claimed.Add(taskId);
         ST.UIManager.RewardsClaimed(new RewardCollection().Grant(CurrencyType.Gem, GetTaskGemReward(tierId)));
-        OnPrestigeTaskCompleted?.Invoke();
+        OnPrestigeTaskCompleted.Raise();
         CheckProgressForCurrentTierTasks();
     }
 
@@ -98,7 +98,7 @@ public partial class PrestigeController : Component
         foreach (var (currency, amount) in GetPrestigeRewards(tierId)!.currencies)
             rewards.Grant(currency, amount);
         PrestigeData.tier = tierId;
-        OnPrestigeLevelUp?.Invoke();
+        OnPrestigeLevelUp.Raise();
         ST.UIManager.PrestigePromotion(GetPrestigeIconKey(tierId, isBig: true), GetPrestigeTierName(tierId), () => ST.UIManager.RewardsClaimed(rewards));
         CheckProgressForCurrentTierTasks();
         ApplyPrestigeBuffs();
@@ -106,7 +106,7 @@ public partial class PrestigeController : Component
     }
 
     /// <summary>Checks the tasks of the next tier for available rewards. Calls within the same frame are combined.</summary>
-    public void CheckProgressForCurrentTierTasks() => this.OnceSoon(() => OnPrestigeRewardAvailable?.Invoke(IsRewardAvailable()));
+    public void CheckProgressForCurrentTierTasks() => this.OnceSoon(() => OnPrestigeRewardAvailable.Raise(IsRewardAvailable()));
 
     private bool IsRewardAvailable()
     {

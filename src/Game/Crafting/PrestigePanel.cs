@@ -45,15 +45,6 @@ public class PrestigePanel : Component
         SetUp();
     }
 
-    protected override void Destroyed()
-    {
-        if (!ST.GameplayManager.Alive())
-            return;
-        Prestige.OnPrestigeTaskCompleted -= OnPrestigeTaskCompleted;
-        Prestige.OnPrestigeLevelUp -= OnPrestigeLevelUp;
-        ST.GameplayManager.OnHeroPowerChange -= OnHeroPowerChange;
-    }
-
     public void SetUp()
     {
         for (int i = 0; i <= Prestige.GetMaxTier(); i++)

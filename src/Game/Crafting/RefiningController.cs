@@ -104,9 +104,9 @@ public class RefiningController : Component
 
     protected override void Activated()
     {
-        ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
-        ST.Hero?.inventory.OnItemRemoved += ItemRemoved;
-        ST.GameplayManager.OnItemChanged += ItemChanged;
+        ST.CurrencyManager.OnCurrencyChange.While(this, CurrencyChanged);
+        ST.Hero?.inventory.OnItemRemoved.While(this, ItemRemoved);
+        ST.GameplayManager.OnItemChanged.While(this, ItemChanged);
         UpdateOwnedCurrencies();
         bgImage.Transform.TweenScale(1, 0.65).From(new Vector3(1.25f));
         selectedItemContainer.SetEmpty(null);
@@ -120,10 +120,6 @@ public class RefiningController : Component
     {
         OnCancelItemButtonClicked();
         ApplyRefinedQuality();
-        if (ST.CurrencyManager.Alive())
-            ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
-        ST.Hero?.inventory.OnItemRemoved -= ItemRemoved;
-        ST.GameplayManager.OrNull()?.OnItemChanged -= ItemChanged;
     }
 
     private void ItemRemoved(QVInventory.QVItemData item)

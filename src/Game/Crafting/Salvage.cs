@@ -39,7 +39,7 @@ public static class Salvage
         // The account's highest hero power may have included this item, so calculate it again.
         if (wasInLoadout)
             ST.SaveManager.playerAccountData.ResetStats();
-        ST.GameplayManager.OnItemSalvaged?.Invoke();
+        ST.GameplayManager.OnItemSalvaged.Raise();
         return true;
 
         static void Pay(CurrencyType currency, long amount)

@@ -31,12 +31,6 @@ public class TransfusionPanelController : PickerPanel
         UpdateCoreCountText();
     }
 
-    protected override void Destroyed()
-    {
-        base.Destroyed();
-        ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
-    }
-
     private void CurrencyChanged(CurrencyType currency, long before, long now)
     {
         if (currency == CurrencyType.TransfusionCore)

@@ -102,10 +102,8 @@ public partial class CharDresser : Component
     {
         SaveManager.options.OnHelmetValueChange -= OnHelmetValueChange;
         if (HelmetListener())
-            SaveManager.options.OnHelmetValueChange += OnHelmetValueChange;
+            SaveManager.options.OnHelmetValueChange.While(this, OnHelmetValueChange);
     }
-
-    protected override void Deactivated() => SaveManager.options.OnHelmetValueChange -= OnHelmetValueChange;
 
     protected override void Destroyed() => ClearAll();
 

@@ -40,7 +40,7 @@ public class GenericPropertySelector : Component
     [NotAuthored] public int maxIndex;
     [NotAuthored] public int currentIndex;
 
-    public event Action<int>? OnValueChange;
+    public Event<int> OnValueChange = new();
 
     /// <param name="setMaxIndex">Number of options. If there are none, the selector is disabled.</param>
     public void Setup(int setCurrentIndex, int setMaxIndex)
@@ -111,14 +111,14 @@ public class GenericPropertySelector : Component
             return;
         }
         currentIndex = index;
-        OnValueChange?.Invoke(index);
+        OnValueChange.Raise(index);
     }
 
     public void OnPrevious() => SelectIndex(currentIndex > 0 ? currentIndex - 1 : maxIndex - 1);
 
     public void OnNext() => SelectIndex(currentIndex + 1 < maxIndex ? currentIndex + 1 : 0);
 
-    public void ClearSubscribers() => OnValueChange = null;
+    public void ClearSubscribers() => OnValueChange.Clear();
 
     private void SetStyle(string? title, bool isColor)
     {

@@ -92,8 +92,6 @@ public class UIDummyCharacter : Component
         PlayCustomizationIdle();
     }
 
-    protected override void Deactivated() => Unsubscribe();
-
     protected override void Frame()
     {
         if (dressedScale is { } size && (charDresser.hasEquipment && !charDresser.IsBusy() || dummyType != DummyType.Player))
@@ -143,12 +141,11 @@ public class UIDummyCharacter : Component
 
     private void Subscribe()
     {
-        Unsubscribe();
         // There is no hero if the character is shown outside the game, for example in the start menu.
         if (ST.Hero?.inventory.OrNull() is not { } inventory)
             return;
-        inventory.OnItemEquipped += OnItemChange;
-        inventory.OnItemUnEquipped += OnItemChange;
+        inventory.OnItemEquipped.While(this, OnItemChange);
+        inventory.OnItemUnEquipped.While(this, OnItemChange);
         UpdateForPlayer();
     }
 

@@ -75,12 +75,11 @@ public partial class Enemy
     {
         if (state != EnemyState.Spawning)
             CheckForOptionStatus();
-        SaveManager.options.OnOptionsChanged += CheckForOptionStatus;
+        SaveManager.options.OnOptionsChanged.While(this, CheckForOptionStatus);
     }
 
     protected override void Deactivated()
     {
-        SaveManager.options.OnOptionsChanged -= CheckForOptionStatus;
         // Deactivating the object has stopped its routines.
         aggroRoutine = null;
         EndPause();
@@ -227,7 +226,7 @@ public partial class Enemy
         if (col.Alive())
             col.Remove();
         StopAllRoutines();
-        OnDeath?.Invoke();
+        OnDeath.Raise();
     }
 
     /// <summary>Kills the enemy without a hit.</summary>

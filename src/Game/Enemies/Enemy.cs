@@ -121,7 +121,7 @@ public partial class Enemy : QVActor
     /// Raised when the enemy has died. Spawners and game modes use this event. It hides the base class's event of the same name, which is usually raised
     /// earlier.
     /// </summary>
-    [NotAuthored] public new Action? OnDeath;
+    public new Event OnDeath = new();
 
     [NotAuthored] public Routine? pauseRoutine;
     [NotAuthored] public Routine? aggroRoutine;

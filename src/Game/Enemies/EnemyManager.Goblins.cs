@@ -28,7 +28,7 @@ public partial class EnemyManager
         string name = GetEnemyName(EnemyType.LootGoblin, 1);
         hub.pointerController.AddPointer(goblin.Transform, destroyOnReach: false, textAbove: name);
         ST.UIManager.AddNotification($"<color=#FFD700>{ST.Text("x_appeared", name)}</color>", NotificationType.System);
-        OnLimitedGoblinSpawn?.Invoke(goblin);
+        OnLimitedGoblinSpawn.Raise(goblin);
         lootGoblinOnCooldown = true;
         this.CallAfter(() => lootGoblinOnCooldown = false, EnemySettings.LootGoblin_MinTimePassedSince_NextGoblin);
     }

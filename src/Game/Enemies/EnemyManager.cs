@@ -46,12 +46,12 @@ public partial class EnemyManager : Component
     private float disableEnemiesTimer;
 
     /// <summary>Raised when an enemy has died, before the death is counted in the statistics.</summary>
-    public event Action<Enemy>? OnEnemyDeath;
+    public Event<Enemy> OnEnemyDeath = new();
 
-    public event Action<Enemy>? OnEnemySpawn;
+    public Event<Enemy> OnEnemySpawn = new();
 
     /// <summary>Raised when a loot goblin has appeared next to a new enemy. Only a few appear in this way each day.</summary>
-    public event Action<Enemy>? OnLimitedGoblinSpawn;
+    public Event<Enemy> OnLimitedGoblinSpawn = new();
 
     protected override void Created()
     {
@@ -81,7 +81,7 @@ public partial class EnemyManager : Component
         activeEnemies.Add(enemy);
         if (chanceToSpawnGoblin && !isSummoned && !IsDummy(enemyType) && enemy.genericType is EnemyGenericType.NormalMob or EnemyGenericType.EliteMob)
             HandleLootGoblinSpawn(position, rotation);
-        OnEnemySpawn?.Invoke(enemy);
+        OnEnemySpawn.Raise(enemy);
         return enemy;
     }
 
@@ -131,9 +131,9 @@ public partial class EnemyManager : Component
     /// <summary>Handles what follows an enemy's death: events, statistics, dropped health, and the removal of the body.</summary>
     public void HandleEnemyDeath(Enemy enemy)
     {
-        OnEnemyDeath?.Invoke(enemy);
+        OnEnemyDeath.Raise(enemy);
         var hub = ST.GameplayManager;
-        hub.player.OrNull()?.OnEnemyKill?.Invoke(enemy);
+        hub.player.OrNull()?.OnEnemyKill.Raise(enemy);
         if (!enemy.isSummon)
         {
             ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.EnemiesKilled, 1);

@@ -47,8 +47,6 @@ public sealed class LocalStrength : Component
 
     protected override void Started() => ST.EnemyManager.OnEnemySpawn += Adjust;
 
-    protected override void Destroyed() => ST.EnemyManager.OrNull()?.OnEnemySpawn -= Adjust;
-
     // Called before the enemy starts, because the enemy then calculates its strength from these values.
     private void Adjust(Enemy enemy)
     {

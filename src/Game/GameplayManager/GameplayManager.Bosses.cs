@@ -28,7 +28,7 @@ public partial class GameplayManager
         if (gameMode == GameMode.OpenWorld)
             UI.headerController.OrNull()?.HideExtraContainers();
         ST.CameraManager.StartBossView(boss);
-        OnBossFightStart?.Invoke(boss);
+        OnBossFightStart.Raise(boss);
         if (Rules.hasBossMusic)
             ST.AudioManager.PlayMusic(MusicOf(boss), dontPlayIfSame: true);
         ActiveMode?.BossFight(true);
@@ -45,7 +45,7 @@ public partial class GameplayManager
             UI.headerController.OrNull()?.ShowIfNeededExtraContainers();
         activeBossFight = null;
         ST.CameraManager.EndBossView();
-        OnBossFightEnd?.Invoke();
+        OnBossFightEnd.Raise();
         if (ActiveMode?.Music is { } music)
             ST.AudioManager.PlayMusic(music);
         else if (gameMode == GameMode.OpenWorld)

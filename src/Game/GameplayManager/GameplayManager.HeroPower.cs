@@ -44,6 +44,6 @@ public partial class GameplayManager
         if (account.lastHealthPoint > account.maxHealthPoint)
             account.maxHealthPoint = account.lastHealthPoint;
         if (power != before)
-            OnHeroPowerChange?.Invoke(before, power);
+            OnHeroPowerChange.Raise(before, power);
     }
 }

@@ -59,7 +59,7 @@ public partial class GameplayManager
             JumpTo(drop, Scatter(at, player.Transform.Position.Y));
         if (currencyType == CurrencyType.Gold && Templates.Get("CoinBurst") is { } coins)
             ShowVfx(coins, at + Vector3.UnitY, Quaternion.Identity, 1);
-        OnLootDrop?.Invoke(tag);
+        OnLootDrop.Raise(tag);
         return drop;
     }
 
@@ -71,8 +71,8 @@ public partial class GameplayManager
         tag.SetData(ContentDatabase.GetItemName(itemId), rank, ST.ContentManager.GetItemData(itemId)!.itemType, level, drop);
         drop.SetData(itemId, rank, level, refinementQuality, rankRoll);
         Throw(drop, spawnPos, exactPos);
-        OnItemDrop?.Invoke(drop);
-        OnLootDrop?.Invoke(tag);
+        OnItemDrop.Raise(drop);
+        OnLootDrop.Raise(tag);
         return drop;
     }
 
@@ -163,7 +163,7 @@ public partial class GameplayManager
             drop.SetVoid();
             var tag = NewTag(at);
             tag.SetPowerUp(drop);
-            OnLootDrop?.Invoke(tag);
+            OnLootDrop.Raise(tag);
         }
         trigger.OnPickUp += OnPickUp;
         if (trigger.spriteRenderer is { } picture)

@@ -17,7 +17,7 @@ public partial class GameplayManager
             ui.TriggerCloseBottomPopUps();
             ui.ShowMenuButton();
         }
-        OnGameModeChange?.Invoke(mode);
+        OnGameModeChange.Raise(mode);
         UpdateShopBundleEligibility();
         if (mode == GameMode.OpenWorld)
             PlayWorldMusic();

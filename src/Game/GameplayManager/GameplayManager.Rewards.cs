@@ -156,7 +156,7 @@ public partial class GameplayManager
         if (chest.content is null || !invokeEvents)
             RewardChest(chest.treasureType, chest.summonedChest, chest.Transform.Position, ignorePassXP);
         if (invokeEvents)
-            OnTreasureChestOpened?.Invoke(chest);
+            OnTreasureChestOpened.Raise(chest);
     }
 
     /// <summary>Gives the hero the loot of a chest. The chest itself may appear later.</summary>
@@ -219,12 +219,12 @@ public partial class GameplayManager
         return ContentDatabase.CreateItemData(ST.ContentManager.RandomItemIDForShopTreasure(), rank, 1, refinement, greatLuck)!;
     }
 
-    public void OnItemForgeEvent(ItemRank rank) => OnItemForge?.Invoke(rank);
+    public void OnItemForgeEvent(ItemRank rank) => OnItemForge.Raise(rank);
 
     public void OnItemRefineEvent(bool isSuccess)
     {
         if (isSuccess)
-            OnItemRefineSuccess?.Invoke();
-        OnAnyItemRefine?.Invoke();
+            OnItemRefineSuccess.Raise();
+        OnAnyItemRefine.Raise();
     }
 }

@@ -36,7 +36,7 @@ public partial class GameplayManager
             HeroArrival.NotifyAll();
         }
         if (gameState == GameState.InGame)
-            OnGameUpdate?.Invoke();
+            OnGameUpdate.Raise();
     }
 
     private void LoadWorld() => ST.LoadSceneAsync(GetWorldSceneName(), () => Started().Forget()).Forget();
@@ -113,7 +113,7 @@ public partial class GameplayManager
             return;
         gameState = GameState.InGame;
         StartGameActual();
-        OnGameStart?.Invoke();
+        OnGameStart.Raise();
     }
 
     public void StartGameActual()
@@ -201,7 +201,7 @@ public partial class GameplayManager
         activeWorldLevel = level;
         if (gameMode == GameMode.OpenWorld)
             PlayWorldMusic();
-        OnWorldLevelChange?.Invoke();
+        OnWorldLevelChange.Raise();
     }
 
     public string GetWorldSceneName() => GetWorldSceneName(GetWorldLevel());

@@ -123,7 +123,7 @@ public partial class GameplayManager
     public void OnAltarActivated()
     {
         ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.AltarActivated, 1);
-        OnAltarActivatedEvent?.Invoke();
+        OnAltarActivatedEvent.Raise();
     }
 
     public void NotifyInteractableObject(WorldInteractableObjectController worldInteractableObjectController, bool add)

@@ -45,41 +45,41 @@ public partial class GameplayManager : Component
     [NotAuthored] public EnemyBoss? activeBossFight;
 
     // Raised by other classes. Only the class that declares an `event` can raise it, so these are plain delegates.
-    [NotAuthored] public Action? OnConsumableItemUsed;
-    [NotAuthored] public Action? OnConsumableItemLoot;
-    [NotAuthored] public Action<ItemDropController>? OnItemLoot;
-    [NotAuthored] public Action<ItemDropController>? OnCurrencyLoot;
-    [NotAuthored] public Action<ItemDropController>? OnLabyrinthCurrencyRewardLoot;
-    [NotAuthored] public Action? OnItemUpgrade;
+    public Event OnConsumableItemUsed = new();
+    public Event OnConsumableItemLoot = new();
+    public Event<ItemDropController> OnItemLoot = new();
+    public Event<ItemDropController> OnCurrencyLoot = new();
+    public Event<ItemDropController> OnLabyrinthCurrencyRewardLoot = new();
+    public Event OnItemUpgrade = new();
 
     /// <summary>Raised when the hero has received an item, or when one looks different, for example because it was upgraded, equipped or locked.</summary>
-    [NotAuthored] public Action<QVInventory.QVItemData>? OnItemChanged;
+    public Event<QVInventory.QVItemData> OnItemChanged = new();
 
-    [NotAuthored] public Action? OnPathOfAscensionUpgrade;
-    [NotAuthored] public Action? OnItemSalvaged;
-    [NotAuthored] public Action? OnTeleportBookMark;
-    [NotAuthored] public Action? OnTeleportBookTeleport;
+    public Event OnPathOfAscensionUpgrade = new();
+    public Event OnItemSalvaged = new();
+    public Event OnTeleportBookMark = new();
+    public Event OnTeleportBookTeleport = new();
 
     // Events that only this class raises.
-    public event Action<EnemyBoss>? OnBossFightStart;
-    public event Action? OnBossFightEnd;
-    public event Action<ItemDropController>? OnItemDrop;
-    public event Action<ItemTagController>? OnLootDrop;
-    public event Action? OnGameStart;
-    public event Action<TreasureChestGroundPickUpController>? OnTreasureChestOpened;
-    public event Action<ItemRank>? OnItemForge;
-    public event Action? OnAnyItemRefine;
-    public event Action? OnItemRefineSuccess;
-    public event Action<GameMode>? OnGameModeChange;
+    public Event<EnemyBoss> OnBossFightStart = new();
+    public Event OnBossFightEnd = new();
+    public Event<ItemDropController> OnItemDrop = new();
+    public Event<ItemTagController> OnLootDrop = new();
+    public Event OnGameStart = new();
+    public Event<TreasureChestGroundPickUpController> OnTreasureChestOpened = new();
+    public Event<ItemRank> OnItemForge = new();
+    public Event OnAnyItemRefine = new();
+    public Event OnItemRefineSuccess = new();
+    public Event<GameMode> OnGameModeChange = new();
 
     /// <summary>Raised every frame while the state is <see cref="GameState.InGame"/>.</summary>
-    public event Action? OnGameUpdate;
+    public Event OnGameUpdate = new();
 
-    public event Action? OnAltarActivatedEvent;
-    public event Action? OnWorldLevelChange;
+    public Event OnAltarActivatedEvent = new();
+    public Event OnWorldLevelChange = new();
 
     /// <summary>Raised when the hero power has changed. Arguments: its old and its new value.</summary>
-    public event Action<int, int>? OnHeroPowerChange;
+    public Event<int, int> OnHeroPowerChange = new();
 
     public bool IsInGame() => gameState == GameState.InGame;
 }

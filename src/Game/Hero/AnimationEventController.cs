@@ -40,5 +40,5 @@ public class AnimationEventController : Component
 
     public void AttackEnd() => _humanoid.OrNull()?.AttackEnd();
 
-    public void OnProfessionHit() => _humanoid.OrNull()?.OnProfessionHit?.Invoke();
+    public void OnProfessionHit() => _humanoid.OrNull()?.OnProfessionHit.Raise();
 }

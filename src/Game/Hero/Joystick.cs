@@ -77,8 +77,8 @@ public class Joystick : Component, IPressHandler, IDragHandler, IReleaseHandler,
     /// <summary>Position to which the base returns when the pointer is released, or null if the pointer doesn't hold it.</summary>
     private Vector2? home;
 
-    public event Action? OnDragging;
-    public event Action? OnPointDown;
+    public Event OnDragging = new();
+    public Event OnPointDown = new();
 
     /// <summary>Not used by the game.</summary>
     public RectTransform backgroundRect => background;
@@ -322,7 +322,7 @@ public class Joystick : Component, IPressHandler, IDragHandler, IReleaseHandler,
         Tweens.Stop(handle);
         handle.AnchoredPosition = input * radius * handleRange;
         rotationRect.LocalEulerAngles = new(0, 0, AngleFromUp());
-        OnDragging?.Invoke();
+        OnDragging.Raise();
     }
 
     private void BeginTouch()
@@ -330,7 +330,7 @@ public class Joystick : Component, IPressHandler, IDragHandler, IReleaseHandler,
         isTouching = true;
         FadeArrow(1, 0.35f);
         Fade(wasMovedByKeys ? 0 : 1);
-        OnPointDown?.Invoke();
+        OnPointDown.Raise();
     }
 
     private void Release()

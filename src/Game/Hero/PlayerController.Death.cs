@@ -23,7 +23,7 @@ public partial class PlayerController
     public override void Die(bool ignoreEvent = false)
     {
         if (!ignoreEvent && !environmentalDeathWhileInGameModes)
-            OnPreDeath?.Invoke();
+            OnPreDeath.Raise();
         if (nextDeathPrevented && !environmentalDeathWhileInGameModes)
         {
             nextDeathPrevented = false;
@@ -145,7 +145,7 @@ public partial class PlayerController
     {
         playerReviving = true;
         waterVfxs.GetValueOrDefault(activeWaterType)?.StopAndClear();
-        OnRevive?.Invoke();
+        OnRevive.Raise();
         HoldBody(Revival, true);
         rb.Frozen = Freeze.Turn;
         if (respawnAtCheckPoint)

@@ -50,7 +50,7 @@ public partial class PlayerController
         StandAtEase();
         UpdateAnimatorSpeed(stats.GetActualStatCapped(Stat.MovementSpeed));
         HideHpBar(false);
-        OnPlayerHeroicLand?.Invoke();
+        OnPlayerHeroicLand.Raise();
     }
 
     /// <summary>Shoots a line to a position and pulls the hero there. Must run as a routine of the hero.</summary>

@@ -109,7 +109,7 @@ public partial class PlayerController
             velocity.Y -= Math.Clamp(MovementSpeed() / 2.25f, 2, 10);
         else if (activeJumpStyle is JumpStyle.Free or JumpStyle.None)
             velocity.Y -= 0.4f;
-        OnMove?.Invoke();
+        OnMove.Raise();
         if (!isGrounded && !launchedInAir)
             velocity.Y = Math.Clamp(velocity.Y, -100, 5);
         rb.Velocity = AvoidDeadlyEdges(SlideAlongBosses(SlideAlongSteepSlopes(velocity)));

@@ -227,7 +227,7 @@ public partial class PlayerController
             waitingRide = other;
         if (!CanOperate)
             return;
-        OnTriggerEnterEvent?.Invoke(other);
+        OnTriggerEnterEvent.Raise(other);
         switch (tag)
         {
             case "SlideRope":
@@ -257,7 +257,7 @@ public partial class PlayerController
         else if (other.Object.Tag == "Water" && IsOnFoot && CanOperate && !isWading)
             SwimDetected();
         else if (other.Object.Tag == "ProfessionInteractable")
-            OnTriggerStayEvent?.Invoke(other);
+            OnTriggerStayEvent.Raise(other);
         else if (waitingChests.Contains(other) && HasFreeHands)
             OpenChest(other);
         else if (other == waitingRide && CanOperate && MayRide)

@@ -114,15 +114,15 @@ public partial class PlayerController : QVHumanoidActor
     [NotAuthored] public bool teleporting;
 
     /// <summary>Raised when the hero enters a trigger while he can act.</summary>
-    public event Action<Collider>? OnTriggerEnterEvent;
+    public Event<Collider> OnTriggerEnterEvent = new();
 
     /// <summary>Raised repeatedly while the hero stands where he can practice a profession. Argument: the collider of that place.</summary>
-    public event Action<Collider>? OnTriggerStayEvent;
+    public Event<Collider> OnTriggerStayEvent = new();
 
     /// <summary>Raised when the hero's movement state has changed. Arguments: the old and the new state.</summary>
-    public event Action<PlayerState, PlayerState>? OnStateChange;
+    public Event<PlayerState, PlayerState> OnStateChange = new();
 
-    public event Action? OnPlayerHeroicLand;
+    public Event OnPlayerHeroicLand = new();
 
     public override bool CanDealDamage =>
         !isDead && !isDisabled && currentState != RopeSliding && !isWeaponsHolstered && !disabledByUi && !disabledByTutorial && !swappingLoadout;
@@ -171,14 +171,6 @@ public partial class PlayerController : QVHumanoidActor
         inventory.OnItemUnEquipped += OnItemChange;
     }
 
-    // Unsubscribes from events that outlive the hero. Otherwise they would keep him and his whole scene in memory.
-    protected override void Destroyed()
-    {
-        base.Destroyed();
-        SaveManager.options.OnOptionsChanged -= CheckForOptionStatus;
-        ST.OnSceneTransition -= ResetAttackCount;
-    }
-
     /// <summary>Creates the hero's body.</summary>
     public void SetChar()
     {
@@ -211,7 +203,7 @@ public partial class PlayerController : QVHumanoidActor
         old.ExitState(this);
         currentState = state;
         state.EnterState(this);
-        OnStateChange?.Invoke(old, state);
+        OnStateChange.Raise(old, state);
     }
 
     public void Disable(bool active) => Disable(this, active);

@@ -9,10 +9,10 @@ public class PlayerLevelController : Component
     [NotAuthored] public int playerLevel;
 
     /// <summary>Raised when the hero has gained experience. Argument: the amount after all multipliers, or 0 if the level was set directly.</summary>
-    public event Action<float>? OnPlayerGainXp;
+    public Event<float> OnPlayerGainXp = new();
 
     /// <summary>Raised when the hero has reached a new level. Argument: the new level.</summary>
-    public event Action<int>? OnPlayerLevelUp;
+    public Event<int> OnPlayerLevelUp = new();
 
     private float char_xp_multiplier_config;
     private float addedHp;
@@ -45,7 +45,7 @@ public class PlayerLevelController : Component
             return false;
         amount = Multiplied(amount);
         currentXp += amount;
-        OnPlayerGainXp?.Invoke(amount);
+        OnPlayerGainXp.Raise(amount);
         while (RequiredXpForNextLevel() is var required && required <= currentXp)
         {
             currentXp -= required;
@@ -61,7 +61,7 @@ public class PlayerLevelController : Component
             return;
         playerLevel++;
         Celebrate();
-        OnPlayerLevelUp?.Invoke(playerLevel);
+        OnPlayerLevelUp.Raise(playerLevel);
         ST.GameplayManager.player.coreAbilities.HealPercentage(100, shouldVfx: false, shouldSfx: false);
         UpdateLevelRewardStats();
     }
@@ -85,8 +85,8 @@ public class PlayerLevelController : Component
         currentXp = 0;
         playerLevel = level;
         UpdateLevelRewardStats();
-        OnPlayerLevelUp?.Invoke(level);
-        OnPlayerGainXp?.Invoke(0);
+        OnPlayerLevelUp.Raise(level);
+        OnPlayerGainXp.Raise(0);
     }
 
     /// <summary>Not used by the game.</summary>

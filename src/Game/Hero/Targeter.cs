@@ -29,7 +29,7 @@ public class Targeter : Component
     private Predicate<QVActor>? isLost;
 
     /// <summary>Raised when the hero has a new target.</summary>
-    public event Action<QVActor>? OnTargetAcquired;
+    public Event<QVActor> OnTargetAcquired = new();
 
     private sealed class TargetWorker(TargetCircle? circle)
     {
@@ -80,7 +80,7 @@ public class Targeter : Component
         slot.target = candidate;
         activeTargets.Add(candidate);
         if (owner.team == CharacterTeam.Player)
-            OnTargetAcquired?.Invoke(candidate);
+            OnTargetAcquired.Raise(candidate);
     }
 
     private static bool CanAttackThisTargetWhileUsingTestItems(Enemy enemy)

@@ -56,9 +56,7 @@ public class ConsumableItemPopUp : PanelWindow
         titleHeight = titleName.Rect.AnchoredPosition.Y;
     }
 
-    protected override void Activated() => ST.GameServerManager.OrNull()?.OnGuildBoostSuccess += OnGuildBoostSuccess;
-
-    protected override void Deactivated() => ST.GameServerManager.OrNull()?.OnGuildBoostSuccess -= OnGuildBoostSuccess;
+    protected override void Activated() => ST.GameServerManager.OrNull()?.OnGuildBoostSuccess.While(this, OnGuildBoostSuccess);
 
     public void SetData(QVInventory.QVConsumableItemData data)
     {

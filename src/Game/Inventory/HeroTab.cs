@@ -156,7 +156,7 @@ public partial class HeroTab : Component
     {
         WireButtons();
         UpdateLoadoutButton();
-        SubscribeToNeeds();
+        Subscribe();
         SwitchState(ViewState.Inventory);
         UpdateItemSlots();
         UpdatePlayerInfo();
@@ -180,17 +180,11 @@ public partial class HeroTab : Component
             filterButtons.consumables.SetButtonGenericType(ButtonGenericTypes.Default);
         }
         ST.AudioManager.PlaySound("HeroTabOpen");
-        SubscribeToNeeds();
+        Subscribe();
         SwitchState(ViewState.Inventory);
         ScrollTop(0.5f, 0.1f);
         CheckForTutorial();
         CheckConsumablesRedBadge();
-    }
-
-    protected override void Deactivated()
-    {
-        if (loaded)
-            ClearSubscriptions();
     }
 
     protected override void Frame()
@@ -199,36 +193,17 @@ public partial class HeroTab : Component
             CheckForRedBadgeRefiningAndForging();
     }
 
-    private void SubscribeToNeeds()
+    private void Subscribe()
     {
-        ClearSubscriptions();
         var game = ST.GameplayManager;
-        game.OnConsumableItemUsed += UpdateConsumablesInventory;
-        game.OnConsumableItemLoot += UpdateConsumablesInventory;
-        game.OnHeroPowerChange += OnHeroPowerChange;
-        game.OnItemChanged += ItemChanged;
-        Inventory.OnItemEquipped += OnPlayerItemChange;
-        Inventory.OnItemUnEquipped += OnPlayerItemChange;
-        Player.stats.OnStatChange += OnStatChange;
-        ST.ContentManager.OnItemExpired += ItemExpired;
-    }
-
-    private void ClearSubscriptions()
-    {
-        if (!ST.GameplayManager.Alive())
-            return;
-        var game = ST.GameplayManager;
-        game.OnConsumableItemUsed -= UpdateConsumablesInventory;
-        game.OnConsumableItemLoot -= UpdateConsumablesInventory;
-        game.OnHeroPowerChange -= OnHeroPowerChange;
-        game.OnItemChanged -= ItemChanged;
-        if (ST.ContentManager.Alive())
-            ST.ContentManager.OnItemExpired -= ItemExpired;
-        if (!Player.Alive())
-            return;
-        Inventory.OnItemEquipped -= OnPlayerItemChange;
-        Inventory.OnItemUnEquipped -= OnPlayerItemChange;
-        Player.stats.OnStatChange -= OnStatChange;
+        game.OnConsumableItemUsed.While(this, UpdateConsumablesInventory);
+        game.OnConsumableItemLoot.While(this, UpdateConsumablesInventory);
+        game.OnHeroPowerChange.While(this, OnHeroPowerChange);
+        game.OnItemChanged.While(this, ItemChanged);
+        Inventory.OnItemEquipped.While(this, OnPlayerItemChange);
+        Inventory.OnItemUnEquipped.While(this, OnPlayerItemChange);
+        Player.stats.OnStatChange.While(this, OnStatChange);
+        ST.ContentManager.OnItemExpired.While(this, ItemExpired);
     }
 
     private void ItemExpired(QVInventory.QVItemData item) => UpdateInventory();

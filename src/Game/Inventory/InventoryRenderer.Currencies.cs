@@ -105,6 +105,6 @@ public partial class InventoryRenderer
         selectedContainers.Remove(slot);
         slot.SelectedForInteraction(false);
         if (!ignoreEvent)
-            OnItemUnselected?.Invoke(slot);
+            OnItemUnselected.Raise(slot);
     }
 }

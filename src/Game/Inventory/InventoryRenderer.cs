@@ -45,14 +45,14 @@ public partial class InventoryRenderer : Component
     private InventoryFilter currentFilter;
     private InventoryRenderType renderType;
     private InventoryContentType contentType;
-    private bool isSetUp, inventoryItemsSetUp, showItemsOverlay, isSubscribed;
+    private bool isSetUp, inventoryItemsSetUp, showItemsOverlay;
 
-    public event Action<InventoryContentType>? OnTabChanged;
-    public event Action<ItemContainer>? OnItemSelected;
-    public event Action<ItemContainer>? OnItemUnselected;
+    public Event<InventoryContentType> OnTabChanged = new();
+    public Event<ItemContainer> OnItemSelected = new();
+    public Event<ItemContainer> OnItemUnselected = new();
 
     /// <summary>Raised when an item has changed and the list has been updated. The player can change selected items as well.</summary>
-    public event Action? OnItemChanged;
+    public Event OnItemChanged = new();
 
     public GridGroup inventoryGrid => contentType == InventoryContentType.Item ? inventoryGridItems : inventoryGridResources;
 
@@ -78,7 +78,7 @@ public partial class InventoryRenderer : Component
         AddCurrencyFilters();
         filterButtons[InventoryFilter.All].SetButtonGenericType(ButtonGenericTypes.Neutral);
         isSetUp = true;
-        Subscribe(true);
+        Subscribe();
         ShowTab();
     }
 
@@ -87,37 +87,22 @@ public partial class InventoryRenderer : Component
         if (!isSetUp)
             return;
         UpdateExternal();
-        Subscribe(true);
+        Subscribe();
     }
 
-    protected override void Deactivated() => Subscribe(false);
-
-    private void Subscribe(bool subscribe)
+    private void Subscribe()
     {
-        if (isSubscribed == subscribe || !ST.GameplayManager.Alive())
-            return;
-        isSubscribed = subscribe;
-        var (game, items) = (ST.GameplayManager, Inventory);
-        if (subscribe)
-        {
-            game.OnItemSalvaged += UpdateExternal;
-            game.OnItemChanged += ItemChanged;
-            items.OnItemRemoved += ItemRemoved;
-            ST.ContentManager.OnItemExpired += ItemExpired;
-            ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
-            return;
-        }
-        game.OnItemSalvaged -= UpdateExternal;
-        game.OnItemChanged -= ItemChanged;
-        items.OnItemRemoved -= ItemRemoved;
-        ST.ContentManager.OnItemExpired -= ItemExpired;
-        ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
+        ST.GameplayManager.OnItemSalvaged.While(this, UpdateExternal);
+        ST.GameplayManager.OnItemChanged.While(this, ItemChanged);
+        Inventory.OnItemRemoved.While(this, ItemRemoved);
+        ST.ContentManager.OnItemExpired.While(this, ItemExpired);
+        ST.CurrencyManager.OnCurrencyChange.While(this, CurrencyChanged);
     }
 
     private void ItemChanged(QVInventory.QVItemData item)
     {
         UpdateExternal();
-        OnItemChanged?.Invoke();
+        OnItemChanged.Raise();
     }
 
     private void ItemExpired(QVInventory.QVItemData item) => UpdateExternal();
@@ -138,7 +123,7 @@ public partial class InventoryRenderer : Component
         if (!isSetUp)
             return;
         ShowTab();
-        OnTabChanged?.Invoke(tab);
+        OnTabChanged.Raise(tab);
     }
 
     private void ShowTab()
@@ -239,7 +224,7 @@ public partial class InventoryRenderer : Component
         if (selection.Remove(element))
         {
             slot.SelectedForInteraction(false);
-            OnItemUnselected?.Invoke(slot);
+            OnItemUnselected.Raise(slot);
             return;
         }
         Select(selection, element, slot);
@@ -249,7 +234,7 @@ public partial class InventoryRenderer : Component
     {
         selection.Add(element);
         slot.SelectedForInteraction(true);
-        OnItemSelected?.Invoke(slot);
+        OnItemSelected.Raise(slot);
     }
 
     public void SelectItemContainer(QVInventory.QVItemData item)
@@ -265,7 +250,7 @@ public partial class InventoryRenderer : Component
         selectedItems.Remove(item);
         slot.SelectedForInteraction(false);
         if (!ignoreEvent)
-            OnItemUnselected?.Invoke(slot);
+            OnItemUnselected.Raise(slot);
     }
 
     public void ChangeFilter(ItemGreaterType itemType) => FilterButtonClicked(itemType switch

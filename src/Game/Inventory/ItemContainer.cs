@@ -136,12 +136,9 @@ public partial class ItemContainer : Component
 
     protected override void Activated()
     {
-        if (ST.CurrencyManager.OrNull() is { } currencies)
-            currencies.OnCurrencyChange += OnCurrenciesUpdate;
-        SaveManager.options.OnOptionsChanged += OnOptionsChanged;
+        ST.CurrencyManager.OrNull()?.OnCurrencyChange.While(this, OnCurrenciesUpdate);
+        SaveManager.options.OnOptionsChanged.While(this, OnOptionsChanged);
     }
-
-    protected override void Deactivated() => RemoveSubscriptions();
 
     /// <summary>Stops updating the slot when currencies or options change, until the slot is activated again.</summary>
     public void RemoveSubscriptions()
@@ -150,11 +147,7 @@ public partial class ItemContainer : Component
         SaveManager.options.OnOptionsChanged -= OnOptionsChanged;
     }
 
-    private void UnsubscribeCurrencies()
-    {
-        if (ST.CurrencyManager.OrNull() is { } currencies)
-            currencies.OnCurrencyChange -= OnCurrenciesUpdate;
-    }
+    private void UnsubscribeCurrencies() => ST.CurrencyManager.OrNull()?.OnCurrencyChange -= OnCurrenciesUpdate;
 
     private void OnCurrenciesUpdate(CurrencyType type, long before, long after)
     {

@@ -107,7 +107,7 @@ public partial class ItemPopUp
 
     private static void CountUpgrade()
     {
-        ST.GameplayManager.OnItemUpgrade?.Invoke();
+        ST.GameplayManager.OnItemUpgrade.Raise();
         ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.UpgradeItem, 1);
     }
 
@@ -178,7 +178,7 @@ public partial class ItemPopUp
         SecuredItem(!wasSecured);
         viewingItemContainer.SetData(item, ignoreJewelSockets: true);
         viewingItemContainer.RemoveOnClick();
-        ST.GameplayManager.OnItemChanged?.Invoke(item);
+        ST.GameplayManager.OnItemChanged.Raise(item);
         secureButton.Transform.TweenScale(0.85f, 0.075).From(1).OnEnd(() => secureButton.Transform.TweenScale(1, 0.15));
     }
 
@@ -248,7 +248,7 @@ public partial class ItemPopUp
             ST.AudioManager.PlaySound("ItemEquip");
             Inventory.EquipItem(item);
         }
-        OnEquipItem?.Invoke();
+        OnEquipItem.Raise();
         Close();
     }
 

@@ -73,7 +73,7 @@ public partial class ItemPopUp : PanelWindow
     [NotAuthored] public bool itemUpgradedOnce;
 
     /// <summary>Called after the player has equipped or unequipped the item in this window.</summary>
-    [NotAuthored] public Action? OnEquipItem;
+    public Event OnEquipItem = new();
 
     [NotAuthored] public List<Label> mainUpgradingStatLines = [];
     [NotAuthored] public List<Label> bonusStatLines = [];
@@ -104,16 +104,8 @@ public partial class ItemPopUp : PanelWindow
 
     protected override void Activated()
     {
-        ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
-        ST.ContentManager.OnItemExpired += ItemExpired;
-    }
-
-    protected override void Deactivated()
-    {
-        if (ST.CurrencyManager.Alive())
-            ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
-        if (ST.ContentManager.Alive())
-            ST.ContentManager.OnItemExpired -= ItemExpired;
+        ST.CurrencyManager.OnCurrencyChange.While(this, CurrencyChanged);
+        ST.ContentManager.OnItemExpired.While(this, ItemExpired);
     }
 
     public void SetData(QVInventory.QVItemData itemData)

@@ -260,7 +260,7 @@ public class ItemDropController : Component
             player.inventory.AddItemToInventory(item, alsoEquip: false);
             ShowNotification("looted", name, NotificationType.ItemLoot);
         }
-        ST.GameplayManager.OnItemLoot?.Invoke(this);
+        ST.GameplayManager.OnItemLoot.Raise(this);
     }
 
     private void TakeConsumable()
@@ -280,7 +280,7 @@ public class ItemDropController : Component
         ST.CurrencyManager.AddAmount(currencyType, currencyAmount);
         hub.ActiveMode?.OnPickedUp(this);
         if (!CurrencyManager.IsRiftGem(currencyType))
-            hub.OnCurrencyLoot?.Invoke(this);
+            hub.OnCurrencyLoot.Raise(this);
     }
 
     private static string Colored(ItemRank rank, string text) =>

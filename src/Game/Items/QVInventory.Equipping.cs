@@ -35,8 +35,8 @@ public partial class QVInventory
         CreateInstances(record);
         if (IsHeroInventory)
         {
-            OnItemEquipped?.Invoke(slot, record);
-            ST.GameplayManager.OnItemChanged?.Invoke(record);
+            OnItemEquipped.Raise(slot, record);
+            ST.GameplayManager.OnItemChanged.Raise(record);
         }
         DoItemRelatedUpdates(record.itemId);
         Save();
@@ -57,8 +57,8 @@ public partial class QVInventory
         activeEquipment[slot] = null;
         if (IsHeroInventory)
         {
-            OnItemUnEquipped?.Invoke(slot, record);
-            ST.GameplayManager.OnItemChanged?.Invoke(record);
+            OnItemUnEquipped.Raise(slot, record);
+            ST.GameplayManager.OnItemChanged.Raise(record);
         }
         if (doUpdates)
             DoItemRelatedUpdates(record.itemId);

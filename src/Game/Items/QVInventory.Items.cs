@@ -32,13 +32,13 @@ public partial class QVInventory
         record.seenInInventoryFlag = false;
         inventory.Add(record);
         Save();
-        ST.GameplayManager.OnItemChanged?.Invoke(record);
+        ST.GameplayManager.OnItemChanged.Raise(record);
     }
 
     public void AddConsumableItemToInventory(QVConsumableItemData record)
     {
         consumableInventory?.Add(record);
-        ST.GameplayManager.OnConsumableItemLoot?.Invoke();
+        ST.GameplayManager.OnConsumableItemLoot.Raise();
         ST.SaveManager.ForcedRemoteAndLocalSave();
         ST.UIManager.footer.OrNull()?.UpdateFooterBadges();
     }
@@ -47,7 +47,7 @@ public partial class QVInventory
     {
         consumableInventory?.Remove(record);
         ST.SaveManager.ForcedRemoteAndLocalSave();
-        ST.GameplayManager.OnConsumableItemUsed?.Invoke();
+        ST.GameplayManager.OnConsumableItemUsed.Raise();
     }
 
     public void RemoveItem(QVItemData record)
@@ -67,7 +67,7 @@ public partial class QVInventory
         inventory.Remove(record);
         Save();
         if (IsHeroInventory)
-            OnItemRemoved?.Invoke(record);
+            OnItemRemoved.Raise(record);
     }
 
     /// <summary>Warns the player if the bag contains too many items. Calls in quick succession are combined.</summary>

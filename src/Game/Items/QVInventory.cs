@@ -47,11 +47,11 @@ public partial class QVInventory : Component
     private float timedItemCheckTimer;
 
     // Raised after the hero has equipped or unequipped an item. Not raised for other actors.
-    public event Action<EquipmentSlot, QVItemData>? OnItemEquipped;
-    public event Action<EquipmentSlot, QVItemData>? OnItemUnEquipped;
+    public Event<EquipmentSlot, QVItemData> OnItemEquipped = new();
+    public Event<EquipmentSlot, QVItemData> OnItemUnEquipped = new();
 
     /// <summary>Raised when an item is no longer in the hero's inventory, for example because it was salvaged or has expired.</summary>
-    public event Action<QVItemData>? OnItemRemoved;
+    public Event<QVItemData> OnItemRemoved = new();
 
     public List<QVItemData> inventory => GetInventory();
 

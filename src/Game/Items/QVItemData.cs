@@ -26,7 +26,7 @@ public partial class QVInventory
         private List<JewelProgress>? _jewels;
 
         /// <summary>Raised by <see cref="ItemDataUpdated"/> when a change is complete, for example an upgrade.</summary>
-        public event Action? OnUpdate;
+        public Event OnUpdate = new();
 
         public SecureInt itemId { get => _itemId; set => Set(ref _itemId, value.Value); }
 
@@ -105,11 +105,11 @@ public partial class QVInventory
         {
             if (isEquipped)
                 ST.GameplayManager.OrNull()?.CalculatePlayerPower();
-            OnUpdate?.Invoke();
-            ST.GameplayManager.OrNull()?.OnItemChanged?.Invoke(this);
+            OnUpdate.Raise();
+            ST.GameplayManager.OrNull()?.OnItemChanged.Raise(this);
         }
 
         /// <summary>Not used by the game.</summary>
-        public void ClearOnUpdate() => OnUpdate = null;
+        public void ClearOnUpdate() => OnUpdate.Clear();
     }
 }

@@ -72,7 +72,6 @@ public partial class QVWeapon : QVItem
     protected override void Destroyed()
     {
         base.Destroyed();
-        itemData?.OnUpdate -= ShowRank;
         if (secondaryPart?.gameObject.Alive() == true)
             secondaryPart.gameObject.Destroy();
     }

@@ -49,14 +49,8 @@ public class JewelEquipPopUp : Component
 
     protected override void Activated()
     {
-        ST.GameplayManager.OnItemChanged += ItemChanged;
-        ST.Hero?.inventory.OnItemRemoved += RemoveRow;
-    }
-
-    protected override void Deactivated()
-    {
-        ST.GameplayManager.OrNull()?.OnItemChanged -= ItemChanged;
-        ST.Hero?.inventory.OnItemRemoved -= RemoveRow;
+        ST.GameplayManager.OnItemChanged.While(this, ItemChanged);
+        ST.Hero?.inventory.OnItemRemoved.While(this, RemoveRow);
     }
 
     // The player can open an item in the list, and upgrade or unequip it there.

@@ -97,17 +97,6 @@ public class JewelPopUp : Component
         UpdateSelf();
     }
 
-    protected override void Destroyed()
-    {
-        if (boundJewel is null || GameLoop.IsEnding || !ST.SaveManager.Alive())
-            return;
-        jewelsData.OnJewelUpgraded -= OnJewelChanged;
-        jewelsData.OnJewelUnlocked -= OnJewelChanged;
-        jewelsData.OnJewelSocketedInAnItem -= OnSocketChanged;
-        jewelsData.OnJewelRemovedFromAnItem -= OnSocketChanged;
-        ST.CurrencyManager.OrNull()?.OnCurrencyChange -= OnCurrencyChange;
-    }
-
     private void OnJewelChanged(ItemRank rank, JewelFamily family)
     {
         if (rank == boundJewel.rank && family == boundJewel.family)

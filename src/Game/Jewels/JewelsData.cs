@@ -14,15 +14,15 @@ public class JewelsData
     /// <summary>Number of carvings since the last eternal jewel.</summary>
     public int guaranteedCarvingCounter;
 
-    public event Action<ItemRank, JewelFamily>? OnJewelUnlocked;
+    public Event<ItemRank, JewelFamily> OnJewelUnlocked = new();
 
     /// <summary>Raised when the player has upgraded the level or the stars of a jewel, even if the value was already at its limit.</summary>
-    public event Action<ItemRank, JewelFamily>? OnJewelUpgraded;
+    public Event<ItemRank, JewelFamily> OnJewelUpgraded = new();
 
-    public event Action<ItemRank, JewelFamily, QVInventory.QVItemData>? OnJewelSocketedInAnItem;
+    public Event<ItemRank, JewelFamily, QVInventory.QVItemData> OnJewelSocketedInAnItem = new();
 
     /// <summary>Raised by <see cref="UnequipJewel"/>. The item is null if the jewel was removed from all items.</summary>
-    public event Action<ItemRank, JewelFamily, QVInventory.QVItemData?>? OnJewelRemovedFromAnItem;
+    public Event<ItemRank, JewelFamily, QVInventory.QVItemData?> OnJewelRemovedFromAnItem = new();
 
     private static List<QVInventory.QVItemData> Items => ST.SaveManager.playerProgressData.inventoryData;
 
@@ -46,7 +46,7 @@ public class JewelsData
         if (!jewelProgress.TryGetValue(rank, out var families))
             jewelProgress.Add(rank, families = []);
         families.Add(family, new JewelProgress { rank = rank, family = family, level = 1 });
-        OnJewelUnlocked?.Invoke(rank, family);
+        OnJewelUnlocked.Raise(rank, family);
         UpdatePowerAndSave();
     }
 
@@ -115,7 +115,7 @@ public class JewelsData
             Log.Error("[JewelsData] Progress not found for equipped jewel...");
         }
         UpdatePowerIfEquipped(itemData);
-        OnJewelSocketedInAnItem?.Invoke(jewelId.rank, jewelId.family, itemData);
+        OnJewelSocketedInAnItem.Raise(jewelId.rank, jewelId.family, itemData);
     }
 
     /// <summary>Removes a jewel from an item, or from all items if <paramref name="itemData"/> is null. Doesn't save the game.</summary>
@@ -131,7 +131,7 @@ public class JewelsData
             foreach (string id in equippedJewels.Keys.ToList())
                 TakeOut(jewelId, id, Items.Find(item => item.uniqueId == id));
         }
-        OnJewelRemovedFromAnItem?.Invoke(jewelId.rank, jewelId.family, itemData);
+        OnJewelRemovedFromAnItem.Raise(jewelId.rank, jewelId.family, itemData);
     }
 
     private static bool Matches(JewelProgress jewel, JewelIdentification id) => jewel.rank == id.rank && jewel.family == id.family;
@@ -173,7 +173,7 @@ public class JewelsData
         // Items cache their saved text. Without this, other players would still see the old level of the jewel.
         foreach (var item in Items.Where(item => item.jewels?.Contains(jewel) == true))
             item.InvalidateCachePub();
-        OnJewelUpgraded?.Invoke(rank, family);
+        OnJewelUpgraded.Raise(rank, family);
         UpdatePowerAndSave();
     }
 }

@@ -147,11 +147,6 @@ public partial class JewelsPanel : Component
     {
         if (GameLoop.IsEnding || !ST.SaveManager.Alive())
             return;
-        jewelsData.OnJewelSocketedInAnItem -= OnJewelSocketed;
-        jewelsData.OnJewelRemovedFromAnItem -= OnJewelRemoved;
-        jewelsData.OnJewelUpgraded -= OnJewelDataChanged;
-        jewelsData.OnJewelUnlocked -= OnJewelDataChanged;
-        ST.GameplayManager.OrNull()?.OnItemChanged -= ItemChanged;
         ST.UIManager.OrNull()?.disableCurrencyNotification = false;
     }
 

@@ -26,11 +26,9 @@ public class FogOfWarManager : Component
 
     protected override void Activated()
     {
-        ST.MapManager.OnMapChanged += OnMapChanged;
+        ST.MapManager.OnMapChanged.While(this, OnMapChanged);
         OnMapChanged();
     }
-
-    protected override void Deactivated() => ST.MapManager.OrNull()?.OnMapChanged -= OnMapChanged;
 
     private void OnMapChanged()
     {

@@ -38,17 +38,9 @@ public class FogOfWarSystem : Component
 
     protected override void Activated()
     {
-        ST.MapManager.OnMapIsChanging += SaveExplored;
-        ST.MapManager.OnMapChanged += OnMapChanged;
+        ST.MapManager.OnMapIsChanging.While(this, SaveExplored);
+        ST.MapManager.OnMapChanged.While(this, OnMapChanged);
         TryStamp(isForced: true);
-    }
-
-    protected override void Deactivated()
-    {
-        if (ST.MapManager.OrNull() is not { } maps)
-            return;
-        maps.OnMapIsChanging -= SaveExplored;
-        maps.OnMapChanged -= OnMapChanged;
     }
 
     protected override void Frame()

@@ -31,15 +31,15 @@ public class MapManager : Component
 
     private Call publishing;
 
-    public event Action? OnMapChanged;
-    public event Action? OnMapIsChanging;
-    public event Action<IMapPoi, MapPoiType>? OnPoiRegistered;
-    public event Action<IMapPoi>? OnPoiUnregistered;
+    public Event OnMapChanged = new();
+    public Event OnMapIsChanging = new();
+    public Event<IMapPoi, MapPoiType> OnPoiRegistered = new();
+    public Event<IMapPoi> OnPoiUnregistered = new();
 
     /// <summary>Raised when the maps must remove all icons.</summary>
-    public event Action? OnClearMapPinged;
+    public Event OnClearMapPinged = new();
 
-    public event Action? OnMapSettingsChanged;
+    public Event OnMapSettingsChanged = new();
 
     public MapsConfigData mapsConfigData => Data.Single<MapsConfigData>();
 
@@ -50,13 +50,6 @@ public class MapManager : Component
     protected override void Created() => RootManager.mapManager = this;
 
     protected override void Started() => Run(Begin());
-
-    protected override void Destroyed()
-    {
-        ST.OnSceneTransition -= OnSceneTransition;
-        if (ST.UIManager.Alive())
-            ST.UIManager.OnPlayUiStateChange -= HideForMenu;
-    }
 
     private IEnumerator Begin()
     {
@@ -89,7 +82,7 @@ public class MapManager : Component
             return;
         poiThrottle.Remove(poi);
         if (allPois.Remove(poi))
-            OnPoiUnregistered?.Invoke(poi);
+            OnPoiUnregistered.Raise(poi);
     }
 
     public OrderedDictionary<IMapPoi, MapPoiType> GetPois() => allPois;
@@ -98,7 +91,7 @@ public class MapManager : Component
     public void UpdateMapBaker(MapBaker mapBaker)
     {
         activeMapBaker = mapBaker;
-        OnMapChanged?.Invoke();
+        OnMapChanged.Raise();
     }
 
     public MapBaker? GetActiveMapData() => activeMapBaker;
@@ -117,7 +110,7 @@ public class MapManager : Component
     public void MapSettingsChanged()
     {
         ApplyMinimapRule();
-        OnMapSettingsChanged?.Invoke();
+        OnMapSettingsChanged.Raise();
     }
 
     /// <summary>Creates a map, which stays hidden until it is needed. Returns null if the canvas or the template is missing.</summary>
@@ -134,7 +127,7 @@ public class MapManager : Component
             if (!IsAlive(poi))
                 continue;
             allPois[poi] = type;
-            OnPoiRegistered?.Invoke(poi, type);
+            OnPoiRegistered.Raise(poi, type);
         }
     }
 
@@ -142,7 +135,7 @@ public class MapManager : Component
     {
         publishing.Cancel();
         ClearPois();
-        OnMapIsChanging?.Invoke();
+        OnMapIsChanging.Raise();
     }
 
     private void UpdateMapState()
@@ -154,7 +147,7 @@ public class MapManager : Component
             return;
         }
         ClearPois();
-        OnClearMapPinged?.Invoke();
+        OnClearMapPinged.Raise();
         ShowMinimap(false);
     }
 

@@ -93,13 +93,13 @@ public partial class MapOverlayUI : Component
             Tweens.Finish(overlayFader);
             overlayFader.TweenAlpha(0, 0.35).From(1).Ease(Ease.Linear).Delay(0.15);
         }
-        ST.GameplayManager.regionController.OnRegionEnterEvent += OnRegionEnter;
-        ST.OnSceneTransition += ClearPois;
-        Maps.OnMapSettingsChanged += OnMapSettingsChanged;
-        Maps.OnClearMapPinged += ClearPois;
-        Maps.OnMapChanged += ShowImages;
-        Maps.OnPoiRegistered += OnPoiRegistered;
-        Maps.OnPoiUnregistered += OnPoiUnregistered;
+        ST.GameplayManager.regionController.OnRegionEnterEvent.While(this, OnRegionEnter);
+        ST.OnSceneTransition.While(this, ClearPois);
+        Maps.OnMapSettingsChanged.While(this, OnMapSettingsChanged);
+        Maps.OnClearMapPinged.While(this, ClearPois);
+        Maps.OnMapChanged.While(this, ShowImages);
+        Maps.OnPoiRegistered.While(this, OnPoiRegistered);
+        Maps.OnPoiUnregistered.While(this, OnPoiUnregistered);
         SyncPois();
         ShowNames();
         if (!IsMinimap)
@@ -113,17 +113,6 @@ public partial class MapOverlayUI : Component
 
     protected override void Deactivated()
     {
-        if (ST.GameplayManager.OrNull()?.regionController.OrNull() is { } regions)
-            regions.OnRegionEnterEvent -= OnRegionEnter;
-        ST.OnSceneTransition -= ClearPois;
-        if (ST.MapManager.OrNull() is { } maps)
-        {
-            maps.OnMapSettingsChanged -= OnMapSettingsChanged;
-            maps.OnClearMapPinged -= ClearPois;
-            maps.OnMapChanged -= ShowImages;
-            maps.OnPoiRegistered -= OnPoiRegistered;
-            maps.OnPoiUnregistered -= OnPoiUnregistered;
-        }
         Preferences.SetFloat(Settings.zoomPrefKey, zoom);
         if (IsMinimap)
             return;

@@ -21,14 +21,14 @@ public partial class MasteryManager
             ST.GameplayManager.player.stats.KeepHealthThrough(() =>
             {
                 ApplyMasteryBonuses();
-                OnActiveTalentsPreUpdate?.Invoke();
+                OnActiveTalentsPreUpdate.Raise();
                 var talents = ST.GameplayManager.player.talents;
                 talents.ClearAllTalents();
                 foreach (var (id, points) in GetTalentPoints())
                     if (points >= 1 && GetTalent(id) is { } talent)
                         talents.AddTalent(new() { data = talent.DeepCopy() }, points);
             });
-            OnActiveTalentsUpdate?.Invoke();
+            OnActiveTalentsUpdate.Raise();
         }
     }
 
@@ -43,5 +43,5 @@ public partial class MasteryManager
     }
 
     /// <summary>Ends the running abilities of talents. They start again the next time the talents are applied.</summary>
-    public void ForceRebuildTalents() => OnTalentsReset?.Invoke();
+    public void ForceRebuildTalents() => OnTalentsReset.Raise();
 }

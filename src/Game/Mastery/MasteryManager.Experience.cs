@@ -17,7 +17,7 @@ public partial class MasteryManager
         if (mastery_xp_multiplier_config > 0)
             amount *= mastery_xp_multiplier_config;
         data.xp += amount;
-        OnMasteryGainXp?.Invoke(amount);
+        OnMasteryGainXp.Raise(amount);
         while (GetMasteryNextLevelXp(mastery) is var required && data.xp >= required)
         {
             data.xp -= required;
@@ -33,7 +33,7 @@ public partial class MasteryManager
             return;
         mastery.level++;
         Celebrate(type, mastery.level);
-        OnMasteryLevelUp?.Invoke();
+        OnMasteryLevelUp.Raise();
         ApplyMasteryBonuses();
         ST.GameplayManager.CalculatePlayerPower();
     }
@@ -55,8 +55,8 @@ public partial class MasteryManager
             mastery.xp = 0;
             mastery.points = [];
         }
-        OnMasteryGainXp?.Invoke(0);
-        OnMasteryLevelUp?.Invoke();
+        OnMasteryGainXp.Raise(0);
+        OnMasteryLevelUp.Raise();
         ApplyMasteryBonuses();
         ApplyPlayerTalents(validateFirst: false);
         ST.GameplayManager.CalculatePlayerPower();

@@ -54,7 +54,7 @@ public partial class MasteryManager
             return;
         RemoveWithDependents(type, points, talentId, count);
         SavePlayerMasteryData();
-        OnTalentsReset?.Invoke();
+        OnTalentsReset.Raise();
     }
 
     /// <summary>Returns the total number of points that would be lost if one point were removed from the talent.</summary>
@@ -105,7 +105,7 @@ public partial class MasteryManager
     public void ResetActiveMasteryPoints()
     {
         GetActiveMastery().points.Clear();
-        OnTalentsReset?.Invoke();
+        OnTalentsReset.Raise();
         ApplyPlayerTalents(validateFirst: false);
         SavePlayerMasteryData();
     }
@@ -140,7 +140,7 @@ public partial class MasteryManager
     {
         GetMastery(type).points = new(table);
         if (type == activeMasteryCache)
-            OnTalentsReset?.Invoke();
+            OnTalentsReset.Raise();
     }
 
     public void SavePlayerMasteryData() => ST.SaveManager.SavePlayerProgressData();

@@ -29,24 +29,24 @@ public partial class MasteryManager : Component
 
     public readonly Dictionary<Stat, float> alreadyAppliedMasteryBonuses = [];
 
-    public event Action? OnMasteryLevelUp;
+    public Event OnMasteryLevelUp = new();
 
     /// <summary>Raised after the hero's talents have been removed and added again.</summary>
-    public event Action? OnActiveTalentsUpdate;
+    public Event OnActiveTalentsUpdate = new();
 
     /// <summary>Raised after the hero has equipped a weapon and its mastery has become active.</summary>
-    public event Action? OnMasteryChange;
+    public Event OnMasteryChange = new();
 
     /// <summary>Raised to end the running abilities of talents.</summary>
-    public event Action? OnTalentsReset;
+    public Event OnTalentsReset = new();
 
     /// <summary>Raised before the hero's talents are removed and added again.</summary>
-    public event Action? OnActiveTalentsPreUpdate;
+    public Event OnActiveTalentsPreUpdate = new();
 
     /// <summary>
     /// Raised when the experience of a mastery has changed. Argument: the gained amount, including all multipliers, or 0 if the level was set directly.
     /// </summary>
-    public event Action<float>? OnMasteryGainXp;
+    public Event<float> OnMasteryGainXp = new();
 
     public PlayerMasteryData playerMasteryData => ST.SaveManager.playerProgressData.masteryData;
 
@@ -97,7 +97,7 @@ public partial class MasteryManager : Component
             await LoadMasteryIfNecessary(type);
             if (!this.Alive())
                 return;
-            OnMasteryChange?.Invoke();
+            OnMasteryChange.Raise();
             ApplyMasteryBonuses();
             ApplyPlayerTalents(validateFirst: false);
             SavePlayerMasteryData();

@@ -48,9 +48,9 @@ public sealed partial class MasteryTab : TalentTreeView
     private WeaponMasteryType? masteryInTree;
 
     /// <summary>Raised when the player has opened the tooltip of a talent.</summary>
-    public event Action? OnTalentPopUp;
+    public Event OnTalentPopUp = new();
 
-    public event Action? OnTabChange;
+    public Event OnTabChange = new();
 
     protected override WeaponMasteryType ShownMastery => Masteries.activeMasteryCache;
 
@@ -92,17 +92,6 @@ public sealed partial class MasteryTab : TalentTreeView
         ShowToolTip(active: false, ignoreAnimation: false);
         UpdateContents();
         SetView(Views.ActiveMastery);
-    }
-
-    protected override void Destroyed()
-    {
-        if (!Masteries.Alive())
-            return;
-        ST.CurrencyManager.OnCurrencyChange -= OnCurrencyChange;
-        Masteries.OnMasteryGainXp -= OnMasteryXpGain;
-        Masteries.OnMasteryLevelUp -= OnMasteryUpdate;
-        Masteries.OnActiveTalentsUpdate -= OnMasteryUpdate;
-        Masteries.OnMasteryChange -= OnMasteryUpdate;
     }
 
     public void SetUp()
@@ -164,7 +153,7 @@ public sealed partial class MasteryTab : TalentTreeView
         activeTabHighlight.TweenAnchored(
             activeTabHighlight.AnchoredPosition with { X = showsAll ? HighlightX : -HighlightX }, showsAll ? ViewSeconds : 2 * ViewSeconds);
         ST.AudioManager.PlaySound("ClickSound");
-        OnTabChange?.Invoke();
+        OnTabChange.Raise();
     }
 
     public override void UpdateTalentSlotStates()
@@ -205,7 +194,7 @@ public sealed partial class MasteryTab : TalentTreeView
     internal bool CanSpendPoints =>
         talentSlots.Exists(static slot => slot.state is TalentSlotController.State.Upgradeable or TalentSlotController.State.UpgradeableButNotPointsGiven);
 
-    protected override void TooltipOpened() => OnTalentPopUp?.Invoke();
+    protected override void TooltipOpened() => OnTalentPopUp.Raise();
 
     public void TalentUpgradeOnClick(TalentTooltipController openTooltip) => Upgrade(openTooltip, 1);
 

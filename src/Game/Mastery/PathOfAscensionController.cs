@@ -47,14 +47,6 @@ public partial class PathOfAscensionController : Component
             ShowGoblinCooldown(Hub.cooldownController.TimeRemaining(YellowPerkDetail.LootGoblinCooldownKey));
     }
 
-    protected override void Destroyed()
-    {
-        if (ST.SaveManager.OrNull()?.playerProgressData?.playerSkillTreeData is not { } data)
-            return;
-        data.OnPresetChanged -= ApplyPathOfAscensionBuffs;
-        data.OnPresetUpdated -= ApplyPathOfAscensionBuffs;
-    }
-
     /// <summary>Updates the perks and stat bonuses. Calls within the same frame are combined.</summary>
     private void ApplyPathOfAscensionBuffs()
     {

@@ -15,12 +15,12 @@ public partial class PlayerSkillTreeData
     public const float HERO_BASE_POINT = 15;
 
     /// <summary>Raised when another preset has become active.</summary>
-    public event Action? OnPresetChanged;
+    public Event OnPresetChanged = new();
 
     /// <summary>Raised when the points of the active preset have changed.</summary>
-    public event Action? OnPresetUpdated;
+    public Event OnPresetUpdated = new();
 
-    public event Action? OnSoulGemsChanged;
+    public Event OnSoulGemsChanged = new();
 
     public long playerEarnedSoulGems;
 
@@ -31,9 +31,9 @@ public partial class PlayerSkillTreeData
 
     private static SkillTreeNodePresets? Tree => ContentDatabase.SkillTreeImmutableData;
 
-    public void OnPresetChangedTrigger() => OnPresetChanged?.Invoke();
+    public void OnPresetChangedTrigger() => OnPresetChanged.Raise();
 
-    public void OnPresetUpdatedTrigger() => OnPresetUpdated?.Invoke();
+    public void OnPresetUpdatedTrigger() => OnPresetUpdated.Raise();
 
     public bool PresetIdExists(int id) => presets.ContainsKey(id);
 
@@ -43,7 +43,7 @@ public partial class PlayerSkillTreeData
         if (amount < 1)
             return;
         playerEarnedSoulGems = amount > long.MaxValue - playerEarnedSoulGems ? long.MaxValue : playerEarnedSoulGems + amount;
-        OnSoulGemsChanged?.Invoke();
+        OnSoulGemsChanged.Raise();
     }
 
     public void SetSoulGems(long amount)
@@ -54,7 +54,7 @@ public partial class PlayerSkillTreeData
             return;
         }
         playerEarnedSoulGems = amount;
-        OnSoulGemsChanged?.Invoke();
+        OnSoulGemsChanged.Raise();
     }
 
     /// <summary>Returns the active preset. If there is none, activates the preset with the lowest id, and creates one first if necessary.</summary>

@@ -15,9 +15,7 @@ public sealed class LeaveAtEntrance : Component
         ST.GameplayManager.TurnBack();
     });
 
-    protected override void Activated() => ST.GameplayManager.OrNull()?.OnGameModeChange += OnGameModeChange;
-
-    protected override void Deactivated() => ST.GameplayManager.OrNull()?.OnGameModeChange -= OnGameModeChange;
+    protected override void Activated() => ST.GameplayManager.OrNull()?.OnGameModeChange.While(this, OnGameModeChange);
 
     /// <summary>If the hero dies before the run has started, he can return to the open world without this page. The page must then close as well.</summary>
     private void OnGameModeChange(GameMode mode)

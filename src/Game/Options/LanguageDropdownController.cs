@@ -11,7 +11,7 @@ public class LanguageDropdownController : Component
 
     private List<IngameLanguage> languages = [];
 
-    public event Action? OnSelectedLanguageChange;
+    public Event OnSelectedLanguageChange = new();
 
     // Created on first use, because other classes may need it before the window has opened.
     private DropDown _dropdown => field ??= Fill(Get<DropDown>()!);
@@ -31,7 +31,7 @@ public class LanguageDropdownController : Component
         }
         list.Value = index + FirstLanguageIndex;
         selectedLanguage = language;
-        OnSelectedLanguageChange?.Invoke();
+        OnSelectedLanguageChange.Raise();
     }
 
     public IngameLanguage GetLanguageKeyByIndex(int index) => languages[index];
@@ -39,7 +39,7 @@ public class LanguageDropdownController : Component
     public void OnDropdownValueChanged(int index)
     {
         selectedLanguage = index < FirstLanguageIndex ? null : GetLanguageKeyByIndex(index - FirstLanguageIndex);
-        OnSelectedLanguageChange?.Invoke();
+        OnSelectedLanguageChange.Raise();
     }
 
     private DropDown Fill(DropDown list)

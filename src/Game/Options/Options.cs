@@ -107,12 +107,12 @@ public class Options
     public PlayerMapPreferences mapPreferences = new();
 
     /// <summary>Raised when the player has changed options in the options window.</summary>
-    public event Action? OnOptionsChanged;
+    public Event OnOptionsChanged = new();
 
-    public event Action? OnMusicVolumeChanged;
+    public Event OnMusicVolumeChanged = new();
 
     /// <summary>Raised when the option for the helmet has been set. Argument: whether the helmet is hidden.</summary>
-    public event Action<bool>? OnHelmetValueChange;
+    public Event<bool> OnHelmetValueChange = new();
 
     [JsonIgnore]
     public bool helmetOn
@@ -121,13 +121,13 @@ public class Options
         set
         {
             isHelmetOn = value;
-            OnHelmetValueChange?.Invoke(!value);
+            OnHelmetValueChange.Raise(!value);
         }
     }
 
-    public void RaiseChanged() => OnOptionsChanged?.Invoke();
+    public void RaiseChanged() => OnOptionsChanged.Raise();
 
-    public void RaiseMusicVolumeChanged() => OnMusicVolumeChanged?.Invoke();
+    public void RaiseMusicVolumeChanged() => OnMusicVolumeChanged.Raise();
 }
 
 /// <summary>The player's settings for the maps.</summary>

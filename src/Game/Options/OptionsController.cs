@@ -64,8 +64,6 @@ public partial class OptionsController : PanelWindow
         ChangeTab((OptionTab)Preferences.GetInt(LastTab));
     }
 
-    protected override void Destroyed() => StringTables.LanguageChanged -= ShowQuality;
-
     protected override void Opening()
     {
         StringTables.LanguageChanged += ShowQuality;

@@ -21,12 +21,10 @@ public sealed class ParticleSystemSettingApplier : Component
 
     protected override void Activated()
     {
-        ST.OnParticleSettingChange += Apply;
+        ST.OnParticleSettingChange.While(this, Apply);
         if (ST.CurrentParticleDensity != _lastAppliedDensity)
             Apply(ST.CurrentParticleDensity);
     }
-
-    protected override void Deactivated() => ST.OnParticleSettingChange -= Apply;
 
     public static float DensityToFactor(int density) => density is >= 1 and <= 4 ? density * 0.25f : 0;
 

@@ -49,27 +49,18 @@ public sealed class QuestListener : Component
             Subscribe();
     }
 
-    protected override void Deactivated()
-    {
-        if (!ST.QuestManager.Alive())
-            return;
-        ST.QuestManager.OnQuestStart -= OnQuest;
-        ST.QuestManager.OnQuestObjectivesComplete -= OnQuest;
-        ST.QuestManager.OnQuestComplete -= OnQuest;
-    }
-
     private void Subscribe()
     {
         switch (listenerType)
         {
             case QuestListenerType.OnStart:
-                ST.QuestManager.OnQuestStart += OnQuest;
+                ST.QuestManager.OnQuestStart.While(this, OnQuest);
                 break;
             case QuestListenerType.OnObjectivesComplete:
-                ST.QuestManager.OnQuestObjectivesComplete += OnQuest;
+                ST.QuestManager.OnQuestObjectivesComplete.While(this, OnQuest);
                 break;
             default:
-                ST.QuestManager.OnQuestComplete += OnQuest;
+                ST.QuestManager.OnQuestComplete.While(this, OnQuest);
                 break;
         }
         Apply(IsMet);

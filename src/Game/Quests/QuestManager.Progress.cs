@@ -38,7 +38,7 @@ public partial class QuestManager
         GetQuestNpc(quest)?.QuestStarted();
         AddQuestToPanel(quest);
         Save.SavePlayerProgressData();
-        OnQuestStart?.Invoke(quest);
+        OnQuestStart.Raise(quest);
         PrepareObjectives(quest);
     }
 
@@ -73,12 +73,12 @@ public partial class QuestManager
         quest.state = IsObjectivesAreComplete(quest, atStart: false) ? QuestState.ReadyToTurn : QuestState.InProgress;
         if (quest.state == QuestState.ReadyToTurn && GetQuestNpc(quest) is { } npc)
         {
-            OnQuestObjectivesComplete?.Invoke(quest);
+            OnQuestObjectivesComplete.Raise(quest);
             npc.UpdateQuestMark();
         }
         UpdatePanelQuestDisplayFor(quest);
         Save.SavePlayerProgressData();
-        OnQuestProgress?.Invoke(quest, (int)Math.Min(value, int.MaxValue));
+        OnQuestProgress.Raise(quest, (int)Math.Min(value, int.MaxValue));
     }
 
     /// <summary>Limits progress to the target. Amounts of currencies can be too large for an int.</summary>
@@ -141,7 +141,7 @@ public partial class QuestManager
             SendAway(giver, quest);
         Save.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerQuestComplete);
         Save.SavePlayerProgressData();
-        OnQuestComplete?.Invoke(quest);
+        OnQuestComplete.Raise(quest);
         if (quest.type == QuestType.Main && isStoryOver)
             ScheduleLastPage();
         GetPanelQuestDisplay(quest)?.Object.Destroy();

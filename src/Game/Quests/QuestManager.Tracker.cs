@@ -42,7 +42,7 @@ public partial class QuestManager
         if (!enable)
             return;
         AddArrowFor(quest);
-        OnQuestTrackToggle?.Invoke(quest);
+        OnQuestTrackToggle.Raise(quest);
     }
 
     /// <summary>Shows or hides the tracker and positions its handle. Called every frame.</summary>

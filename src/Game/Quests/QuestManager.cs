@@ -26,16 +26,16 @@ public partial class QuestManager : StagedComponent
 
     private QuestDatabase questDatabase = null!;
 
-    public event Action<Quest>? OnQuestStart;
+    public Event<Quest> OnQuestStart = new();
 
     /// <summary>Raised when the arrow of a quest has been turned on.</summary>
-    public event Action<Quest>? OnQuestTrackToggle;
+    public Event<Quest> OnQuestTrackToggle = new();
 
     /// <summary>Raised when an objective has been updated. Arguments: the quest, and the added amount or, for some objectives, the new value.</summary>
-    public event Action<Quest, int>? OnQuestProgress;
+    public Event<Quest, int> OnQuestProgress = new();
 
-    public event Action<Quest>? OnQuestObjectivesComplete;
-    public event Action<Quest>? OnQuestComplete;
+    public Event<Quest> OnQuestObjectivesComplete = new();
+    public Event<Quest> OnQuestComplete = new();
 
     private static PlayerQuestSaveData Saved => ST.SaveManager.playerProgressData.questSaveData;
 

@@ -27,8 +27,6 @@ public sealed class ReachedPlace : Component
         ST.QuestManager.OnQuestProgress += OnProgress;
     }
 
-    protected override void Destroyed() => ST.QuestManager.OrNull()?.OnQuestProgress -= OnProgress;
-
     private void OnProgress(Quest quest, int amount)
     {
         if (quest.id != questId || thing.Active || !IsReached)

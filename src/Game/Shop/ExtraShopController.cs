@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>Grants the packs of the extra shops and counts their purchases.</summary>
 public class ExtraShopController : Component
 {
-    public event Action? OnAnyPackPurchased;
+    public Event OnAnyPackPurchased = new();
 
     private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
 
@@ -53,7 +53,7 @@ public class ExtraShopController : Component
                 purchases[shopType] = counts = [];
             counts[bindItem.iapProductId] = counts.GetValueOrDefault(bindItem.iapProductId) + 1;
         }
-        OnAnyPackPurchased?.Invoke();
+        OnAnyPackPurchased.Raise();
     }
 
     public void GivePackReward(ExtraShopPackItem packItem)

@@ -10,9 +10,7 @@ public class ExtraShopDisplayer : Component
     [NotAuthored] public ExtraShopType? shopId;
     private readonly List<ExtraShopPackListItem> extraShopPackListItems = [];
 
-    protected override void Activated() => ZavikIAPManager.OnAnyPurchaseComplete += UpdateSelf;
-
-    protected override void Deactivated() => ZavikIAPManager.OnAnyPurchaseComplete -= UpdateSelf;
+    protected override void Activated() => ZavikIAPManager.OnAnyPurchaseComplete.While(this, UpdateSelf);
 
     /// <summary>Creates the packs. Further calls do nothing, so this can be called whenever the list is shown.</summary>
     public void SetUp(ExtraShopType setShopId)

@@ -14,10 +14,10 @@ public class LoyaltyController : Component
     private float progressPlayTimer;
 
     /// <summary>Raised when a mission has progressed. Argument: its type.</summary>
-    public event Action<MissionType>? OnMissionProgress;
+    public Event<MissionType> OnMissionProgress = new();
 
     /// <summary>Raised when new daily or weekly missions have replaced the old ones.</summary>
-    public event Action? OnLoyaltyDataReset;
+    public Event OnLoyaltyDataReset = new();
 
     public static string dailyKey => "Daily";
 
@@ -117,7 +117,7 @@ public class LoyaltyController : Component
             record.lastDailyLoginDate = ZavikTimeManager.ServerTime;
         }
         mission.progress = Math.Min(mission.progress + amount, mission.targetProgress);
-        OnMissionProgress?.Invoke(missionType);
+        OnMissionProgress.Raise(missionType);
     }
 
     private void SubscribeToEvents()
@@ -162,6 +162,6 @@ public class LoyaltyController : Component
     {
         SetupMissionsIfNecessary(dailyKey);
         SetupMissionsIfNecessary(weeklyKey);
-        OnLoyaltyDataReset?.Invoke();
+        OnLoyaltyDataReset.Raise();
     }
 }

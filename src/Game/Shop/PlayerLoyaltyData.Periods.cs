@@ -7,7 +7,7 @@ public partial class PlayerLoyaltyData
     public const string LoyaltyDataKey_Weekly = "Weekly";
 
     /// <summary>Raised when the missions of a finished period have been removed and have to be replaced.</summary>
-    public event Action? OnLoyaltyDataReset;
+    public Event OnLoyaltyDataReset = new();
 
     /// <summary>Returns the current period of the daily or weekly missions, after starting a new one if it is due. Returns null for any other key.</summary>
     public LoyaltyData? GetLoyaltyData(string key)
@@ -53,6 +53,6 @@ public partial class PlayerLoyaltyData
         record.lastDailyLoginDate = DateTime.MinValue;
         record.loyaltyMissions.Clear();
         record.nextResetDate = key == LoyaltyDataKey_Weekly ? Resets.Weekly(now) : Resets.Daily(now);
-        OnLoyaltyDataReset?.Invoke();
+        OnLoyaltyDataReset.Raise();
     }
 }

@@ -19,11 +19,11 @@ public partial class PlayerShopData
         private const int FirstPlayerLevel = 7;
         private static readonly Color experienceColor = new(1, 0.8f, 0, 1);
 
-        public event Action? OnHeroPassXpGain;
-        public event Action? OnHeroPassLevelUp;
+        public Event OnHeroPassXpGain = new();
+        public Event OnHeroPassLevelUp = new();
 
         /// <summary>Raised after the player has claimed rewards of the hero pass.</summary>
-        public event Action? OnHeroPassLevelRewardClaimed;
+        public Event OnHeroPassLevelRewardClaimed = new();
 
         public int GetLevel() => passLevel;
 
@@ -37,7 +37,7 @@ public partial class PlayerShopData
             if (amount < 1 || hub.playerLevelController.playerLevel < FirstPlayerLevel)
                 return;
             passXp += (int)amount;
-            OnHeroPassXpGain?.Invoke();
+            OnHeroPassXpGain.Raise();
             ST.FloatingTextManager.ShowFloatingText(
                 hub.player.Transform.Position,
                 ST.Text("hero_pass_xp_gain", amount),
@@ -63,11 +63,11 @@ public partial class PlayerShopData
             Vector3 position = ST.GameplayManager.player.Transform.Position;
             ST.ContentManager.InstantiatePrefabNonAsync("PlayerLevelUp", position)?.Destroy(2);
             ST.AudioManager.PlaySound("PlayerLevelUp");
-            OnHeroPassLevelUp?.Invoke();
+            OnHeroPassLevelUp.Raise();
         }
 
         /// <summary>Raises <see cref="OnHeroPassLevelRewardClaimed"/>. Call this after the player has received the claimed rewards.</summary>
-        public void RaiseRewardClaimed() => OnHeroPassLevelRewardClaimed?.Invoke();
+        public void RaiseRewardClaimed() => OnHeroPassLevelRewardClaimed.Raise();
 
         /// <summary>Resets the level and experience for a new month.</summary>
         public void ResetProgress(bool triggerXp)

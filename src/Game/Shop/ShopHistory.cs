@@ -96,10 +96,10 @@ public class ShopTreasureChestHistory
     /// <summary>Chests that the player has bought or got for free, but not opened yet, or null. Saved because the game may be closed before that.</summary>
     public ClosedChests? closed;
 
-    public event Action<ShopTreasureChestType>? OnShopTreasureChestOpened;
+    public Event<ShopTreasureChestType> OnShopTreasureChestOpened = new();
 
     /// <summary>Raised when free chests are available again.</summary>
-    public event Action<ShopTreasureChestType>? OnShopTreasureChestRenew;
+    public Event<ShopTreasureChestType> OnShopTreasureChestRenew = new();
 
     /// <param name="countTowardsReset">Whether to count the chests as free ones.</param>
     public void IncreaseCount(ShopTreasureChestType chestType, int amount, bool countTowardsReset)
@@ -107,7 +107,7 @@ public class ShopTreasureChestHistory
         totalChestsCounter[chestType] = GetTotalChestsOpened(chestType) + amount;
         if (countTowardsReset)
             RecordOf(chestType).openedCountBeforeReset += amount;
-        OnShopTreasureChestOpened?.Invoke(chestType);
+        OnShopTreasureChestOpened.Raise(chestType);
     }
 
     /// <summary>Counts a free chest immediately, because it may only be opened on another day.</summary>
@@ -119,7 +119,7 @@ public class ShopTreasureChestHistory
         var record = RecordOf(chestType);
         record.openedCountBeforeReset = 0;
         record.nextResetDate = ZavikTimeManager.ServerTime.Date.AddDays(addDays);
-        OnShopTreasureChestRenew?.Invoke(chestType);
+        OnShopTreasureChestRenew.Raise(chestType);
     }
 
     public int GetTotalChestsOpened(ShopTreasureChestType chestType) => totalChestsCounter.GetValueOrDefault(chestType);

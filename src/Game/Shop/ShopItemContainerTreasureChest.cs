@@ -31,11 +31,9 @@ public class ShopItemContainerTreasureChest : Component
 
     protected override void Activated()
     {
-        ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
+        ST.CurrencyManager.OnCurrencyChange.While(this, CurrencyChanged);
         Updated();
     }
-
-    protected override void Deactivated() => ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
 
     private void CurrencyChanged(CurrencyType currency, long before, long now)
     {

@@ -13,11 +13,9 @@ public class ShopItemStorageExpansion : ShopTile
 
     protected override void Activated()
     {
-        ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
+        ST.CurrencyManager.OnCurrencyChange.While(this, CurrencyChanged);
         SetUp(type);
     }
-
-    protected override void Deactivated() => ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
 
     private void CurrencyChanged(CurrencyType currency, long before, long now)
     {

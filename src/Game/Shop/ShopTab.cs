@@ -54,7 +54,6 @@ public partial class ShopTab : Component
     [NotAuthored] public ShopTabType? currentTab;
 
     private float everySecondTimer;
-    private bool isSubscribed;
 
     private static PlayerShopData Data => ST.SaveManager.playerAccountData.shopData;
 
@@ -104,7 +103,8 @@ public partial class ShopTab : Component
             yield return null;
         UpdateGroups();
         ST.GameplayManager.UpdateShopBundleEligibility();
-        Subscribe(true);
+        ST.GameplayManager.playerLevelController.OnPlayerLevelUp.While(this, OnLevelUp);
+        ZavikIAPManager.OnAnyPurchaseComplete.While(this, UpdateBundles);
         UpdateTreasureChests();
         UpdateBundles();
         blockerLoading.Active = false;
@@ -116,27 +116,7 @@ public partial class ShopTab : Component
             ST.UIManager.OpenShopTreasureChest(chests.type, chests.amount, chests.countTowardsReset, isIncreaseAmount: true, chests.risenTo);
     }
 
-    protected override void Deactivated()
-    {
-        Subscribe(false);
-        ST.UIManager.footer.OrNull()?.CheckForShopTabRedBadge();
-    }
-
-    private void Subscribe(bool subscribe)
-    {
-        if (isSubscribed == subscribe)
-            return;
-        isSubscribed = subscribe;
-        if (subscribe)
-        {
-            ST.GameplayManager.playerLevelController.OnPlayerLevelUp += OnLevelUp;
-            ZavikIAPManager.OnAnyPurchaseComplete += UpdateBundles;
-            return;
-        }
-        if (ST.GameplayManager.Alive())
-            ST.GameplayManager.playerLevelController.OnPlayerLevelUp -= OnLevelUp;
-        ZavikIAPManager.OnAnyPurchaseComplete -= UpdateBundles;
-    }
+    protected override void Deactivated() => ST.UIManager.footer.OrNull()?.CheckForShopTabRedBadge();
 
     private void OnLevelUp(int level) => UpdateTabLocks();
 

@@ -71,8 +71,6 @@ public class ShopVendorController : Window
         Run(Show());
     }
 
-    protected override void Destroyed() => ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
-
     protected override IEnumerator Appear()
     {
         float x = window.AnchoredPosition.X;

@@ -18,8 +18,6 @@ public class TomeOfKnowledgePopUp : Component
         this.WhenDayBegins(UpdateItemAffordStates);
     }
 
-    protected override void Destroyed() => ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
-
     private void CurrencyChanged(CurrencyType currency, long before, long now) => UpdateItemAffordStates();
 
     public void SetUpVendorItems()

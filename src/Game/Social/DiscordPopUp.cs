@@ -27,13 +27,7 @@ public class DiscordPopUp : PanelWindow
         copyCodeButton.Interactable = failedGroup.Active = false;
     }
 
-    protected override void Activated() => Client.OnPlayerDiscordIdChanged += OnPlayerDiscordIdChanged;
-
-    protected override void Deactivated()
-    {
-        if (ST.GameplayManager.Alive())
-            Client.OnPlayerDiscordIdChanged -= OnPlayerDiscordIdChanged;
-    }
+    protected override void Activated() => Client.OnPlayerDiscordIdChanged.While(this, OnPlayerDiscordIdChanged);
 
     protected override void Opening()
     {

@@ -56,12 +56,6 @@ public class AudioManager : Component
 
     protected override void Started() => Run(PlayStartMusic());
 
-    protected override void Destroyed()
-    {
-        Options.OnMusicVolumeChanged -= OnMusicVolumeChanged;
-        Button.Sounded -= PlayButtonSound;
-    }
-
     /// <summary>Plays the sound even if the game is paused, because many windows pause it.</summary>
     private void PlayButtonSound(string key) => PlaySound(key, isForced: true);
 

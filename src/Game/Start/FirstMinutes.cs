@@ -55,18 +55,14 @@ public sealed partial class FirstMinutes : Component
             OnQuestStart(quest);
     }
 
-    protected override void Destroyed() => Unsubscribe();
-
     private void Unsubscribe()
     {
-        ST.GameplayManager.OrNull()?.OnGameStart -= OnGameStart;
-        ST.TutorialManager.OrNull()?.OnTutorialComplete -= OnTutorialComplete;
-        ST.EnemyManager.OrNull()?.OnEnemyDeath -= OnEnemyDeath;
-        if (ST.QuestManager.OrNull() is not { } quests)
-            return;
-        quests.OnQuestStart -= OnQuestStart;
-        quests.OnQuestObjectivesComplete -= OnQuestObjectivesComplete;
-        quests.OnQuestComplete -= OnQuestComplete;
+        Hub.OnGameStart -= OnGameStart;
+        ST.TutorialManager.OnTutorialComplete -= OnTutorialComplete;
+        ST.EnemyManager.OnEnemyDeath -= OnEnemyDeath;
+        ST.QuestManager.OnQuestStart -= OnQuestStart;
+        ST.QuestManager.OnQuestObjectivesComplete -= OnQuestObjectivesComplete;
+        ST.QuestManager.OnQuestComplete -= OnQuestComplete;
     }
 
     private void OnGameStart()

@@ -23,7 +23,6 @@ public class StartMenuController : Component
     {
         if (!Hub.Alive())
             return;
-        Hub.OnGameStart -= OnGameStart;
         RotateLight(playLight);
     }
 

@@ -17,7 +17,7 @@ public sealed class BoulderController : Component
     public Material? moltenMaterial;
     public List<MeshRenderer> meshRenderers = [];
 
-    public event Action<QVActor>? OnTriggerEntered;
+    public Event<QVActor> OnTriggerEntered = new();
 
     public void SetMolten()
     {
@@ -36,6 +36,6 @@ public sealed class BoulderController : Component
     protected override void TriggerEntered(Collider other)
     {
         if (other.Get<QVActor>() is { } actor)
-            OnTriggerEntered?.Invoke(actor);
+            OnTriggerEntered.Raise(actor);
     }
 }

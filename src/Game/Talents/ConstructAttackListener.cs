@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>The parts of the shadow colossus. Its attack animation calls <see cref="Smash"/> at the moment of the hit.</summary>
 public sealed class ConstructAttackListener : Component
 {
-    [NotAuthored] public Action? OnSmash;
+    public Event OnSmash = new();
 
     /// <summary>Stopped when the colossus fades out.</summary>
     public ParticleSystem vfx = null!;
@@ -14,5 +14,5 @@ public sealed class ConstructAttackListener : Component
     /// <summary>Parent of the chains that a pet can add.</summary>
     public Transform chainInfuseParent = null!;
 
-    public void Smash() => OnSmash?.Invoke();
+    public void Smash() => OnSmash.Raise();
 }

@@ -241,7 +241,7 @@ public partial class DualPistolTalents : TalentFamily
             flight.onTriggerEnter += Pierce;
             shot.Transform.TweenPosition(from + direction * 10, 0.65).Ease(Ease.OutQuad).OnEnd(() =>
             {
-                flight.onTriggerEnter = null;
+                flight.onTriggerEnter.Clear();
                 ShrinkAndDestroy(shot.Transform, 2);
             });
         }

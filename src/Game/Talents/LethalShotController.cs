@@ -10,7 +10,7 @@ public sealed class LethalShotController : Component
 
     public ParticleSystem moveVfx = null!;
 
-    public event Action<QVActor>? OnHit;
+    public Event<QVActor> OnHit = new();
 
     public void Launch(bool isAtSingleTarget)
     {
@@ -22,7 +22,7 @@ public sealed class LethalShotController : Component
     protected override void TriggerEntered(Collider other)
     {
         if (other.Get<QVActor>() is { } actor)
-            OnHit?.Invoke(actor);
+            OnHit.Raise(actor);
     }
 
     private const float FlightSpin = 720;

@@ -48,7 +48,7 @@ public class RifleTalents : TalentFamily
     [NotAuthored] public TalentEffectParams radiationParams;
 
     /// <summary>Raised when a nuke that leaves radiation behind has exploded. Argument: its target position.</summary>
-    public event Action<Vector3>? OnNukeExplosion;
+    public Event<Vector3> OnNukeExplosion = new();
 
     public void Pyromaniac(TalentEffectParams parameters) => pyromaniacCache = parameters;
 
@@ -359,7 +359,7 @@ public class RifleTalents : TalentFamily
                     StrikeArea(ground, NukeRadius, parameters.power, parameters.talentId);
                     ST.CameraManager.TriggerShake(CameraShake.Medium);
                     if (leavesRadiation)
-                        OnNukeExplosion?.Invoke(aim);
+                        OnNukeExplosion.Raise(aim);
                 },
                 NukeDelay);
         }

@@ -4,8 +4,8 @@ namespace Game;
 public partial class SwordAndShieldTalents
 {
     // Raised when the hero uses an ability that benefits from valor, or one that benefits from fury.
-    public event Action? OnValorAbilityExecute;
-    public event Action? OnFuryAbilityExecute;
+    public Event OnValorAbilityExecute = new();
+    public Event OnFuryAbilityExecute = new();
 
     /// <summary>Parameters of the talent that makes <see cref="RadiantStrike"/> burn enemies.</summary>
     [NotAuthored] public TalentEffectParams burningRadianceCache;

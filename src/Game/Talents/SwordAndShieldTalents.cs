@@ -167,7 +167,7 @@ public partial class SwordAndShieldTalents : TalentFamily
             if (owner.talents.IsTalentExists(PiercingValorTalent) && HasValor)
             {
                 damage += ST.Percent(damage, PiercingValorCache.power);
-                OnValorAbilityExecute?.Invoke();
+                OnValorAbilityExecute.Raise();
             }
             if (ShowAhead("PiercingStrike")?.Get<TouchTriggerer>() is not { } lance)
                 return;
@@ -232,7 +232,7 @@ public partial class SwordAndShieldTalents : TalentFamily
             var learned = isResilient ? BastionResilienceCache : default;
             chance = Math.Clamp(chance * MathF.Max(learned.chance, chanceFactor), 0, Math.Max(learned.count, maxChance));
             cooldown /= MathF.Max(learned.cooldown, cooldownDivisor);
-            OnValorAbilityExecute?.Invoke();
+            OnValorAbilityExecute.Raise();
         }
         if (!Rng.Percent(chance))
             return;
@@ -268,13 +268,13 @@ public partial class SwordAndShieldTalents : TalentFamily
 
     private float WithValor(float damage, float percent)
     {
-        OnValorAbilityExecute?.Invoke();
+        OnValorAbilityExecute.Raise();
         return damage * (1 + ST.Percent(owner.stats.GetActualStatCapped(Stat.MaxHp), percent));
     }
 
     private float WithFury(float damage, float percent)
     {
-        OnFuryAbilityExecute?.Invoke();
+        OnFuryAbilityExecute.Raise();
         return damage * ArmorFactor(percent);
     }
 

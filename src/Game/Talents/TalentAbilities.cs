@@ -125,19 +125,6 @@ public partial class TalentAbilities : Component
         isPistolAbilityPlaying = false;
     }
 
-    protected override void Destroyed()
-    {
-        if (_owner is not null)
-        {
-            _owner.OnAuraStart -= ProcessAuraStart;
-            _owner.OnAuraEnd -= ProcessAuraEnd;
-        }
-        if (subscribedManager is null)
-            return;
-        subscribedManager.OnTalentsReset -= TalentsReset;
-        subscribedManager.OnMasteryChange -= TalentsReset;
-    }
-
     /// <summary>Prevents the owner from attacking until another routine is over. Start it together with that routine.</summary>
     internal IEnumerator ManageAttackDisablingCoroutine(Routine routine)
     {

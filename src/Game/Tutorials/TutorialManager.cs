@@ -77,7 +77,7 @@ public partial class TutorialManager : Component
     [NotAuthored] public bool tapListen;
 
     /// <summary>Raised when a tutorial has been completed. Argument: its key.</summary>
-    public event Action<string>? OnTutorialComplete;
+    public Event<string> OnTutorialComplete = new();
 
     private static bool IsCelebrating => ST.UIManager.OrNull()?.isCelebrating == true;
 
@@ -208,7 +208,7 @@ public partial class TutorialManager : Component
             completedTutorials[activeTutorialKey] = true;
             if (ST.GameplayManager.player.Alive())
                 ST.GameplayManager.player.teaching.Set(this, false);
-            OnTutorialComplete?.Invoke(activeTutorialKey);
+            OnTutorialComplete.Raise(activeTutorialKey);
             tutorialWindow.Active = false;
             tutorialActive = false;
             SaveTutorialProgress();

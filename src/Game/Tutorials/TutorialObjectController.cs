@@ -16,14 +16,6 @@ public class TutorialObjectController : Component
         CheckAllTutorials();
     }
 
-    protected override void Destroyed()
-    {
-        if (ST.TutorialManager.OrNull() is { } tutorials)
-            tutorials.OnTutorialComplete -= OnTutorialComplete;
-        if (ST.QuestManager.OrNull() is { } quests)
-            quests.OnQuestComplete -= OnQuestComplete;
-    }
-
     /// <summary>Applies the changes for all tutorials and quests that were completed earlier.</summary>
     public void CheckAllTutorials()
     {

@@ -113,8 +113,6 @@ public class WorldAltar : Component, IMapPoi
     {
         if (!initialized || !ST.GameplayManager.Alive())
             return;
-        if (Hub.player.Alive())
-            Hub.player.OnRevive -= OnRevive;
         RemoveEnemies();
         if (!isActive)
             return;

@@ -921,10 +921,10 @@ public sealed class BossMechanicsTests : IDisposable
         var thornvyr = StartFight<EnemyBossThornvyr>(EnemyType.BossThornvyr, "Thornvyr");
         SetHealthShare(thornvyr, 0.69f);
         TestInput.WaitUntil(() => thornvyr.activeSymbolHolders.Count == 4, 12);
-        hero.OnDeath!();
+        hero.OnDeath.Raise();
         TestInput.Wait(5);
         Assert.True(thornvyr is { shieldTriggered: false, isImmune: false, shieldLevel: 1, activeRocks.Count: 0, activeObjectsTiedToBoss.Count: 0 });
-        hero.OnRevive!();
+        hero.OnRevive.Raise();
         TestInput.Wait(2.5);
         Assert.NotEmpty(thornvyr.activeObjectsTiedToBoss);
         Assert.False(thornvyr.shieldTriggered);

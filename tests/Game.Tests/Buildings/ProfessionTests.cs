@@ -177,7 +177,7 @@ public class ProfessionTests
         var node = Nodes[0];
         var before = saved.Keys.ToList();
         node.Used();
-        professions.OnResourceNodeCollected!(node.spawnPoint);
+        professions.OnResourceNodeCollected.Raise(node.spawnPoint);
         Assert.Equal(20, Nodes.Count);
         Assert.DoesNotContain(node.spawnPoint.uniqueId, saved.Keys);
         Assert.Single(saved.Keys.Except(before));

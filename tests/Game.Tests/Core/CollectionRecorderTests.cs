@@ -12,9 +12,9 @@ public class CollectionRecorderTests
 
         recorder.StartRecording();
         hub.playerLevelController.GainXp(10.9f);
-        hub.OnItemLoot!(Drop(ItemDropType.Item, ItemRank.Epic));
-        hub.OnItemLoot!(Drop(ItemDropType.Consumable, ItemRank.Epic));
-        hub.OnCurrencyLoot!(Drop(ItemDropType.Currency, ItemRank.Basic));
+        hub.OnItemLoot.Raise(Drop(ItemDropType.Item, ItemRank.Epic));
+        hub.OnItemLoot.Raise(Drop(ItemDropType.Consumable, ItemRank.Epic));
+        hub.OnCurrencyLoot.Raise(Drop(ItemDropType.Currency, ItemRank.Basic));
         recorder.PauseRecording();
         hub.playerLevelController.GainXp(5);
         recorder.OnCurrencyLoot(CurrencyType.Gold, 1);

@@ -365,7 +365,7 @@ public class ItemPerkTests
         var enemy = AddTarget();
         float armor = enemy.stats.GetActualStatCapped(Stat.Armor);
         for (int i = 0; i < 2000; i++)
-            hero.OnDecayingDamageDone!(DecayingDamageType.Fire, 1, "Test", enemy);
+            hero.OnDecayingDamageDone.Raise(DecayingDamageType.Fire, 1, "Test", enemy);
         Assert.Equal(armor - 15, enemy.stats.GetActualStatCapped(Stat.Armor));
         hero.Give("LuckyCoin");
         Assert.Equal(armor, enemy.stats.GetActualStatCapped(Stat.Armor));
@@ -474,8 +474,8 @@ public class ItemPerkTests
 
         void FindGold()
         {
-            ST.GameplayManager.OnCurrencyLoot!(coin);
-            ST.GameplayManager.OnCurrencyLoot!(coin);
+            ST.GameplayManager.OnCurrencyLoot.Raise(coin);
+            ST.GameplayManager.OnCurrencyLoot.Raise(coin);
             TestInput.Wait(0.1);
         }
     }

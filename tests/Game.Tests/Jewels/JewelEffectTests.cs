@@ -275,11 +275,11 @@ public class JewelEffectTests
         var (goblin, boss, raider) =
             (AddTarget(kind: EnemyGenericType.LootGoblin), AddTarget(kind: EnemyGenericType.BossMob), AddTarget(kind: EnemyGenericType.BossMob));
         boss.spawner = SceneObject.Create("Spawner").Add<Spawner>();
-        hero.OnEnemyKill!(raider);
+        hero.OnEnemyKill.Raise(raider);
         Assert.Empty(Drops());
-        hero.OnEnemyKill(boss);
+        hero.OnEnemyKill.Raise(boss);
         for (int i = 0; i < 100; i++)
-            hero.OnEnemyKill(goblin);
+            hero.OnEnemyKill.Raise(goblin);
         Assert.Equal(found, string.Join(' ', Drops()));
 
         static IEnumerable<string> Drops() =>

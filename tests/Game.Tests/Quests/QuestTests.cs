@@ -717,15 +717,15 @@ public class QuestTests
             new() { type = QuestObjectiveType.EquipWeaponOfRank, targetItemRank = ItemRank.Rare, targetAmount = 1 },
             new() { type = QuestObjectiveType.Upgrade, targetAmount = 3 }));
         var quest = Saved.activeQuests[0];
-        var upgrade = ST.GameplayManager.OnItemUpgrade!;
+        var upgrade = ST.GameplayManager.OnItemUpgrade;
         hero.Give("IronGreatsword", ItemRank.Epic);
-        upgrade();
-        upgrade();
+        upgrade.Raise();
+        upgrade.Raise();
         Assert.Equal(QuestState.InProgress, quest.state);
-        upgrade();
+        upgrade.Raise();
         Assert.Equal(QuestState.ReadyToTurn, quest.state);
         hero.inventory.UnequipItem(EquipmentSlot.Weapon, doUpdates: true);
-        upgrade();
+        upgrade.Raise();
         Assert.Equal([0, 3], quest.objectives.Select(o => o.activeAmount));
         Assert.Equal(QuestState.InProgress, quest.state);
     }
@@ -739,13 +739,13 @@ public class QuestTests
         var actions = new Dictionary<QuestObjectiveType, Action>
         {
             [QuestObjectiveType.Forge] = () => hub.OnItemForgeEvent(ItemRank.Common),
-            [QuestObjectiveType.Salvage] = () => hub.OnItemSalvaged?.Invoke(),
+            [QuestObjectiveType.Salvage] = () => hub.OnItemSalvaged.Raise(),
             [QuestObjectiveType.Refine] = () => hub.OnItemRefineEvent(isSuccess: false),
-            [QuestObjectiveType.BookMark] = () => hub.OnTeleportBookMark?.Invoke(),
-            [QuestObjectiveType.BookTeleport] = () => hub.OnTeleportBookTeleport?.Invoke(),
+            [QuestObjectiveType.BookMark] = () => hub.OnTeleportBookMark.Raise(),
+            [QuestObjectiveType.BookTeleport] = () => hub.OnTeleportBookTeleport.Raise(),
             [QuestObjectiveType.ActivateAltar] = hub.OnAltarActivated,
             [QuestObjectiveType.CompleteEternalRift] = () => hub.eternalRiftController.ExternalEternalRiftCompleteInvoke(isHeroic: false),
-            [QuestObjectiveType.PerformProfessionAction] = () => hub.professionController.OnProfessionSkillComplete?.Invoke(default),
+            [QuestObjectiveType.PerformProfessionAction] = () => hub.professionController.OnProfessionSkillComplete.Raise(default),
         };
         var tasks = Saved.activeQuests[0].objectives;
         tasks.AddRange(actions.Keys.Select(static type => new QuestObjective { type = type, targetAmount = 1 }));
@@ -769,7 +769,7 @@ public class QuestTests
             new() { type = QuestObjectiveType.Upgrade, targetAmount = 5 }));
         ST.GameplayManager.gameMode = mode;
         Kill(EnemyType.Wolf, 1);
-        ST.GameplayManager.OnItemUpgrade!();
+        ST.GameplayManager.OnItemUpgrade.Raise();
         Assert.Equal([kills, upgrades], Saved.activeQuests[0].objectives.Select(o => o.activeAmount));
     }
 

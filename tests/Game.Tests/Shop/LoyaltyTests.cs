@@ -46,7 +46,7 @@ public class LoyaltyTests
         UnlockMissions();
         var hub = ST.GameplayManager;
         for (int i = 0; i < 4; i++)
-            hub.OnItemSalvaged!();
+            hub.OnItemSalvaged.Raise();
         var daily = Saved.GetLoyaltyData("Daily")!;
         var first = LoyaltyController.GetMission(MissionType.SalvageItem, daily, includeCompletedButNotClaimed: true)!;
         Assert.Equal(
@@ -61,7 +61,7 @@ public class LoyaltyTests
         UnlockMissions();
         ST.CurrencyManager.AddAmount(CurrencyType.LoyaltyPoint, 9300);
         ST.CurrencyManager.RemoveAmount(CurrencyType.LoyaltyPoint, 9000);
-        ST.GameplayManager.OnItemSalvaged!();
+        ST.GameplayManager.OnItemSalvaged.Raise();
         ZavikTimeManager.ServerTime = new(2026, 12, 24, 0, 0, 5);
         Assert.Equal((0, 1), (Progress(MissionType.SalvageItem), Progress(MissionType.SalvageItem, "Weekly")));
         Assert.Equal(0, (int)Saved.rewardsAvailable);

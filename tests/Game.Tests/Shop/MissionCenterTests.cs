@@ -50,7 +50,7 @@ public class MissionCenterTests
     public void Next_level_of_a_mission_appears_when_its_reward_is_claimed()
     {
         for (int i = 0; i < 4; i++)
-            ST.GameplayManager.OnItemSalvaged!();
+            ST.GameplayManager.OnItemSalvaged.Raise();
         var row = tab.dailyTab.missionContainers.Single(r => r.bindMission!.missionTypeId == (int)MissionType.SalvageItem);
         row.ClaimReward();
         Assert.Equal([0, 1], tab.dailyTab.missionContainers.Where(r => r.bindMission!.missionTypeId == (int)MissionType.SalvageItem)

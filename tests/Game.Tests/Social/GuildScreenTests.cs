@@ -316,7 +316,7 @@ public sealed class GuildScreenTests
         Assert.False(row.claimButton!.Interactable);
 
         bounty.BountyQuestProgress = 2;
-        bounty.OnProgressUpdate!();
+        bounty.OnProgressUpdate.Raise();
         row.claimButton.Press();
         row.OnClaimPersonalBountyButtonClick();
         Assert.Equal((bonds, true, $"{bonds}"), (ST.CurrencyManager.GetAmount(CurrencyType.ClanBond), bounty.IsRewardClaimed, row.rewardText.Text));

@@ -115,7 +115,7 @@ public class ScytheTests
         Assert.Equal(100, monstrosity.power);
 
         var enemy = TestGame.AddEnemy(monstrosity.transform.Position + Vector3.UnitZ);
-        monstrosity.followerComponent.OnAttackStart!(enemy);
+        monstrosity.followerComponent.OnAttackStart.Raise(enemy);
         TestInput.Wait(2);
         Assert.True(enemy.HealthLost() >= 10);
     }

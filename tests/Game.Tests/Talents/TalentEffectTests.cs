@@ -87,11 +87,11 @@ public class TalentEffectTests
         {
             conditionalEffects = [new() { condition = ConditionalEffectCondition.OnStatAbilityTrigger, conditionTarget = "Crit", properties = properties }],
         });
-        hero.coreAbilities.OnStatAbilityTrigger!("Dodge");
+        hero.coreAbilities.OnStatAbilityTrigger.Raise("Dodge");
         Assert.Equal(0, hero.stats.GetUnCappedStat(Stat.Armor));
-        hero.coreAbilities.OnStatAbilityTrigger("Crit");
+        hero.coreAbilities.OnStatAbilityTrigger.Raise("Crit");
         TestInput.Wait(3);
-        hero.coreAbilities.OnStatAbilityTrigger("Crit");
+        hero.coreAbilities.OnStatAbilityTrigger.Raise("Crit");
         Assert.Equal(10, hero.stats.GetUnCappedStat(Stat.Armor));
         TestInput.Wait(2.1);
         Assert.Equal(0, hero.stats.GetUnCappedStat(Stat.Armor));

@@ -128,7 +128,7 @@ public class TeleportBookTests
         else if (interruption == "hit")
             hero.TakeDamage(5);
         else
-            hero.OnMove!();
+            hero.OnMove.Raise();
         TestInput.Wait(2);
         Assert.Empty(Entries);
         Assert.Empty(events);

@@ -12,7 +12,7 @@ public class QVFollower : Component
     [NotAuthored] public QVPet? ownerItem;
 
     /// <summary>Called when the follower starts an attack. Argument: the target.</summary>
-    [NotAuthored] public Action<QVActor?>? OnAttackStart;
+    public Event<QVActor?> OnAttackStart = new();
 
     [NotAuthored] public Body? rb;
 

@@ -65,7 +65,7 @@ public partial class QVFollowerController
         // After the attack animation, the follower can play other animations until its next attack.
         float attackSeconds = animator?.GetAnimationDurationInSeconds("Attack") ?? 0;
         this.CallAfter(() => follower.cantUpdateAnim = false, MathF.Min(attackSeconds, cooldown - 0.05f));
-        component.OnAttackStart?.Invoke(target);
+        component.OnAttackStart.Raise(target);
         this.CallAfter(() =>
         {
             if (!component.Alive())

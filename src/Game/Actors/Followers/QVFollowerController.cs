@@ -43,11 +43,11 @@ public partial class QVFollowerController : Component
     [NotAuthored] public PlayerController owner = null!;
 
     /// <summary>Raised when a follower reports something, such as a beam that has hit. Argument: the key of the event.</summary>
-    public event Action<string>? OnEvent;
+    public Event<string> OnEvent = new();
 
-    public event Action? OnFollowerSpawn;
+    public Event OnFollowerSpawn = new();
 
-    public event Action? OnFollowerDespawn;
+    public Event OnFollowerDespawn = new();
 
     protected override void Started()
     {
@@ -56,12 +56,7 @@ public partial class QVFollowerController : Component
         UpdateLootingPetState();
     }
 
-    protected override void Destroyed()
-    {
-        if (owner is not null)
-            owner.OnTeleport -= OnHeroTeleport;
-        TrackLoot(false);
-    }
+    protected override void Destroyed() => TrackLoot(false);
 
     protected override void Frame()
     {
@@ -80,7 +75,7 @@ public partial class QVFollowerController : Component
 
     public int GetCompanionCount() => followers.Count;
 
-    public void InvokeEvent(string eventKey) => OnEvent?.Invoke(eventKey);
+    public void InvokeEvent(string eventKey) => OnEvent.Raise(eventKey);
 
     /// <summary>Creates a follower from a template that is already loaded.</summary>
     /// <param name="randomPos">Position of the follower, or null for a random position near the hero.</param>
@@ -103,7 +98,7 @@ public partial class QVFollowerController : Component
             ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", follower.transform.Position)?.Destroy(PuffSeconds);
             follower.followerComponent.Object.Destroy();
         }
-        OnFollowerDespawn?.Invoke();
+        OnFollowerDespawn.Raise();
     }
 
     private Follower Add(SceneObject created, bool puffs)
@@ -115,7 +110,7 @@ public partial class QVFollowerController : Component
         if (puffs && ST.ContentManager.GetPrefabNonAsync("EnemyDeathPoof") is { } puff)
             ST.GameplayManager.SpawnVfx(puff, created.Transform.Position, Quaternion.Identity, PuffSeconds, created.Transform);
         followers.Add(follower);
-        OnFollowerSpawn?.Invoke();
+        OnFollowerSpawn.Raise();
         return follower;
     }
 

@@ -26,9 +26,9 @@ public class FlamethrowerController : Component
     private float triggerTimer;
 
     /// <summary>Raised at each interval, once for every collider inside the area.</summary>
-    public event Action<Collider, FlamethrowerController>? OnTriggersStay;
-    public event Action<Collider>? OnTriggererExit;
-    public event Action? OnDestroyed;
+    public Event<Collider, FlamethrowerController> OnTriggersStay = new();
+    public Event<Collider> OnTriggererExit = new();
+    public Event OnDestroyed = new();
 
     public void ClearSelf()
     {
@@ -54,7 +54,7 @@ public class FlamethrowerController : Component
     protected override void TriggerLeft(Collider other)
     {
         activeColliders.Remove(other);
-        OnTriggererExit?.Invoke(other);
+        OnTriggererExit.Raise(other);
     }
 
     protected override void Frame()
@@ -71,11 +71,11 @@ public class FlamethrowerController : Component
             if (i >= activeColliders.Count)
                 continue;
             if (activeColliders[i].Alive())
-                OnTriggersStay?.Invoke(activeColliders[i], this);
+                OnTriggersStay.Raise(activeColliders[i], this);
             else
                 activeColliders.RemoveAt(i);
         }
     }
 
-    protected override void Destroyed() => OnDestroyed?.Invoke();
+    protected override void Destroyed() => OnDestroyed.Raise();
 }

@@ -74,7 +74,7 @@ public class EnemyBossGravemaw : EnemyBoss
     [NotAuthored] public bool shieldInitialCheckDone;
 
     /// <summary>Raised every frame during the fight, except while the boss has a shield or the hero is dead.</summary>
-    public event Action? OnUpdateTick;
+    public Event OnUpdateTick = new();
 
     public bool performingAttack => activeAttackRoutine is { IsOver: false };
 
@@ -155,7 +155,7 @@ public class EnemyBossGravemaw : EnemyBoss
     {
         activeAttackRoutine?.Stop();
         ST.ProjectileManager.OrNull()?.KillProjectilesCastFrom(this);
-        OnUpdateTick = null;
+        OnUpdateTick.Clear();
         activeSeekingProjectiles.DestroyAll();
     }
 
@@ -337,7 +337,7 @@ public class EnemyBossGravemaw : EnemyBoss
             FollowTarget("Idle", "Walk");
         if (activeTarget.isDead)
             return;
-        OnUpdateTick?.Invoke();
+        OnUpdateTick.Raise();
         CheckForAbsorbShield();
     }
 

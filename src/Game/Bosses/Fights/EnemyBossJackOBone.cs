@@ -60,15 +60,9 @@ public class EnemyBossJackOBone : EnemyBoss
     protected override void Activated()
     {
         base.Activated();
-        ST.CameraManager.OnCinematicTrigger += OnCinematicTrigger;
+        ST.CameraManager.OnCinematicTrigger.While(this, OnCinematicTrigger);
     }
 
-    protected override void Deactivated()
-    {
-        base.Deactivated();
-        if (ST.CameraManager.Alive())
-            ST.CameraManager.OnCinematicTrigger -= OnCinematicTrigger;
-    }
 
     public void OnCinematicTrigger(string cinematicKey)
     {

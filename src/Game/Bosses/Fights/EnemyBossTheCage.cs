@@ -93,7 +93,7 @@ public class EnemyBossTheCage : EnemyBoss
     private bool isTipping, isWarned;
 
     /// <summary>Raised shortly after each roll.</summary>
-    public event Action? OnRollComplete;
+    public Event OnRollComplete = new();
 
     public bool rollInProgress => roll.IsWaiting;
 
@@ -130,14 +130,9 @@ public class EnemyBossTheCage : EnemyBoss
     protected override void Activated()
     {
         base.Activated();
-        OnRollComplete += OnRollCompleted;
+        OnRollComplete.While(this, OnRollCompleted);
     }
 
-    protected override void Deactivated()
-    {
-        base.Deactivated();
-        OnRollComplete -= OnRollCompleted;
-    }
 
     private void OnRollCompleted() => rollCounter++;
 
@@ -244,7 +239,7 @@ public class EnemyBossTheCage : EnemyBoss
         cubeParent.TweenLocalY(rest + cubeSize / 3, seconds / 2).Ease(Ease.Linear)
             .OnEnd(() => cubeParent.TweenLocalY(rest, seconds / 2).Ease(Ease.Linear));
         Transform.TweenPosition(position, seconds).Ease(Ease.Linear).OnEnd(() => Land(position));
-        roll = DelayedAction(() => OnRollComplete?.Invoke(), seconds + RollPause);
+        roll = DelayedAction(() => OnRollComplete.Raise(), seconds + RollPause);
     }
 
     private void Land(Vector3 position)

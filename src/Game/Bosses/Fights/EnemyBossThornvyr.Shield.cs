@@ -97,7 +97,7 @@ public partial class EnemyBossThornvyr
         OnReachedDestination += ActivateShield;
         ToggleShield(true);
         ST.AudioManager.PlaySound("ThornvyrShieldCast");
-        OnBigAbility?.Invoke();
+        OnBigAbility.Raise();
     }
 
     public void ActivateShield()

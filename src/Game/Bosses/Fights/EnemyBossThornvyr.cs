@@ -62,10 +62,10 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     [NotAuthored] public List<Enemy> summonedEnemies = [];
 
     /// <summary>Raised every frame during the fight while the hero is alive.</summary>
-    public event Action? OnUpdateTick;
+    public Event OnUpdateTick = new();
 
     /// <summary>Raised when the boss has arrived at his birth position, where he raises the shield.</summary>
-    public event Action? OnReachedDestination;
+    public Event OnReachedDestination = new();
 
     public List<EnemyType> MinionType => [EnemyType.Treant, EnemyType.Stump, EnemyType.AncientEnt];
 
@@ -108,7 +108,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         if (activeTarget.isDead)
             return;
         CheckForShield();
-        OnUpdateTick?.Invoke();
+        OnUpdateTick.Raise();
     }
 
     public void ControlMovement()
@@ -124,7 +124,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         if (!pathfinder.Arrived)
             return;
         LookAtPos(activeTarget!.Transform.Position);
-        OnReachedDestination?.Invoke();
+        OnReachedDestination.Raise();
     }
 
     /// <summary>Allows the boss to walk and turn between attacks.</summary>
@@ -501,7 +501,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
 
     protected override void OnBossReset()
     {
-        OnUpdateTick = null;
+        OnUpdateTick.Clear();
         shieldLevel = 0;
         ResetShield();
         ResetAllAttacks();

@@ -69,7 +69,7 @@ public partial class EnemyBossWargoth : EnemyBoss
     [NotAuthored] public Vector2 shockwaveArea;
 
     /// <summary>Raised every frame during the fight.</summary>
-    public event Action? OnUpdateTick;
+    public Event OnUpdateTick = new();
 
     public bool performingAttack => activeAttackRoutine is { IsOver: false };
 
@@ -106,7 +106,7 @@ public partial class EnemyBossWargoth : EnemyBoss
 
     protected override void OnUpdate()
     {
-        OnUpdateTick?.Invoke();
+        OnUpdateTick.Raise();
         UseNearbyBallista();
         CheckForVoidShield();
     }
@@ -379,7 +379,7 @@ public partial class EnemyBossWargoth : EnemyBoss
         skin.OrNull()?.ShowGloss(false);
         ClearArena();
         HolyRockBuff(false);
-        OnUpdateTick = null;
+        OnUpdateTick.Clear();
         voidShieldCurrentLevel = 0;
         ResetVoidShield();
     }

@@ -142,7 +142,7 @@ public partial class EnemyBossZozivoda
     private void StartCast()
     {
         OnReachDestination -= StartCast;
-        OnBigAbility?.Invoke();
+        OnBigAbility.Raise();
         Play("Attack01", 0.2f);
         ShowText(ST.Text("zozivoda_line_4"), ExplosionCastTime);
         ShowDangerZoneCircle(Transform.Position, ExplosionCastTime, initialVal: 5, finalVal: 75);

@@ -50,7 +50,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
     private float rattle;
 
     /// <summary>Raised every frame while the boss stands where he will explode.</summary>
-    public event Action? OnReachDestination;
+    public Event OnReachDestination = new();
 
     public bool performingGustOfWind => gustOfWind.IsWaiting;
 
@@ -102,7 +102,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
         {
             if (!performingExplosion)
                 FollowTarget("Idle", "Run");
-            else if (HasArrived && OnReachDestination is not null)
+            else if (HasArrived && OnReachDestination.IsHeard)
                 // The boss doesn't start to explode until the hero has been revived.
                 animator.PlayAnim("Idle", isCrossFade: true);
             return;
@@ -119,7 +119,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
         else
         {
             LookAtPos(activeTarget.Transform.Position);
-            OnReachDestination?.Invoke();
+            OnReachDestination.Raise();
         }
         if (isStaggered || performingExplosion)
         {
@@ -346,7 +346,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
 
     protected override void OnStaggered()
     {
-        OnReachDestination = null;
+        OnReachDestination.Clear();
         timePassedBeforeExplosion = 0;
         performingExplosion = false;
         DefaultSpeeds();
@@ -368,7 +368,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
             lookAnimator.Strength = 0;
         }
         ClearBoxes();
-        OnReachDestination = null;
+        OnReachDestination.Clear();
         timePassedBeforeExplosion = 0;
         performingExplosion = false;
         SetPace(1);

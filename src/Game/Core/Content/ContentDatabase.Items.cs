@@ -5,7 +5,7 @@ public partial class ContentDatabase
     private readonly Dictionary<QVWeaponType, WeaponData> weaponDict = [];
 
     /// <summary>Raised when a temporary item has expired and has been removed.</summary>
-    public event Action<QVInventory.QVItemData>? OnItemExpired;
+    public Event<QVInventory.QVItemData> OnItemExpired = new();
 
     /// <summary>Returns the set that a piece of armor belongs to, or <see cref="SetType.None"/>.</summary>
     public SetType GetSetType(int itemId) =>
@@ -100,7 +100,7 @@ public partial class ContentDatabase
             inventory.UnequipItem(slot, doUpdates: true);
         inventory.RemoveItem(itemData);
         ST.SaveManager.ForcedRemoteAndLocalSave();
-        OnItemExpired?.Invoke(itemData);
+        OnItemExpired.Raise(itemData);
         return true;
     }
 }

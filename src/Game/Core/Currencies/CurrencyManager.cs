@@ -53,12 +53,12 @@ public class CurrencyManager : Component
     /// <summary>
     /// Raised when the amount of a currency has changed, except for experience gems of the rift. Arguments: the currency, its old and its new amount.
     /// </summary>
-    public event Action<CurrencyType, long, long>? OnCurrencyChange;
+    public Event<CurrencyType, long, long> OnCurrencyChange = new();
 
     /// <summary>Raised when the number of experience gems of the rift has changed. Argument: the kind of gem.</summary>
-    public event Action<CurrencyType>? RiftCurrencyChange;
+    public Event<CurrencyType> RiftCurrencyChange = new();
 
-    public event Action<long>? OnGemSpent;
+    public Event<long> OnGemSpent = new();
 
     /// <summary>Amounts as stored in the save. Missing currencies count as 0.</summary>
     public OrderedDictionary<CurrencyType, SecureLong> PlayerCurrencyInventory => ST.SaveManager.playerProgressData.currencyData;
@@ -89,7 +89,7 @@ public class CurrencyManager : Component
         long now = Store(type, old > long.MaxValue - amountToAdd ? long.MaxValue : old + amountToAdd);
         if (IsRiftGem(type))
         {
-            RiftCurrencyChange?.Invoke(type);
+            RiftCurrencyChange.Raise(type);
             return;
         }
         if (!NotNotificationTriggeringCurrencies.Contains(type) || type == CurrencyType.Gold && amountToAdd >= NotableGold)
@@ -98,7 +98,7 @@ public class CurrencyManager : Component
             TrackOf(type).earned += amountToAdd;
         if (type == CurrencyType.SoulGem)
             ST.SaveManager.playerProgressData.playerSkillTreeData.AddSoulGems(amountToAdd);
-        OnCurrencyChange?.Invoke(type, old, now);
+        OnCurrencyChange.Raise(type, old, now);
         SavePlayerCurrencyData(type);
     }
 
@@ -137,17 +137,17 @@ public class CurrencyManager : Component
         PlayerCurrencyInventory[type] = now;
         if (IsRiftGem(type))
         {
-            RiftCurrencyChange?.Invoke(type);
+            RiftCurrencyChange.Raise(type);
             return;
         }
         if (type == CurrencyType.Gem)
         {
             ST.SaveManager.playerAccountData.shopData.totalGemsSpent += amountToRemove;
-            OnGemSpent?.Invoke(amountToRemove);
+            OnGemSpent.Raise(amountToRemove);
         }
         if (IsCurrencyTracked(type))
             TrackOf(type).spent += amountToRemove;
-        OnCurrencyChange?.Invoke(type, old, now);
+        OnCurrencyChange.Raise(type, old, now);
         SavePlayerCurrencyData(type);
     }
 
@@ -158,13 +158,13 @@ public class CurrencyManager : Component
         if (IsRiftGem(type))
         {
             if (triggerEvent)
-                RiftCurrencyChange?.Invoke(type);
+                RiftCurrencyChange.Raise(type);
             return;
         }
         if (type == CurrencyType.SoulGem)
             ST.SaveManager.playerProgressData.playerSkillTreeData.SetSoulGems(now);
         if (triggerEvent)
-            OnCurrencyChange?.Invoke(type, old, now);
+            OnCurrencyChange.Raise(type, old, now);
         SavePlayerCurrencyData(type);
     }
 

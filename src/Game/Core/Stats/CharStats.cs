@@ -26,7 +26,7 @@ public class CharStats : Component
     private bool hasInitialHealth;
 
     /// <summary>Raised when a stat of the hero has changed. Arguments: the stat, its old and its new capped value.</summary>
-    public event Action<Stat, float, float>? OnStatChange;
+    public Event<Stat, float, float> OnStatChange = new();
 
     protected override void Created()
     {
@@ -122,7 +122,7 @@ public class CharStats : Component
         if (!isPlayer || isDefaultSetting || !AreDifferent(newValue, old, SmallestChange))
             return;
         if (fireEvent)
-            OnStatChange?.Invoke(type, old, GetActualStatCapped(type));
+            OnStatChange.Raise(type, old, GetActualStatCapped(type));
         if (type is Stat.MovementSpeed or Stat.MovementSpeedCapExceed)
             Object.Get<PlayerController>()!.UpdateAnimatorSpeed(GetActualStatCapped(Stat.MovementSpeed));
     }

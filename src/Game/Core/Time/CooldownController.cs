@@ -8,7 +8,7 @@ public class CooldownController : Component
     private double nextUpdateTime;
 
     /// <summary>Raised when a cooldown has ended, unless <see cref="IsOnCooldown"/> has already removed it. Argument: its key.</summary>
-    public event Action<string>? OnCooldownFinish;
+    public Event<string> OnCooldownFinish = new();
 
     private static OrderedDictionary<string, Cooldown> cooldowns => ST.SaveManager.playerWorldData.Cooldowns;
 
@@ -41,7 +41,7 @@ public class CooldownController : Component
             Log.Warning($"No active cooldown found for {key} to force finish.");
             return;
         }
-        OnCooldownFinish?.Invoke(key);
+        OnCooldownFinish.Raise(key);
     }
 
     /// <summary>Removes all cooldowns that have ended, and raises the event for them.</summary>
@@ -53,7 +53,7 @@ public class CooldownController : Component
         foreach (string key in cooldowns.Where(entry => entry.Value.IsExpired(now)).Select(entry => entry.Key).ToList())
         {
             cooldowns.Remove(key);
-            OnCooldownFinish?.Invoke(key);
+            OnCooldownFinish.Raise(key);
         }
     }
 

@@ -186,8 +186,8 @@ public class EnemyLootGoblin : Enemy, IMapPoi
         animator.PlayAnim(animationName_Die, isUnInterruptable: true, isForced: true);
         // Raise this now, so that the death is saved together with the treasure. Otherwise players who quit while the loot is dropping would meet the goblin
         // again. When the loot has been dropped, base.Die raises the event again, which must have no effect.
-        OnDeath?.Invoke();
-        OnDeath = null;
+        OnDeath.Raise();
+        OnDeath.Clear();
         if (Object.ActiveInHierarchy)
             Run(DropTreasure(ignoreEvent, ignoreEvent ? [] : DrawTreasure()));
     }

@@ -38,8 +38,6 @@ public class HoverdoseController : Component
 
     protected override void Deactivated() => RemoveBenefits();
 
-    protected override void Destroyed() => mountData?.OnMountRankUp -= Check;
-
     private void Check()
     {
         if (mountData!.GetMountData(MountType.Hoverdose)?.rank.Value > ItemRank.Celestial3)

@@ -5,8 +5,8 @@ public class PlayerMountController : Component
 {
     [NotAuthored] public readonly Dictionary<Stat, float> appliedStablesBonus = [];
 
-    public event Action? OnMountUp;
-    public event Action? OnDismount;
+    public Event OnMountUp = new();
+    public Event OnDismount = new();
 
     private static PlayerController Player => ST.GameplayManager.player;
 
@@ -31,14 +31,14 @@ public class PlayerMountController : Component
         // If the player has hidden the previous mount, show the new one anyway, even after the game has been restarted.
         mountData.lastMountType = mountType;
         mountData.isMountHiddenByChoice = false;
-        OnMountUp?.Invoke();
+        OnMountUp.Raise();
     }
 
     public void Dismount()
     {
         Player.Dismount();
         mountData.lastMountType = null;
-        OnDismount?.Invoke();
+        OnDismount.Raise();
     }
 
     /// <summary>Seats the hero on his last mount after the start of the game. If the player has hidden the mount, it stays hidden.</summary>

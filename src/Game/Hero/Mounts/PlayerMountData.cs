@@ -11,9 +11,9 @@ public class PlayerMountData
 
     public bool isMountHiddenByChoice;
 
-    public event Action? OnMountUnlocked;
-    public event Action? OnMountLevelUp;
-    public event Action? OnMountRankUp;
+    public Event OnMountUnlocked = new();
+    public Event OnMountLevelUp = new();
+    public Event OnMountRankUp = new();
 
     public bool IsMountUnlocked(MountType mountType) => mountProgress.ContainsKey(mountType);
 
@@ -23,7 +23,7 @@ public class PlayerMountData
     public void UnlockMount(MountType mountType, int mountLevel, ItemRank mountRank)
     {
         mountProgress.TryAdd(mountType, new MountProgressData(mountLevel, mountRank));
-        OnMountUnlocked?.Invoke();
+        OnMountUnlocked.Raise();
         ST.SaveManager.ForcedRemoteAndLocalSave();
         ST.GameplayManager.CalculatePlayerPower();
     }
@@ -32,7 +32,7 @@ public class PlayerMountData
     {
         if (GetMountData(mountType) is { } mount)
             mount.level += amount;
-        OnMountLevelUp?.Invoke();
+        OnMountLevelUp.Raise();
         ST.SaveManager.SavePlayerProgressData();
         ST.GameplayManager.CalculatePlayerPower();
     }
@@ -41,7 +41,7 @@ public class PlayerMountData
     {
         if (GetMountData(mountType) is { } mount)
             mount.rank = rank;
-        OnMountRankUp?.Invoke();
+        OnMountRankUp.Raise();
         ST.SaveManager.ForcedRemoteAndLocalSave();
         ST.GameplayManager.CalculatePlayerPower();
     }

@@ -45,8 +45,6 @@ public class RedCrabController : Component
         Record.OnMountRankUp += CheckUnlock;
     }
 
-    protected override void Destroyed() => ST.SaveManager.OrNull()?.playerProgressData.mountData.OnMountRankUp -= CheckUnlock;
-
     private void CheckUnlock() => isJetStreamEnabled = Record.GetMountData(MountType.RedCrab)?.rank.Value > ItemRank.Celestial3;
 
     protected override void Frame()

@@ -128,14 +128,6 @@ public class StablesPanelController : PlainWindow
     {
         UnloadCurrentMount();
         genericBlocker.OrNull()?.Destroy();
-        if (!ST.SaveManager.Alive() || !ST.GameplayManager.Alive())
-            return;
-        Record.OnMountLevelUp -= UpdateContent;
-        Record.OnMountRankUp -= UpdateContent;
-        Record.OnMountUnlocked -= UpdateContent;
-        Stables.OnMountUp -= UpdateContent;
-        Stables.OnDismount -= UpdateContent;
-        ST.CurrencyManager.OnCurrencyChange -= OnCurrencyChange;
     }
 
     /// <summary>Refreshes the page. Calls within the same frame are combined.</summary>

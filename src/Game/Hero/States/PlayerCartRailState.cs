@@ -32,7 +32,7 @@ public sealed class PlayerCartRailState : RidingState
             cart.Rotation = Rotations.Look(forward);
         Travel(cart, points, player.MovementSpeed() + ExtraSpeed, 0.1f).OnEnd(() => GetOff(player));
         GetOn(player, from);
-        player.OnRail?.Invoke();
+        player.OnRail.Raise();
     }
 
     public override void ExitState(PlayerController player)

@@ -35,7 +35,7 @@ public sealed class PlayerClimbingState : CarriedState
                 Move(player, target - forward * 0.35f - Vector3.UnitY * 0.75f, Ease.Linear).OnEnd(() => PullUp(player, target));
                 break;
         }
-        player.OnClimb?.Invoke();
+        player.OnClimb.Raise();
     }
 
     /// <summary>Pulls the hero over the top of a wall. He then moves a little farther, unless he would end up beyond the next edge.</summary>

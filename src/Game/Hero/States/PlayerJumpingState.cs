@@ -61,11 +61,11 @@ public sealed class PlayerJumpingState : PlayerState
                 break;
             case >= 1.05f and < 2.05f:
                 ignoreRoll = true;
-                player.OnJump?.Invoke();
+                player.OnJump.Raise();
                 TakeOff(player, JumpStyle.Mid, AnimationType.JumpMiddle, 0.75f);
                 break;
             case >= 2.05f:
-                player.OnJump?.Invoke();
+                player.OnJump.Raise();
                 TakeOff(player, JumpStyle.High, AnimationType.JumpHigh, 1.55f);
                 break;
         }

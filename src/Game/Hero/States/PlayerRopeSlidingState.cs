@@ -23,7 +23,7 @@ public sealed class PlayerRopeSlidingState : RidingState
             .OnStep(_ => StayUpright(player))
             .OnEnd(() => GetOff(player));
         GetOn(player, from);
-        player.OnZipline?.Invoke();
+        player.OnZipline.Raise();
     }
 
     public override void ExitState(PlayerController player)

@@ -14,7 +14,7 @@ public sealed class PlayerStandingState : PlayerState
             player.oldAnimator.SetAnimation(AnimationType.Idle);
         if (!player.rb.IsKinematic)
             player.rb.Velocity = Vector3.Zero;
-        player.OnIdle?.Invoke();
+        player.OnIdle.Raise();
     }
 
     public override void ExitState(PlayerController player) { }

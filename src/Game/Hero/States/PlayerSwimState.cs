@@ -55,7 +55,7 @@ public sealed class PlayerSwimState : PlayerState
         if (!ST.GameplayManager.professionController.PerformingAction)
             player.HolsterWeapons(false);
         player.StopCall(OtherCallTag);
-        player.OnSwim?.Invoke();
+        player.OnSwim.Raise();
     }
 
     public override void ExitState(PlayerController player)

@@ -55,7 +55,6 @@ public sealed class Alpha : QVPet
     protected override void Unequipped()
     {
         base.Unequipped();
-        ST.MasteryManager.OnMasteryChange -= UpdateFire;
         ST.MasteryManager.ForceRebuildTalents();
     }
 

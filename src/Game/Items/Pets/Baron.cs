@@ -46,8 +46,6 @@ public sealed class Baron : QVPet
     protected override void Unequipped()
     {
         base.Unequipped();
-        ST.MasteryManager.OnMasteryChange -= DoUpdates;
-        owner.OnAttackHit -= OnOwnerAttack;
         if (eternalPerkEnabled && owner.Alive())
             owner.RemoveAura(AbominationAura);
     }

@@ -31,13 +31,6 @@ public sealed class Braveheart : QVPet
         owner.OnAuraEnd += OnAuraEnd;
     }
 
-    protected override void Unequipped()
-    {
-        base.Unequipped();
-        owner.OnAuraStart -= OnAuraStart;
-        owner.OnAuraEnd -= OnAuraEnd;
-    }
-
     private void OnAuraStart(string aura)
     {
         Log.Info($"Aura: {aura}");

@@ -36,7 +36,6 @@ public sealed class HeliblastMkIII : QVPet
 
     protected override void Unequipped()
     {
-        controller?.OnEvent -= OnEvent;
         DisableOverdrive();
         base.Unequipped();
     }

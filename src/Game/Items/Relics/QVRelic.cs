@@ -51,9 +51,6 @@ public abstract class QVRelic : QVItem
     {
         if (!ready || GameLoop.IsEnding)
             return;
-        ST.EnemyManager.OnEnemyDeath -= OnEnemyDeath;
-        SaveManager.options.OnOptionsChanged -= UpdateRelicVfx;
-        itemData.OnUpdate -= OnItemUpdate;
         relicVfxInstance.OrNull()?.Object.Destroy();
         relicVfxInstance = null;
     }
@@ -66,9 +63,9 @@ public abstract class QVRelic : QVItem
 
     private void Subscribe()
     {
-        ST.EnemyManager.OnEnemyDeath += OnEnemyDeath;
-        SaveManager.options.OnOptionsChanged += UpdateRelicVfx;
-        itemData.OnUpdate += OnItemUpdate;
+        ST.EnemyManager.OnEnemyDeath.While(this, OnEnemyDeath);
+        SaveManager.options.OnOptionsChanged.While(this, UpdateRelicVfx);
+        itemData.OnUpdate.While(this, OnItemUpdate);
         UpdateRelicVfx();
         UpdateRelicLevelState();
     }

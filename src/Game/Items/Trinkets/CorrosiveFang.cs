@@ -21,8 +21,6 @@ public sealed class CorrosiveFang : QVTrinket
 
     protected override void Equipped() => owner.OnDecayingDamageDone += OnDecayingDamageDone;
 
-    protected override void Unequipped() => owner.OnDecayingDamageDone -= OnDecayingDamageDone;
-
     private void OnDecayingDamageDone(DecayingDamageType type, float amount, string key, QVActor target)
     {
         if (type is not (DecayingDamageType.Bleed or DecayingDamageType.Poison) || onCooldown || itemRank < ItemRank.Eternal || !Rng.Percent(buffChance))

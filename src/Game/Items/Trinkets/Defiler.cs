@@ -50,7 +50,6 @@ public sealed class Defiler : QVTrinket
 
     protected override void Unequipped()
     {
-        owner.OnDamageDone -= OnDamageDone;
         if (owner.Alive())
             RemoveBuffs();
     }

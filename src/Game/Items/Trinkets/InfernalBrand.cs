@@ -28,15 +28,7 @@ public sealed class InfernalBrand : QVTrinket
         inventory.OnItemUnEquipped += ResetAffectedActors;
     }
 
-    protected override void Unequipped()
-    {
-        ResetAffectedActors();
-        owner.OnDecayingDamageDone -= OnDamageDone;
-        if (ownerHumanoid?.inventory is not { } inventory)
-            return;
-        inventory.OnItemEquipped -= ResetAffectedActors;
-        inventory.OnItemUnEquipped -= ResetAffectedActors;
-    }
+    protected override void Unequipped() => ResetAffectedActors();
 
     private void OnDamageDone(DecayingDamageType decayingDamageType, float amount, string key, QVActor target)
     {

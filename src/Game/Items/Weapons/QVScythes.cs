@@ -7,8 +7,6 @@ public abstract class QVScythe : QVMeleeWeapon
 {
     private static readonly Vector3 normalScale = new(1, 1, 1.15f);
 
-    private bool isSubscribed;
-
     [NotAuthored] public int attackCounter = 1;
 
     private Transform Blade => rendererComponent!.Transform;
@@ -18,20 +16,9 @@ public abstract class QVScythe : QVMeleeWeapon
         base.Started();
         if (dummyItem || !((QVItem)this).owner.Alive())
             return;
-        isSubscribed = true;
         owner.OnDeath += ResetScythe;
         owner.OnClimb += ResetScythe;
         owner.OnWeaponHolster += ResetScythe;
-    }
-
-    protected override void Destroyed()
-    {
-        base.Destroyed();
-        if (!isSubscribed)
-            return;
-        owner.OnDeath -= ResetScythe;
-        owner.OnClimb -= ResetScythe;
-        owner.OnWeaponHolster -= ResetScythe;
     }
 
     public override void OnAttackStart()

@@ -65,18 +65,10 @@ public sealed class QVWeaponOathkeeper : QVSwordAndShield
             Subscribe();
     }
 
-    protected override void Deactivated()
-    {
-        if (!ready)
-            return;
-        owner.OnDamageDone -= ApplyUnworthyBonus;
-        owner.OnDecayingDamageDone -= OnTick;
-    }
-
     private void Subscribe()
     {
-        owner.OnDamageDone += ApplyUnworthyBonus;
-        owner.OnDecayingDamageDone += OnTick;
+        owner.OnDamageDone.While(this, ApplyUnworthyBonus);
+        owner.OnDecayingDamageDone.While(this, OnTick);
     }
 
     private void OnTick(DecayingDamageType type, float damage, string source, QVActor target) => ApplyUnworthyBonus(target, damage, source);

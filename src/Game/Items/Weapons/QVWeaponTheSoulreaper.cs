@@ -75,8 +75,6 @@ public sealed class QVWeaponTheSoulreaper : QVScythe
         base.Destroyed();
         if (subscribedFollowers is null || GameLoop.IsEnding)
             return;
-        subscribedFollowers.OnFollowerSpawn -= OnFollowerSpawn;
-        subscribedFollowers.OnFollowerDespawn -= OnFollowerDespawn;
         SetOverkillBonus(0);
     }
 

@@ -32,10 +32,8 @@ public sealed class DragonRing : QVJewelry
 
     protected override void Unequipped()
     {
-        owner.OnAttackHit -= OnOwnerHit;
         if (lilDragon is null || !owner.Alive())
             return;
-        lilDragon.followerComponent.OnAttackStart -= FireProjectile;
         ownerHumanoid?.followerController.DeleteFollower(lilDragon);
     }
 

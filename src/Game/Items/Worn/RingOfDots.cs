@@ -13,8 +13,6 @@ public sealed class RingOfDots : QVJewelry
 
     [NotAuthored] public bool applied;
 
-    protected override void Unequipped() => owner.OnDecayingDamageDone -= OnTick;
-
     /// <summary>Activates the effect once the ring has reached rank Eternal, which can happen while it is equipped.</summary>
     protected override void ItemChanged()
     {

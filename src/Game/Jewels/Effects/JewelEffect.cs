@@ -45,12 +45,6 @@ public abstract class JewelEffect : Component
     /// <param name="attackCount">Sequence number of the hero's attack.</param>
     protected virtual void OnAttackHit(int attackCount) { }
 
-    protected override void Destroyed()
-    {
-        if (initialized && !GameLoop.IsEnding)
-            player.OnAttackHit -= OnAttackHit;
-    }
-
     public bool IsStarUnlocked(int star) => Star >= star;
 
     /// <summary>Gets a value from the jewel's data. If several stars define it, uses the value of the highest star that the jewel has.</summary>

@@ -20,15 +20,6 @@ public sealed class JewelEternalTopaz : JewelEffect
         player.OnEnemyKill += OnEnemyKill;
     }
 
-    protected override void Destroyed()
-    {
-        base.Destroyed();
-        if (GameLoop.IsEnding)
-            return;
-        player.OnEnemyKill -= OnEnemyKill;
-        ST.GameplayManager.OnTreasureChestOpened -= OnTreasureChestOpened;
-    }
-
     private void OnEnemyKill(Enemy deadEnemy)
     {
         if (!deadEnemy.Alive())

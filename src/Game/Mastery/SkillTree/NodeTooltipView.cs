@@ -34,9 +34,9 @@ public class NodeTooltipView : Component
     private Color descriptionColor;
     private Tween pulse;
 
-    public event Action<float>? OnValueChanged;
+    public Event<float> OnValueChanged = new();
 
-    public event Action? OnClosed;
+    public Event OnClosed = new();
 
     public bool IsVisible { get; private set; }
 
@@ -50,7 +50,7 @@ public class NodeTooltipView : Component
         canvasGroup.Alpha = 0;
         backdropButton.Object.Active = selectedNodeVfx.Active = false;
         backdropButton.Click.Add(Hide);
-        upDownInput.OnValueChanged += value => OnValueChanged?.Invoke(value);
+        upDownInput.OnValueChanged += value => OnValueChanged.Raise(value);
         Object.Active = false;
     }
 
@@ -64,7 +64,6 @@ public class NodeTooltipView : Component
         this.contentPoint = contentPoint;
         titleText.Text = title;
         Fill(min, max, current, cost, desc, hero);
-        panZoom.OnViewChanged -= UpdatePosition;
         panZoom.OnViewChanged += UpdatePosition;
         UpdatePosition();
         var color = SkillTreeNodePresets.GetSkillNodeColor(nodeType);
@@ -98,7 +97,7 @@ public class NodeTooltipView : Component
         canvasGroup.TweenAlpha(0, 0.12).OnEnd(() =>
         {
             backdropButton.Object.Active = selectedNodeVfx.Active = Object.Active = false;
-            OnClosed?.Invoke();
+            OnClosed.Raise();
         });
     }
 
@@ -114,12 +113,6 @@ public class NodeTooltipView : Component
             burst.Object.Active = true;
         }
         pulse = panel.TweenScale(up ? 1.075f : 0.94f, 0.07).OnEnd(() => pulse = panel.TweenScale(1, 0.16).Ease(Ease.OutBack));
-    }
-
-    protected override void Destroyed()
-    {
-        if (viewport is not null)
-            viewport.OnViewChanged -= UpdatePosition;
     }
 
     private void Fill(int min, int max, int current, string cost, string desc, string hero)

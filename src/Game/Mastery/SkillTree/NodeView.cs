@@ -20,7 +20,7 @@ public class NodeView : Component, IClickHandler
     private Label? spentDisplayer;
     private bool isInviting;
 
-    public event Action<NodeView>? OnClicked;
+    public Event<NodeView> OnClicked = new();
 
     public int NodeIndex { get; private set; }
 
@@ -100,6 +100,6 @@ public class NodeView : Component, IClickHandler
     void IClickHandler.Clicked(PointerEvent touch)
     {
         if (Vector2.Distance(touch.Position, touch.PressPosition) <= MaxClickMovement)
-            OnClicked?.Invoke(this);
+            OnClicked.Raise(this);
     }
 }

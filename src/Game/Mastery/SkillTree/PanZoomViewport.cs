@@ -41,7 +41,7 @@ public class PanZoomViewport : Component
     private Rect lastArea;
 
     /// <summary>Raised when the visible part may have changed.</summary>
-    public event Action? OnViewChanged;
+    public Event OnViewChanged = new();
 
     public float Zoom { get; private set; } = 1;
 
@@ -68,7 +68,7 @@ public class PanZoomViewport : Component
     {
         ContentBounds = contentBounds;
         ClampToBounds();
-        OnViewChanged?.Invoke();
+        OnViewChanged.Raise();
     }
 
     /// <param name="focalViewport">The point in the viewport that doesn't move. Null: the center.</param>
@@ -81,7 +81,7 @@ public class PanZoomViewport : Component
         SetPosition(position + kept * ((focalViewport ?? Viewport.Area.Center) - position));
         ClampToBounds();
         ZoomSlider?.SetSilently(zoom);
-        OnViewChanged?.Invoke();
+        OnViewChanged.Raise();
     }
 
     /// <summary>Smoothly centers a point, as far as the bounds allow.</summary>
@@ -94,7 +94,7 @@ public class PanZoomViewport : Component
         {
             SetPosition(Vector2.Lerp(from, to, Math.Clamp(progress, 0, 1)));
             ClampToBounds();
-            OnViewChanged?.Invoke();
+            OnViewChanged.Raise();
         }).Ease(SnapEase);
     }
 
@@ -127,7 +127,7 @@ public class PanZoomViewport : Component
         {
             lastArea = Viewport.Area;
             ClampToBounds();
-            OnViewChanged?.Invoke();
+            OnViewChanged.Raise();
         }
         if (skillTreeView?.GetScrollRect()?.Velocity.Length() > 0.01f)
         {
@@ -146,7 +146,7 @@ public class PanZoomViewport : Component
         velocity *= MathF.Pow(InertiaDamping, Time.RealStep * 60);
         if (velocity.LengthSquared() < 0.0001f)
             velocity = Vector2.Zero;
-        OnViewChanged?.Invoke();
+        OnViewChanged.Raise();
     }
 
     private void HandleDrag()
@@ -180,7 +180,7 @@ public class PanZoomViewport : Component
         if (step == Vector2.Zero)
             return;
         MoveBy(step);
-        OnViewChanged?.Invoke();
+        OnViewChanged.Raise();
     }
 
     /// <summary>Moves the content. If it reaches its bounds, it stops moving along that axis.</summary>

@@ -137,7 +137,7 @@ public partial class SkillTreeView
         OnPointsChanged(node, up: true);
         if (!AutoSelectNextIfMaxed(node))
             PulseIfSelected(node, up: true);
-        ST.GameplayManager.OnPathOfAscensionUpgrade?.Invoke();
+        ST.GameplayManager.OnPathOfAscensionUpgrade.Raise();
         DelayedSave();
     }
 

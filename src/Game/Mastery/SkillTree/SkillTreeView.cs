@@ -96,16 +96,6 @@ public partial class SkillTreeView : Component
         OnTabChange(TabGroupType.StatBonuses);
     }
 
-    protected override void Destroyed()
-    {
-        panZoom.OnViewChanged -= RefreshVisible;
-        if (!ST.SaveManager.Alive())
-            return;
-        Data.OnSoulGemsChanged -= OnSoulGemsChanged;
-        Data.OnPresetChanged -= RefreshPanelsSoon;
-        Data.OnPresetUpdated -= RefreshPanelsSoon;
-    }
-
     private void Wire()
     {
         foreach (var shop in (ReadOnlySpan<Button>)[expandedModeShopButton, detailedModeShopButton])

@@ -48,14 +48,14 @@ public partial class AffixController : Component
     private static GameplayManager Hub => ST.GameplayManager;
 
     /// <summary>Raised when all affixes end. Affixes use it to undo lasting changes.</summary>
-    public event Action? OnAffixesReset;
+    public Event OnAffixesReset = new();
 
     /// <summary>Raised every frame.</summary>
-    public event Action? OnAffixesUpdate;
+    public Event OnAffixesUpdate = new();
 
     protected override void Started() => Hub.OnGameModeChange += _ => ResetAffixes();
 
-    protected override void Frame() => OnAffixesUpdate?.Invoke();
+    protected override void Frame() => OnAffixesUpdate.Raise();
 
     /// <summary>Starts an affix. Does nothing if it is already active.</summary>
     public void StartAffix(AffixType affixType)
@@ -101,7 +101,7 @@ public partial class AffixController : Component
         activeAffixes.Clear();
         ClearIndicators();
         ClearAffixObjects();
-        OnAffixesReset?.Invoke();
+        OnAffixesReset.Raise();
     }
 
     /// <summary>Restarts all active affixes. Calls within the same frame are combined.</summary>

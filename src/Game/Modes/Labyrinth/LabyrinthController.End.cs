@@ -111,7 +111,7 @@ public partial class LabyrinthController
     /// <summary>Saves the victory immediately, so that it counts however the run ends.</summary>
     private void RecordVictory()
     {
-        OnLabyrinthCompleted?.Invoke();
+        OnLabyrinthCompleted.Raise();
         var completed = ST.SaveManager.playerProgressData.labyrinthData.completedLevels;
         completed[activeLabyrinthLevel] = completed.GetValueOrDefault(activeLabyrinthLevel) + 1;
         ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerLabCompletion);

@@ -105,5 +105,5 @@ public partial class LabyrinthController : IGameMode
 
     public float RelicXp(int? level, bool? isHeroic) => 2 * (level ?? activeLabyrinthLevel) + 1.5f * RelicSettings.relicPerBossXp;
 
-    public void OnPickedUp(ItemDropController drop) => Hub.OnLabyrinthCurrencyRewardLoot?.Invoke(drop);
+    public void OnPickedUp(ItemDropController drop) => Hub.OnLabyrinthCurrencyRewardLoot.Raise(drop);
 }

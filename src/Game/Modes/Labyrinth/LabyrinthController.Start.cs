@@ -38,7 +38,7 @@ public partial class LabyrinthController
     public async Task<bool> StartLabyrinth()
     {
         loadingBlocker = UI.ShowGenericLoading("");
-        OnLabyrinthActivate?.Invoke();
+        OnLabyrinthActivate.Raise();
         playerController.HoldBody(this, true);
         activeLabyrinthEnded = setUpComplete = false;
         Subscribe(true);

@@ -77,10 +77,10 @@ public partial class LabyrinthController : Component
     [NotAuthored] public readonly List<LabyrinthPortalController> activePortalsOnMap = [];
 
     /// <summary>Raised when a run has been won or swept.</summary>
-    public event Action? OnLabyrinthCompleted;
+    public Event OnLabyrinthCompleted = new();
 
     /// <summary>Raised when the hero arrives, before the level is created.</summary>
-    public event Action? OnLabyrinthActivate;
+    public Event OnLabyrinthActivate = new();
 
     /// <summary>An action that runs once, when <see cref="timeLeft"/> has reached a certain value.</summary>
     private sealed class LabyrinthEventTrigger(int triggerTime, Action onTrigger)
@@ -113,7 +113,7 @@ public partial class LabyrinthController : Component
     public static LabyrinthData GetLabyrinthData() => Data.Single<LabyrinthData>();
 
     /// <summary>Counts a swept run as won. Players who sweep a level get its rewards without playing it.</summary>
-    public void ExternalLabCompleteInvoke() => OnLabyrinthCompleted?.Invoke();
+    public void ExternalLabCompleteInvoke() => OnLabyrinthCompleted.Raise();
 
     public void AddTime(int seconds) => timeLeft += seconds;
 

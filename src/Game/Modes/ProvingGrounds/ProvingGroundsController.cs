@@ -41,7 +41,7 @@ public partial class ProvingGroundsController : Component
     private Call comboEnd;
 
     /// <summary>Raised when a run has ended for any reason, or has been swept.</summary>
-    public event Action? OnProvingGroundsComplete;
+    public Event OnProvingGroundsComplete = new();
 
     private static GameplayManager Hub => ST.GameplayManager;
 
@@ -69,7 +69,7 @@ public partial class ProvingGroundsController : Component
     public void ExternalProvingGroundsInvoke()
     {
         ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.ProvingGroundsCompleted, 1);
-        OnProvingGroundsComplete?.Invoke();
+        OnProvingGroundsComplete.Raise();
     }
 
     public void ShowStartUi()

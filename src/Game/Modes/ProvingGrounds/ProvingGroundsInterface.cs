@@ -71,15 +71,8 @@ public class ProvingGroundsInterface : Component
 
     protected override void Activated()
     {
-        ZavikIAPManager.OnAnyPurchaseComplete += UpdateVisuals;
-        ST.GameplayManager.extraShopController.OnAnyPackPurchased += UpdateVisuals;
-    }
-
-    protected override void Deactivated()
-    {
-        ZavikIAPManager.OnAnyPurchaseComplete -= UpdateVisuals;
-        if (ST.GameplayManager.OrNull()?.extraShopController.OrNull() is { } shop)
-            shop.OnAnyPackPurchased -= UpdateVisuals;
+        ZavikIAPManager.OnAnyPurchaseComplete.While(this, UpdateVisuals);
+        ST.GameplayManager.extraShopController.OnAnyPackPurchased.While(this, UpdateVisuals);
     }
 
     /// <summary>Refreshes the window. Calls within the same frame are combined.</summary>

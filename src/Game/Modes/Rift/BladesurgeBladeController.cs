@@ -7,9 +7,9 @@ public class BladesurgeBladeController : Component
 
     public TrailRenderer? trailRenderer;
 
-    public event Action<Collider>? OnTrigger;
+    public Event<Collider> OnTrigger = new();
 
-    protected override void TriggerEntered(Collider other) => OnTrigger?.Invoke(other);
+    protected override void TriggerEntered(Collider other) => OnTrigger.Raise(other);
 
     /// <summary>Removes the sickle at the end of its flight.</summary>
     public void Vanish()

@@ -23,16 +23,16 @@ public class DoomballController : Component
     /// <summary>Direction of flight, with a length of 1.</summary>
     [NotAuthored] public Vector3 direction;
 
-    public event Action<Contact, DoomballController>? OnCollide;
-    public event Action<Collider, DoomballController>? OnTrigger;
+    public Event<Contact, DoomballController> OnCollide = new();
+    public Event<Collider, DoomballController> OnTrigger = new();
 
     /// <summary>Raised repeatedly while the ball is inside a trigger.</summary>
-    public event Action<Collider, DoomballController>? OnTriggerStay;
+    public Event<Collider, DoomballController> OnTriggerStay = new();
 
     protected override void ContactEntered(Contact contact)
     {
         if (StartContact())
-            OnCollide?.Invoke(contact, this);
+            OnCollide.Raise(contact, this);
     }
 
     /// <summary>Reflects the ball if it has touched a wall while it ignored contacts. Otherwise it would push against the wall forever.</summary>
@@ -45,10 +45,10 @@ public class DoomballController : Component
     protected override void TriggerEntered(Collider other)
     {
         if (StartContact())
-            OnTrigger?.Invoke(other, this);
+            OnTrigger.Raise(other, this);
     }
 
-    protected override void TriggerStayed(Collider other) => OnTriggerStay?.Invoke(other, this);
+    protected override void TriggerStayed(Collider other) => OnTriggerStay.Raise(other, this);
 
     private bool StartContact()
     {

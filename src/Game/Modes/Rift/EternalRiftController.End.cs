@@ -47,7 +47,7 @@ public partial class EternalRiftController
         EndUpgrades();
         KeepHeroSafe();
         Celebrate();
-        OnEternalRiftComplete?.Invoke(heroic);
+        OnEternalRiftComplete.Raise(heroic);
         Progress.lastSavedSession = null;
         ST.SaveManager.ForcedRemoteAndLocalSave();
 

@@ -34,7 +34,7 @@ public partial class EternalRiftController
         ST.AudioManager.PlayMusic(levelEnvironmentSetting.musicKey);
         this.CallAfterStringTag(() => ShowStartPage(continueSession), StartPageDelay, EternalRiftWaveSpawner.Tag);
         Subscribe(true);
-        OnEternalRiftActivate?.Invoke();
+        OnEternalRiftActivate.Raise();
         UI.UIPlayMode();
     }
 
@@ -341,7 +341,7 @@ public partial class EternalRiftController
         if (!eternalRiftActive || activeRiftEnded && !Hero.IsDead)
             return;
         Hub.collectionRecorder.EndRecording();
-        OnEternalRiftEnd?.Invoke();
+        OnEternalRiftEnd.Raise();
         ST.EnemyManager.Clear();
         activeFloorEnded = activeRiftEnded = true;
         waitForWaveToFinishToSpawnStairs = false;
@@ -374,7 +374,7 @@ public partial class EternalRiftController
         Hero.Release(this);
         StopTime(false);
         Time.Scale = 1;
-        OnVaultFloorTimeUp = null;
+        OnVaultFloorTimeUp.Clear();
     }
 
     /// <summary>Starts another level immediately, without returning to the open world.</summary>

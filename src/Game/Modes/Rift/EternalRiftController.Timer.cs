@@ -79,7 +79,7 @@ public partial class EternalRiftController
         if (remaining == 0)
         {
             if (isVaultTime)
-                OnVaultFloorTimeUp?.Invoke();
+                OnVaultFloorTimeUp.Raise();
             else
                 OnTimeUp();
         }

@@ -24,7 +24,7 @@ public partial class EternalRiftController
     private Routine? currentSpawnCoroutine;
 
     /// <summary>Raised when the time in the vault is over.</summary>
-    private event Action? OnVaultFloorTimeUp;
+    private Event OnVaultFloorTimeUp = new();
 
     private bool IsOfGold => activeRiftData!.vault == EternalRiftLevelEnvironment.Gold;
 

@@ -49,19 +49,19 @@ public partial class EternalRiftController : Component
     private float enemyFixTimer;
 
     /// <summary>Raised when the hero has arrived for a run.</summary>
-    public event Action? OnEternalRiftActivate;
+    public Event OnEternalRiftActivate = new();
 
     /// <summary>Raised when the hero leaves a run that he hasn't won.</summary>
-    public event Action? OnEternalRiftEnd;
+    public Event OnEternalRiftEnd = new();
 
     /// <summary>Raised when a level has been completed or swept. Argument: whether it was heroic.</summary>
-    public event Action<bool>? OnEternalRiftComplete;
+    public Event<bool> OnEternalRiftComplete = new();
 
     /// <summary>Raised every frame while a run is in progress.</summary>
-    public event Action? EternalRiftUpdateTick;
+    public Event EternalRiftUpdateTick = new();
 
     /// <summary>Raised when all upgrades end. Abilities that should continue must be started again.</summary>
-    public event Action? OnResetTemporaryUpgradeRelatedStuff;
+    public Event OnResetTemporaryUpgradeRelatedStuff = new();
 
     private static GameplayManager Hub => ST.GameplayManager;
 
@@ -102,7 +102,7 @@ public partial class EternalRiftController : Component
     public IReadOnlyList<GridNode> GetWalkableNodes() => activeWalkableNodes;
 
     /// <summary>Counts a swept level as completed.</summary>
-    public void ExternalEternalRiftCompleteInvoke(bool isHeroic) => OnEternalRiftComplete?.Invoke(isHeroic);
+    public void ExternalEternalRiftCompleteInvoke(bool isHeroic) => OnEternalRiftComplete.Raise(isHeroic);
 
     /// <summary>Adds a portal, and removes those of worlds that are no longer loaded.</summary>
     public void UpdateAvailablePortals(EternalRiftPortalController? portal)
@@ -125,7 +125,7 @@ public partial class EternalRiftController : Component
         grid.Scan();
     }
 
-    internal void ResetUpgrades() => OnResetTemporaryUpgradeRelatedStuff?.Invoke();
+    internal void ResetUpgrades() => OnResetTemporaryUpgradeRelatedStuff.Raise();
 
     protected override void Created()
     {
@@ -154,7 +154,7 @@ public partial class EternalRiftController : Component
             DecreaseTimeLeft();
         if (isPlaying)
             HandleCrates();
-        EternalRiftUpdateTick?.Invoke();
+        EternalRiftUpdateTick.Raise();
     }
 
     private Dictionary<Enemy, (Vector3 Position, int Attacks)> lastSeen = [];

@@ -49,15 +49,10 @@ public class EternalRiftLevelBarController : Component
         var position = ((RectTransform)Transform).AnchoredPosition;
         Tweens.Finish(Transform);
         ((RectTransform)Transform).TweenAnchored(position, 0.5).From(position - new Vector2(0, 50)).Ease(Ease.OutCubic).RealTime();
-        Rift.temporaryAbilityController.OnTemporaryUpgradePicked += OnTemporaryUpgradePicked;
+        Rift.temporaryAbilityController.OnTemporaryUpgradePicked.While(this, OnTemporaryUpgradePicked);
     }
 
-    protected override void Deactivated()
-    {
-        Tweens.Finish(Transform);
-        if (ST.GameplayManager.OrNull()?.eternalRiftController.OrNull() is { } rift)
-            rift.temporaryAbilityController.OnTemporaryUpgradePicked -= OnTemporaryUpgradePicked;
-    }
+    protected override void Deactivated() => Tweens.Finish(Transform);
 
     public void UpdateBar(int level, float xp, float xpToNextLevel, string floorText, int riftLevel)
     {

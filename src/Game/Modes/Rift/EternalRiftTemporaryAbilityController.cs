@@ -39,7 +39,7 @@ public partial class EternalRiftTemporaryAbilityController : Component
 
     private readonly Dictionary<Stat, float> temporaryStatAmpsGiven = [];
 
-    public event Action<EternalRiftTemporaryUpgrade>? OnTemporaryUpgradePicked;
+    public Event<EternalRiftTemporaryUpgrade> OnTemporaryUpgradePicked = new();
 
     private static EternalRiftController Rift => ST.GameplayManager.eternalRiftController;
 
@@ -152,7 +152,7 @@ public partial class EternalRiftTemporaryAbilityController : Component
             EvolvedTemporaryAbilityLevelUp(upgrade, instant);
             return;
         }
-        OnTemporaryUpgradePicked?.Invoke(upgrade);
+        OnTemporaryUpgradePicked.Raise(upgrade);
         ResetTemporaryUpgradeRelatedStuff();
         int level = temporaryUpgradeLevels[upgrade] = temporaryUpgradeLevels.GetValueOrDefault(upgrade) + 1;
         if (level == maxLevel && GetTemporaryUpgradeEvolveMatch(upgrade) is { } partner && temporaryUpgradeLevels.GetValueOrDefault(partner) == maxLevel)
@@ -170,7 +170,7 @@ public partial class EternalRiftTemporaryAbilityController : Component
             maxedOutPairs.Remove(pair);
             abilitiesThatHaveEvolved.Add(pair.ability);
         }
-        OnTemporaryUpgradePicked?.Invoke(evolvedUpgrade);
+        OnTemporaryUpgradePicked.Raise(evolvedUpgrade);
         ResetTemporaryUpgradeRelatedStuff();
         temporaryUpgradeLevels.TryAdd(evolvedUpgrade, 1);
         if (!instant)

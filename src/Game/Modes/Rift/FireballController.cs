@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>A fireball in flight.</summary>
 public class FireballController : Component
 {
-    public event Action<FireballController, Collider>? OnTrigger;
+    public Event<FireballController, Collider> OnTrigger = new();
 
-    protected override void TriggerEntered(Collider other) => OnTrigger?.Invoke(this, other);
+    protected override void TriggerEntered(Collider other) => OnTrigger.Raise(this, other);
 }

@@ -35,7 +35,7 @@ public class InfiniteScrollView : Component
     private Routine? snap;
 
     /// <summary>Raised when the list shows other levels.</summary>
-    public event Action? OnScrollUpdate;
+    public Event OnScrollUpdate = new();
 
     private float step => itemSize + itemSpacing;
 
@@ -71,7 +71,7 @@ public class InfiniteScrollView : Component
         for (int i = 0; i < visibleItems.Count; i++)
             Place(visibleItems[i], (topmostIndex + i) % totalItems);
         Snap();
-        OnScrollUpdate?.Invoke();
+        OnScrollUpdate.Raise();
     }
 
     private void Place(RectTransform item, int index)
@@ -123,7 +123,7 @@ public class InfiniteScrollView : Component
             Recycle(^1, 0, --topmostIndex);
         while (topmostIndex < middle)
             Recycle(0, visibleItems.Count - 1, ++topmostIndex + visibleItemCount - 1);
-        OnScrollUpdate?.Invoke();
+        OnScrollUpdate.Raise();
     }
 
     private void Recycle(Index from, int to, int index)

@@ -7,7 +7,7 @@ public class OrbitolController : Component
     public ParticleSystem? trailVfx;
     public TrailRenderer? trailRenderer;
 
-    public event Action<Collider, OrbitolController>? OnTrigger;
+    public Event<Collider, OrbitolController> OnTrigger = new();
 
-    protected override void TriggerEntered(Collider other) => OnTrigger?.Invoke(other, this);
+    protected override void TriggerEntered(Collider other) => OnTrigger.Raise(other, this);
 }

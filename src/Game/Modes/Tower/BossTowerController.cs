@@ -39,7 +39,7 @@ public partial class BossTowerController : Component
     private bool isWon;
 
     /// <summary>Raised when a level has been won or swept.</summary>
-    public event Action? OnBossTowerComplete;
+    public Event OnBossTowerComplete = new();
 
     private static GameplayManager Hub => ST.GameplayManager;
 
@@ -324,7 +324,7 @@ public partial class BossTowerController : Component
         else
             progress.bossTowerData.lastLevel = level;
         ST.AudioManager.StopMusic();
-        OnBossTowerComplete?.Invoke();
+        OnBossTowerComplete.Raise();
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
@@ -364,7 +364,7 @@ public partial class BossTowerController : Component
     public void ExternalTowerCompleteInvoke()
     {
         ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.TowerCompleted, 1);
-        OnBossTowerComplete?.Invoke();
+        OnBossTowerComplete.Raise();
     }
 
     /// <summary>Removes everything that belongs to the level. Called when the open world has loaded.</summary>

@@ -51,13 +51,7 @@ public class AccountSettingsController : Window
         Fill().Forget();
     }
 
-    protected override void Destroyed()
-    {
-        ST.GameplayManager.OrNull()?.Pause(this, false);
-        authManager.OnLinkSuccess -= OnLinkSuccess;
-        authManager.OnAuthStart -= OnAnyAuthStart;
-        authManager.OnAuthFail -= OnAnyLoginFail;
-    }
+    protected override void Destroyed() => ST.GameplayManager.OrNull()?.Pause(this, false);
 
     protected override IEnumerator Appear()
     {

@@ -54,12 +54,12 @@ public class ZavikAuthManager : Component
     private Call platformTimer;
 
     /// <summary>Raised when the game starts to sign in or to link an account.</summary>
-    public event Action? OnAuthStart;
+    public Event OnAuthStart = new();
 
     /// <summary>Raised when signing in or linking an account has failed. Argument: an error message for the player.</summary>
-    public event Action<string>? OnAuthFail;
+    public Event<string> OnAuthFail = new();
 
-    public event Action<AccountLinkType>? OnLinkSuccess;
+    public Event<AccountLinkType> OnLinkSuccess = new();
 
     /// <summary>How the player last signed in. Setting this also stores it on the device.</summary>
     [NotAuthored]
@@ -115,7 +115,7 @@ public class ZavikAuthManager : Component
         {
             if (AuthData.authType is AuthType.NotDetermined || !Enum.IsDefined(AuthData.authType))
                 throw new InvalidOperationException("Invalid auth type");
-            OnAuthStart?.Invoke();
+            OnAuthStart.Raise();
             await SignInAnonymouslyAsync(updateAuthData: false);
         }
         catch (Exception e)
@@ -126,7 +126,7 @@ public class ZavikAuthManager : Component
 
     public void LoginAsGuest()
     {
-        OnAuthStart?.Invoke();
+        OnAuthStart.Raise();
         SignInAnonymouslyAsync(updateAuthData: true).Forget();
     }
 
@@ -196,7 +196,7 @@ public class ZavikAuthManager : Component
     private void Fail(string message)
     {
         Log.Error(message);
-        OnAuthFail?.Invoke(message);
+        OnAuthFail.Raise(message);
     }
 
     private Task SignInAnonymouslyAsync(bool updateAuthData) => SignIn(
@@ -234,17 +234,17 @@ public class ZavikAuthManager : Component
             return;
         }
         AuthData = new(typeToStore, "");
-        OnLinkSuccess?.Invoke(linked);
+        OnLinkSuccess.Raise(linked);
     }
 
     /// <summary>Asks Google Play Games for a code, which the account service needs to sign the player in or to link the account.</summary>
     private void AskGooglePlayGames(GooglePlayAfterLoginBehavior then)
     {
         GooglePlayAfterLogin = then;
-        OnAuthStart?.Invoke();
+        OnAuthStart.Raise();
         if (!Services.GameServices.IsAvailable)
         {
-            OnAuthFail?.Invoke("Game services are not available.");
+            OnAuthFail.Raise("Game services are not available.");
             return;
         }
         platformTimer = Calls.After(this, platformTimeout, () => Fail("Game services didn't respond."), realTime: true);
@@ -256,7 +256,7 @@ public class ZavikAuthManager : Component
         if (result is null)
         {
             platformTimer.Cancel();
-            OnAuthFail?.Invoke(error ?? "");
+            OnAuthFail.Raise(error ?? "");
             Log.Error("Failed login with error : " + error);
             return;
         }
@@ -272,7 +272,7 @@ public class ZavikAuthManager : Component
     {
         if (authCode is null)
         {
-            OnAuthFail?.Invoke(error ?? "");
+            OnAuthFail.Raise(error ?? "");
             Log.Error("Loading server credentials failed with error. Error: " + error);
         }
         else if (GooglePlayAfterLogin == GooglePlayAfterLoginBehavior.Link)
@@ -283,7 +283,7 @@ public class ZavikAuthManager : Component
 
     private void AskFacebook(bool isLink)
     {
-        OnAuthStart?.Invoke();
+        OnAuthStart.Raise();
         string[] permissions = ["public_profile"];
         if (Services.SocialNetwork.NeedsTrackingLogin)
             Services.SocialNetwork.LogInWithTracking(permissions, GenerateNonce(32), result => HandleResult(result, isLink));
@@ -297,11 +297,11 @@ public class ZavikAuthManager : Component
         if (result is null)
             Fail("Facebook login result is null.");
         else if (!string.IsNullOrEmpty(result.Error))
-            OnAuthFail?.Invoke(errorPrefix + result.Error);
+            OnAuthFail.Raise(errorPrefix + result.Error);
         else if (result.Cancelled)
-            OnAuthFail?.Invoke(errorPrefix + result.RawResult);
+            OnAuthFail.Raise(errorPrefix + result.RawResult);
         else if (string.IsNullOrEmpty(result.RawResult))
-            OnAuthFail?.Invoke("[Facebook Login] empty result");
+            OnAuthFail.Raise("[Facebook Login] empty result");
         else
         {
             Log.Info("[Facebook Login] Login successful");
@@ -312,7 +312,7 @@ public class ZavikAuthManager : Component
     private void TakeToken(string? token, bool isLink)
     {
         if (string.IsNullOrEmpty(token))
-            OnAuthFail?.Invoke("[Facebook Login] Token was null or empty");
+            OnAuthFail.Raise("[Facebook Login] Token was null or empty");
         else if (isLink)
             Link(Services.Accounts.LinkWithFacebook(token), AuthType.Facebook, AccountLinkType.Facebook).Forget();
         else

@@ -66,8 +66,8 @@ public class PlayerAccountData
     public bool? isTestAccount;
 
     // Invoke these after changing the name or the avatar.
-    [JsonIgnore] public Action? OnPlayerNameChanged;
-    [JsonIgnore] public Action? OnAvatarIndexChanged;
+    public Event OnPlayerNameChanged = new();
+    public Event OnAvatarIndexChanged = new();
 
     public bool IsCostumeOwned(Costumes costume) => ownedCostumes.Contains(costume);
 

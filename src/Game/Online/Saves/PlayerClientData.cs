@@ -9,8 +9,8 @@ public class PlayerClientData
     private int unreadMailCount;
     private bool isServerTester;
 
-    public event Action<string?>? OnPlayerDiscordIdChanged;
-    public event Action<int>? OnUnreadMailCountChanged;
+    public Event<string?> OnPlayerDiscordIdChanged = new();
+    public Event<int> OnUnreadMailCountChanged = new();
 
     /// <summary>Last status from the server. <see cref="GuildController"/> reads its guild and also changes it.</summary>
     public PlayerStatusData? playerStatusData { get; set; }
@@ -24,7 +24,7 @@ public class PlayerClientData
             if (playerDiscordId == value)
                 return;
             playerDiscordId = value;
-            OnPlayerDiscordIdChanged?.Invoke(value);
+            OnPlayerDiscordIdChanged.Raise(value);
         }
     }
 
@@ -36,7 +36,7 @@ public class PlayerClientData
             if (unreadMailCount == value)
                 return;
             unreadMailCount = value;
-            OnUnreadMailCountChanged?.Invoke(value);
+            OnUnreadMailCountChanged.Raise(value);
         }
     }
 

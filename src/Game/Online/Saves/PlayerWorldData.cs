@@ -41,15 +41,15 @@ public class PlayerWorldData(
     public OrderedDictionary<string, bool> cinematicsPlayed = [];
 
     /// <summary>Raised when the state of an object has changed. Arguments: its id and its new state.</summary>
-    public event Action<string, int>? OnWorldObjectStateChange;
+    public Event<string, int> OnWorldObjectStateChange = new();
 
-    public event Action<string>? OnShrineActivated;
+    public Event<string> OnShrineActivated = new();
 
     public void WorldObjectStateChanged(string uniqueID, int state, bool triggerEvent)
     {
         WorldObjectStates[uniqueID] = state;
         if (triggerEvent)
-            OnWorldObjectStateChange?.Invoke(uniqueID, state);
+            OnWorldObjectStateChange.Raise(uniqueID, state);
     }
 
     public void ShrineActivated(string uniqueID, bool triggerEvent, ShrineType shrineType)
@@ -57,7 +57,7 @@ public class PlayerWorldData(
         CollectedShrines[uniqueID] = shrineType;
         ST.GameplayManager.playerLevelController.OnShrineUpdate();
         if (triggerEvent)
-            OnShrineActivated?.Invoke(uniqueID);
+            OnShrineActivated.Raise(uniqueID);
     }
 
     public bool AnythingToClaimFromBuildings() => Buildings.Values.Any(building => building.accumulatedTimes >= 1);

@@ -1,5 +1,7 @@
 using System.Numerics;
+using System.Reflection;
 using Newtonsoft.Json;
+using Newtonsoft.Json.Serialization;
 
 namespace Game;
 
@@ -9,6 +11,7 @@ public partial class SaveManager
     public static readonly JsonSerializerSettings jsonSettings = new()
     {
         ReferenceLoopHandling = ReferenceLoopHandling.Ignore,
+        ContractResolver = new SavedMembers(),
         Converters =
         {
             new Vector3Converter(),
@@ -24,6 +27,17 @@ public partial class SaveManager
             new SecureEnumConverter<CurrencyType>(),
         },
     };
+
+    /// <summary>Leaves out events.</summary>
+    private sealed class SavedMembers : DefaultContractResolver
+    {
+        protected override JsonProperty CreateProperty(MemberInfo member, MemberSerialization memberSerialization)
+        {
+            var property = base.CreateProperty(member, memberSerialization);
+            property.Ignored |= property.PropertyType!.IsDefined(typeof(NotAuthoredAttribute));
+            return property;
+        }
+    }
 
     /// <summary>Converts vectors to objects with the keys x, y and z.</summary>
     public sealed class Vector3Converter : JsonConverter<Vector3>

@@ -77,13 +77,6 @@ public partial class SaveManager : Component
             SaveNow();
     }
 
-    protected override void Destroyed()
-    {
-        if (ST.GameServerManager.OrNull() is not { } server)
-            return;
-        server.OnError -= OnGameServerError;
-    }
-
     /// <summary>
     /// Saves on the device. Calls within the same frame are combined. The save is written at most once per second, so it can be delayed by up to a second.
     /// </summary>

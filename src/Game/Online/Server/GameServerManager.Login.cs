@@ -106,12 +106,12 @@ public partial class GameServerManager
         loginError = null;
         if (!string.IsNullOrEmpty(login.ReconnectToken))
             ReconnectToken = login.ReconnectToken;
-        OnLoginSuccess?.Invoke(login);
+        OnLoginSuccess.Raise(login);
     }
 
     private void HandleError(ErrorData error)
     {
-        OnError?.Invoke(error);
+        OnError.Raise(error);
         if (error.Code == ErrorPacketCode.LoginError)
         {
             loginError = error.Message;

@@ -28,9 +28,9 @@ public partial class GameServerManager : Component
     private bool isConnecting;
     private LoginState _loginState = LoginState.LoggedOut;
 
-    public event Action? OnOpen;
-    public event Action? OnClose;
-    public event Action<LoginState>? LoginStateChanged;
+    public Event OnOpen = new();
+    public Event OnClose = new();
+    public Event<LoginState> LoginStateChanged = new();
 
     public LoginState LoginState
     {
@@ -42,7 +42,7 @@ public partial class GameServerManager : Component
             _loginState = value;
             if (value == LoginState.LoggedOut)
                 GiveUpRequests();
-            LoginStateChanged?.Invoke(value);
+            LoginStateChanged.Raise(value);
         }
     }
 
@@ -185,7 +185,7 @@ public partial class GameServerManager : Component
         connectTimeout = CONNECT_TIMEOUT;
         if (initialLoginCompleted && LoginState == LoginState.LoggedOut)
             LogInAgain();
-        OnOpen?.Invoke();
+        OnOpen.Raise();
     }
 
     private void HandleFailure(string message)
@@ -198,7 +198,7 @@ public partial class GameServerManager : Component
     {
         LoginState = LoginState.LoggedOut;
         SendLogMessageNotification("<color=red>Connection closed.</color>");
-        OnClose?.Invoke();
+        OnClose.Raise();
     }
 
     private IEnumerator PingRoutine()

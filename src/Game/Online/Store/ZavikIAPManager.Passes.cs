@@ -11,10 +11,10 @@ public partial class ZavikIAPManager
     private bool heroPassBonusApplied;
     private bool heroPassPlusBonusApplied;
 
-    public static event Action<HeroPassType>? OnHeroPassActivated;
+    public static Event<HeroPassType> OnHeroPassActivated = new();
 
     /// <summary>Raised after the hero passes have been checked or one of them has been activated.</summary>
-    public static event Action? AnyHeroPassStatusUpdated;
+    public static Event AnyHeroPassStatusUpdated = new();
 
     // All three are false until the store is ready.
 
@@ -67,7 +67,7 @@ public partial class ZavikIAPManager
     private void PassesChanged()
     {
         HandleBonuses();
-        AnyHeroPassStatusUpdated?.Invoke();
+        AnyHeroPassStatusUpdated.Raise();
     }
 
     public void HandleBonuses()
@@ -108,7 +108,7 @@ public partial class ZavikIAPManager
             _ => throw new ArgumentOutOfRangeException(nameof(heroPassType), heroPassType, null),
         };
         Announce(key, ST.Text("premium_or_pass_activated", ST.Text(key)), 450);
-        OnHeroPassActivated?.Invoke(heroPassType);
+        OnHeroPassActivated.Raise(heroPassType);
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
@@ -146,7 +146,7 @@ public partial class ZavikIAPManager
         History.AddPurchaseRecord(RemoveAdsID);
         _isNoAdsActive = true;
         Congratulate(ST.Text("ads_removed_title"), ST.Text("ads_removed_info"), 550);
-        OnAnyPurchaseComplete?.Invoke();
+        OnAnyPurchaseComplete.Raise();
         return true;
     }
 
@@ -156,7 +156,7 @@ public partial class ZavikIAPManager
             return ShowVoucherError("already_owned");
         GrantMount(mount);
         History.AddPurchaseRecord(GetMountProductID(mount) ?? mount.ToString());
-        OnAnyPurchaseComplete?.Invoke();
+        OnAnyPurchaseComplete.Raise();
         return true;
     }
 
@@ -172,7 +172,7 @@ public partial class ZavikIAPManager
         owned.Add(costumeId);
         if (CostumeDefinitions.Values.FirstOrDefault(product => product.costumeId == costumeId) is { } product)
             History.AddPurchaseRecord(product.id);
-        OnAnyPurchaseComplete?.Invoke();
+        OnAnyPurchaseComplete.Raise();
         return true;
     }
 
@@ -184,7 +184,7 @@ public partial class ZavikIAPManager
         professions.tradeSkillPassValidUntil = (professions.tradeSkillPassValidUntil is { } end && end > now ? end : now).AddDays(30);
         Congratulate(ST.Text("trade_skill_pass"), ST.Text("trade_skill_pass_unlocked"), 450);
         History.AddPurchaseRecord(TradeSkillPassTokenID);
-        OnAnyPurchaseComplete?.Invoke();
+        OnAnyPurchaseComplete.Raise();
     }
 
     public bool ConsumablePurchaseProvingGroundsPass()
@@ -195,7 +195,7 @@ public partial class ZavikIAPManager
         grounds.provingGroundsPassActive = true;
         Congratulate(ST.Text("proving_grounds_pass"), ST.Text("proving_grounds_pass_purchased"), 350);
         History.AddPurchaseRecord("ProvingGroundsPass");
-        OnAnyPurchaseComplete?.Invoke();
+        OnAnyPurchaseComplete.Raise();
         ST.SaveManager.ForcedRemoteAndLocalSave();
         return true;
     }
@@ -204,6 +204,6 @@ public partial class ZavikIAPManager
     public void ConsumablePurchaseClanBoost(GuildBoostPeriod period)
     {
         Congratulate(ST.Text("clan_boosted"), ST.Text("clan_boosted_info", period == GuildBoostPeriod.Weekly ? 7 : 30), 350);
-        OnAnyPurchaseComplete?.Invoke();
+        OnAnyPurchaseComplete.Raise();
     }
 }

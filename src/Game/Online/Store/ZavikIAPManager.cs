@@ -17,7 +17,7 @@ public partial class ZavikIAPManager : Component, IStoreListener
     private GenericBlockerIndependent? activeBlocker;
 
     /// <summary>Raised when a purchase has been granted, or when a voucher for anything but a hero pass has been used.</summary>
-    public static event Action? OnAnyPurchaseComplete;
+    public static Event OnAnyPurchaseComplete = new();
 
     /// <summary>Whether the store is ready for purchases.</summary>
     public static bool IsInitialized => isInitialized && Store is not null;
@@ -131,7 +131,7 @@ public partial class ZavikIAPManager : Component, IStoreListener
         History.AddPurchaseRecord(product.Id);
         HideBlocker();
         ST.GameServerManager.OrNull()?.SendPurchaseEvent(product.Receipt ?? "");
-        OnAnyPurchaseComplete?.Invoke();
+        OnAnyPurchaseComplete.Raise();
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 

@@ -39,10 +39,8 @@ public class SeasonalEventButton : Component
     {
         // Don't subscribe in SetUp. If the menu is never opened, Deactivated is never called, and the button would stay subscribed.
         UpdateTitle();
-        StringTables.LanguageChanged += UpdateTitle;
+        StringTables.LanguageChanged.While(this, UpdateTitle);
     }
-
-    protected override void Deactivated() => StringTables.LanguageChanged -= UpdateTitle;
 
     private void UpdateTitle()
     {

@@ -106,12 +106,11 @@ public abstract class SeasonalEventPanel : SeasonalEventWindow
     {
         bigWinVfx.Active = false;
         if (isInitialized)
-            Subscribe(true);
+            Subscribe();
     }
 
     protected override void Deactivated()
     {
-        Subscribe(false);
         if (ST.UIManager.OrNull() is not { } ui)
             return;
         ui.viewingSeasonalEventPanel.Remove(this);
@@ -120,16 +119,10 @@ public abstract class SeasonalEventPanel : SeasonalEventWindow
         previouslyPlayingMusic = null;
     }
 
-    private void Subscribe(bool subscribe)
+    private void Subscribe()
     {
-        if (ST.CurrencyManager.OrNull() is { } currencies)
-            currencies.OnCurrencyChange -= CurrencyChanged;
-        if (Events.OrNull() is { } events)
-            events.OnAnyPanelUpdatePing -= OnPanelUpdatePing;
-        if (!subscribe)
-            return;
-        ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
-        Events.OnAnyPanelUpdatePing += OnPanelUpdatePing;
+        ST.CurrencyManager.OnCurrencyChange.While(this, CurrencyChanged);
+        Events.OnAnyPanelUpdatePing.While(this, OnPanelUpdatePing);
     }
 
     public void SetUp(SeasonalEventType type)
@@ -157,7 +150,7 @@ public abstract class SeasonalEventPanel : SeasonalEventWindow
 
         ShowCounter();
         UpdateButtons();
-        Subscribe(true);
+        Subscribe();
         Initialized();
         SwitchTab(SeasonalEventPanelTab.Attempt);
     }

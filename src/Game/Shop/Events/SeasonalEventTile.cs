@@ -10,11 +10,9 @@ public abstract class SeasonalEventTile : Component
 
     protected override void Activated()
     {
-        Events.OnAnyPanelUpdatePing += UpdateSelf;
+        Events.OnAnyPanelUpdatePing.While(this, UpdateSelf);
         UpdateSelf();
     }
-
-    protected override void Deactivated() => Events.OrNull()?.OnAnyPanelUpdatePing -= UpdateSelf;
 
     protected abstract void UpdateSelf();
 }

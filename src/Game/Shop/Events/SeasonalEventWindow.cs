@@ -13,5 +13,5 @@ public abstract class SeasonalEventWindow : PlainWindow
 
     protected override string CloseSound => "ButtonNegative";
 
-    protected override void Closing() => ST.UIManager.OnSeasonalPopupClosed?.Invoke();
+    protected override void Closing() => ST.UIManager.OnSeasonalPopupClosed.Raise();
 }

@@ -57,7 +57,7 @@ public partial class SeasonalEventsController
         if (due.Count == 0)
         {
             Log.Warning($"No unclaimed threshold rewards for event {eventType} at current progress {progress}.");
-            OnAnyPanelUpdatePing?.Invoke();
+            OnAnyPanelUpdatePing.Raise();
             return;
         }
         RewardCollection rewards = new();
@@ -148,7 +148,7 @@ public partial class SeasonalEventsController
     private void SaveAndRefresh()
     {
         ST.SaveManager.ForcedRemoteAndLocalSave();
-        OnAnyPanelUpdatePing?.Invoke();
+        OnAnyPanelUpdatePing.Raise();
     }
 
     /// <summary>Returns whether the reward is a costume or mount that the player already owns.</summary>

@@ -11,7 +11,7 @@ public partial class SeasonalEventsController : Component
     [NotAuthored] public bool anyEventActiveInSession;
 
     /// <summary>Raised after a draw, claim or purchase, and at the start of each day while an event is active.</summary>
-    public event Action? OnAnyPanelUpdatePing;
+    public Event OnAnyPanelUpdatePing = new();
 
     [NotAuthored] public SeasonalEventsConfig seasonalEventsConfig = null!;
 
@@ -47,10 +47,8 @@ public partial class SeasonalEventsController : Component
     {
         CheckEvents();
         if (anyEventActiveInSession)
-            OnAnyPanelUpdatePing?.Invoke();
+            OnAnyPanelUpdatePing.Raise();
     }
-
-    protected override void Destroyed() => ST.OnSceneTransitionComplete -= CheckForEventPopUps;
 
     public void UpdateMainMenuEventButtons() => ST.UIManager.MainMenuView.OrNull()?.UpdateSeasonalEventButtons();
 

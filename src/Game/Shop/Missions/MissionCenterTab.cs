@@ -57,7 +57,7 @@ public partial class MissionCenterTab : Component
         SetUpMilestoneGroup(dailyTab);
         SetUpMilestoneGroup(weeklyTab);
         SwitchTab(dailyTab);
-        Subscribe(true);
+        Subscribe();
         isSetup = true;
     }
 
@@ -65,29 +65,16 @@ public partial class MissionCenterTab : Component
     {
         if (!isSetup)
             return;
-        Subscribe(true);
+        Subscribe();
         UpdateCurrentLoyaltyPointTexts();
         UpdateTab(activeTab!);
     }
 
-    protected override void Deactivated() => Subscribe(false);
-
-    private void Subscribe(bool subscribe)
+    private void Subscribe()
     {
-        if (ST.CurrencyManager.OrNull() is { } currencies)
-        {
-            currencies.OnCurrencyChange -= OnCurrencyChange;
-            if (subscribe)
-                currencies.OnCurrencyChange += OnCurrencyChange;
-        }
-        if (Missions is not { } missions)
-            return;
-        missions.OnMissionProgress -= OnMissionProgress;
-        missions.OnLoyaltyDataReset -= LoyaltyDataReset;
-        if (!subscribe)
-            return;
-        missions.OnMissionProgress += OnMissionProgress;
-        missions.OnLoyaltyDataReset += LoyaltyDataReset;
+        ST.CurrencyManager.OnCurrencyChange.While(this, OnCurrencyChange);
+        Missions?.OnMissionProgress.While(this, OnMissionProgress);
+        Missions?.OnLoyaltyDataReset.While(this, LoyaltyDataReset);
     }
 
     private void OnMissionProgress(MissionType type) => UpdateTab(activeTab!);

@@ -26,10 +26,10 @@ public class GenericRewardTrack : Component
     [NotAuthored] public readonly List<TrackRewardStep> trackRewardSteps = [];
 
     /// <summary>Raised when the player claims a reward on a track of levels. The subscriber must grant all available rewards, not only this one.</summary>
-    public event Action? OnRewardClaimClicked;
+    public Event OnRewardClaimClicked = new();
 
     /// <summary>Raised when the player claims a reward on a track of days. Arguments: index of the step, index of the column, date.</summary>
-    public event Action<int, int, DateTime>? OnRewardClaimClickedIndex;
+    public Event<int, int, DateTime> OnRewardClaimClickedIndex = new();
 
     /// <param name="playerLevel">Number of completed steps.</param>
     /// <param name="textLevelMultiplier">Number of levels in each step, for the labels.</param>
@@ -162,9 +162,9 @@ public class GenericRewardTrack : Component
 
     public GenericButton? GetSkipStepButton() => skipStepButton;
 
-    public void OnClaimClick() => OnRewardClaimClicked?.Invoke();
+    public void OnClaimClick() => OnRewardClaimClicked.Raise();
 
-    public void OnClaimClickIndex(int index, int columnIndex, DateTime rewardDate) => OnRewardClaimClickedIndex?.Invoke(index, columnIndex, rewardDate);
+    public void OnClaimClickIndex(int index, int columnIndex, DateTime rewardDate) => OnRewardClaimClickedIndex.Raise(index, columnIndex, rewardDate);
 }
 
 /// <summary>Header of a column. Has a button to buy the column if the player doesn't own it.</summary>

@@ -16,14 +16,6 @@ public partial class GrowthFundPanel : RewardTrackPage
         ST.GameplayManager.playerLevelController.OnPlayerLevelUp += PlayerLevelUp;
     }
 
-    protected override void Destroyed()
-    {
-        base.Destroyed();
-        genericRewardTrack.OnRewardClaimClicked -= OnAnyRewardClaimClicked;
-        if (ST.GameplayManager.Alive())
-            ST.GameplayManager.playerLevelController.OnPlayerLevelUp -= PlayerLevelUp;
-    }
-
     private void PlayerLevelUp(int level) => UpdateCall(updateRewardTrack: true);
 
     public override void InitializeRewardTrack(bool isUpdate)

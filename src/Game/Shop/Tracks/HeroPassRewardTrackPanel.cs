@@ -43,16 +43,6 @@ public class HeroPassRewardTrackPanel : RewardTrackPage
         Pass.OnHeroPassLevelUp += LevelReached;
     }
 
-    protected override void Destroyed()
-    {
-        base.Destroyed();
-        genericRewardTrack.OnRewardClaimClicked -= OnAnyRewardClaimClicked;
-        if (!ST.SaveManager.Alive())
-            return;
-        Pass.OnHeroPassXpGain -= XpGained;
-        Pass.OnHeroPassLevelUp -= LevelReached;
-    }
-
     private void XpGained() => UpdateCall(updateRewardTrack: false);
 
     private void LevelReached() => UpdateCall(updateRewardTrack: true);

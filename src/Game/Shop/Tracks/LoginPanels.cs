@@ -43,12 +43,6 @@ public abstract class SigninPanel : RewardTrackPage
         base.Started();
     }
 
-    protected override void Destroyed()
-    {
-        base.Destroyed();
-        genericRewardTrack.OnRewardClaimClickedIndex -= OnAnyRewardClaimClicked;
-    }
-
     public override void InitializeRewardTrack(bool isUpdate)
     {
         var track = new RewardTrackSignIn { rewards = Rewards, claimedDaysFree = Tracker.claimedDaysFree, claimedDaysPremium = Tracker.claimedDaysPremium };

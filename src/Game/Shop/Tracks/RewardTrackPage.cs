@@ -17,12 +17,6 @@ public abstract class RewardTrackPage : Component
         UpdateCall(updateRewardTrack: false);
     }
 
-    protected override void Destroyed()
-    {
-        ZavikIAPManager.OnAnyPurchaseComplete -= PerksChanged;
-        ZavikIAPManager.AnyHeroPassStatusUpdated -= PerksChanged;
-    }
-
     private void PerksChanged() => UpdateCall(updateRewardTrack: true);
 
     /// <summary>Refreshes the page. Of several calls within the same frame, only the last one counts.</summary>

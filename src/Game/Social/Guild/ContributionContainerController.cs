@@ -33,14 +33,8 @@ public class ContributionContainerController : Component
 
     protected override void Activated()
     {
-        ST.CurrencyManager.OnCurrencyChange += OnCurrencyChange;
-        ST.GameServerManager.OrNull()?.OnSendGuildContributionSuccess += OnContributed;
-    }
-
-    protected override void Deactivated()
-    {
-        ST.CurrencyManager.OnCurrencyChange -= OnCurrencyChange;
-        ST.GameServerManager.OrNull()?.OnSendGuildContributionSuccess -= OnContributed;
+        ST.CurrencyManager.OnCurrencyChange.While(this, OnCurrencyChange);
+        ST.GameServerManager.OrNull()?.OnSendGuildContributionSuccess.While(this, OnContributed);
     }
 
     internal static void ExplainBonds(Button target) => ShowText(target, ST.CurrencyManager.GetExplanation(CurrencyType.ClanBond));

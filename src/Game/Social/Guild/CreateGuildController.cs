@@ -33,14 +33,8 @@ public partial class CreateGuildController : Component
 
     protected override void Activated()
     {
-        ST.GameplayManager.guildController.OnGuildDataUpdate += CloseForMember;
-        popUp.OnClose += UnlockPage;
-    }
-
-    protected override void Deactivated()
-    {
-        ST.GameplayManager.guildController.OnGuildDataUpdate -= CloseForMember;
-        popUp.OnClose -= UnlockPage;
+        ST.GameplayManager.guildController.OnGuildDataUpdate.While(this, CloseForMember);
+        popUp.OnClose.While(this, UnlockPage);
     }
 
     protected override void Started()

@@ -43,8 +43,6 @@ public class GuildApplicationsController : Component
         ChangeTab(ViewType.Applications);
     }
 
-    protected override void Destroyed() => Unsubscribe();
-
     public void ChangeTab(ViewType viewType)
     {
         if (currentViewType == viewType)

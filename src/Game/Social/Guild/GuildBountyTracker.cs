@@ -26,11 +26,7 @@ public class GuildBountyTracker : Component
     private static uint Reward(GuildController.GuildPersonalBountyQuestData bounty) =>
         Guild.IsGuildBoostActive() ? (uint)(bounty.BountyQuestReward * guildBoostMultiplier) : bounty.BountyQuestReward;
 
-    protected override void Deactivated()
-    {
-        _personalBountyData?.OnProgressUpdate -= OnProgressUpdate;
-        initialSet = false;
-    }
+    protected override void Deactivated() => initialSet = false;
 
     public void SetBountyData(GuildController.GuildPersonalBountyQuestData personalBounty)
     {
@@ -50,7 +46,7 @@ public class GuildBountyTracker : Component
         if (initialSet)
             return;
         initialSet = true;
-        personalBounty.OnProgressUpdate += OnProgressUpdate;
+        personalBounty.OnProgressUpdate.While(this, OnProgressUpdate);
     }
 
     public void SetBountyData(GuildBountyQuestData guildBounty)

@@ -42,17 +42,12 @@ public class GuildChatPanelController : Component
 
     protected override void Activated()
     {
-        Server?.OnPlayerStatus += OnPlayerStatus;
-        Guild.OnNewGuildMessage += OnGuildChatMessageRelay;
+        Server?.OnPlayerStatus.While(this, OnPlayerStatus);
+        Guild.OnNewGuildMessage.While(this, OnGuildChatMessageRelay);
         Guild.inChatMenu = true;
     }
 
-    protected override void Deactivated()
-    {
-        Guild.inChatMenu = false;
-        Server?.OnPlayerStatus -= OnPlayerStatus;
-        Guild.OnNewGuildMessage -= OnGuildChatMessageRelay;
-    }
+    protected override void Deactivated() => Guild.inChatMenu = false;
 
     protected override void Started()
     {

@@ -56,11 +56,11 @@ public class GuildContributionPanelController : Component
 
     protected override void Activated()
     {
-        Server?.OnSendGuildContributionSuccess += OnSendGuildContributionSuccess;
-        Server?.OnGuildContributionUpdate += OnGuildContributionUpdate;
-        Server?.OnViewGuildContribution += OnViewGuildContribution;
-        Server?.OnServerTime += OnServerTime;
-        Guild.OnGuildBountiesUpdate += OnViewGuildBounties;
+        Server?.OnSendGuildContributionSuccess.While(this, OnSendGuildContributionSuccess);
+        Server?.OnGuildContributionUpdate.While(this, OnGuildContributionUpdate);
+        Server?.OnViewGuildContribution.While(this, OnViewGuildContribution);
+        Server?.OnServerTime.While(this, OnServerTime);
+        Guild.OnGuildBountiesUpdate.While(this, OnViewGuildBounties);
         contributionsContainer.Object.Active = false;
         contributionsLoading.Active = true;
         viewingBountyPeriod = BountyPeriod;
@@ -68,15 +68,7 @@ public class GuildContributionPanelController : Component
         GetContributions();
     }
 
-    protected override void Deactivated()
-    {
-        Server?.OnSendGuildContributionSuccess -= OnSendGuildContributionSuccess;
-        Server?.OnGuildContributionUpdate -= OnGuildContributionUpdate;
-        Server?.OnViewGuildContribution -= OnViewGuildContribution;
-        Server?.OnServerTime -= OnServerTime;
-        Guild.OnGuildBountiesUpdate -= OnViewGuildBounties;
-        detailsGroup.Object.Active = false;
-    }
+    protected override void Deactivated() => detailsGroup.Object.Active = false;
 
     protected override void Frame()
     {

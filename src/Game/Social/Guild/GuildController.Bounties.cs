@@ -22,7 +22,7 @@ public partial class GuildController
     private GuildBountiesData? guildBounties;
 
     /// <summary>Raised when the guild's bounties have been received, and when they have expired.</summary>
-    public event Action? OnGuildBountiesUpdate;
+    public Event OnGuildBountiesUpdate = new();
 
     /// <summary>The player's own bounties for today, as stored in the save.</summary>
     [NotAuthored]
@@ -171,7 +171,7 @@ public partial class GuildController
                 quest.IsNotified = true;
                 this.CallAfter(() => ShowCompletion(quest), NotificationDelay);
             }
-            quest.OnProgressUpdate?.Invoke();
+            quest.OnProgressUpdate.Raise();
         }
     }
 
@@ -210,7 +210,7 @@ public partial class GuildController
     private void OnViewGuildBounties(GuildBountiesData data)
     {
         guildBounties = data;
-        OnGuildBountiesUpdate?.Invoke();
+        OnGuildBountiesUpdate.Raise();
     }
 
     private void ForgetGuildBounties() => guildBounties = null;
@@ -223,7 +223,7 @@ public partial class GuildController
         if (!IsPlayerInGuild() || guildBounties is null || guildBounties.BountyPeriod == period)
             return;
         ForgetGuildBounties();
-        OnGuildBountiesUpdate?.Invoke();
+        OnGuildBountiesUpdate.Raise();
         Server.SendViewGuildBounties();
     }
 

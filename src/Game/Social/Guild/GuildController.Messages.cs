@@ -30,7 +30,7 @@ public partial class GuildController
     {
         _playerGuildData = data;
         PayForGuild();
-        OnGuildDataUpdate?.Invoke();
+        OnGuildDataUpdate.Raise();
         ST.UIManager.ShowAnimatedNotification(Clan("you_joined_clan"), Color.Green);
         OnGuildDataUpdateHandler();
         ResetPathOfGrowthBuffs();
@@ -45,7 +45,7 @@ public partial class GuildController
         PayForGuild();
         ResetPathOfGrowthBuffs();
         PrepareBounties();
-        OnGuildDataUpdate?.Invoke();
+        OnGuildDataUpdate.Raise();
     }
 
     /// <summary>
@@ -147,7 +147,7 @@ public partial class GuildController
         }
         ClanNotification($"<color=red>{Clan(key)}</color>", ClanNotificationType.Info);
         _playerGuildData = null;
-        OnGuildDataUpdate?.Invoke();
+        OnGuildDataUpdate.Raise();
         RemovePathOfGrowthBuffs();
         CheckForPersonalBounties();
         ST.SaveManager.playerAccountData.ResetStats();
@@ -200,7 +200,7 @@ public partial class GuildController
         if (data.NewRank == PlayerGuildRank.Officer)
             ClanNotification(Clan("player_promoted", NameOf(member), Clan("officer")), ClanNotificationType.Info);
         (member.Guild ??= new()).GuildRank = data.NewRank;
-        OnGuildMemberRoleUpdate?.Invoke();
+        OnGuildMemberRoleUpdate.Raise();
     }
 
     private void OnNewGuildJoinRequest()
@@ -209,7 +209,7 @@ public partial class GuildController
         if (_playerGuildData is not { } guild)
             return;
         guild.GuildPendingJoinRequestCount++;
-        OnGuildApplicationCountUpdate?.Invoke();
+        OnGuildApplicationCountUpdate.Raise();
     }
 
     private void OnGuildProgressUpdate(GuildProgressUpdateData data)
@@ -224,7 +224,7 @@ public partial class GuildController
         ClanNotification(Clan("clan_level_up_msg", data.Progress.Level), ClanNotificationType.Info);
         ST.UIManager.ShowAnimatedNotification(Clan("clan_level_up_title"), Color.Green);
         ResetPathOfGrowthBuffs();
-        OnGuildLevelUp?.Invoke();
+        OnGuildLevelUp.Raise();
         Hub.CalculatePlayerPower();
     }
 
@@ -281,7 +281,7 @@ public partial class GuildController
             return;
         guild.GuildBoostEndDate = data.GuildBoostEndDate;
         ST.UIManager.AddNotification(Clan("clan_boosted"), NotificationType.Clan);
-        OnGuildDataUpdate?.Invoke();
+        OnGuildDataUpdate.Raise();
         int days = data.GuildBoostPeriod == GuildBoostPeriod.Monthly ? MonthDays : WeekDays;
         if (GetGuildMemberData(data.PlayerId) is { } member)
             ClanNotification(Clan("player_boosted_clan", NameOf(member), days), ClanNotificationType.Message);
@@ -301,6 +301,6 @@ public partial class GuildController
         if (_playerGuildData is not { } guild)
             return;
         guild.GuildLastChatMessages.Add(data);
-        OnNewGuildMessage?.Invoke(data);
+        OnNewGuildMessage.Raise(data);
     }
 }

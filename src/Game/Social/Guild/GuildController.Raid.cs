@@ -17,12 +17,12 @@ public partial class GuildController
     /// <summary>Whether the player is in the raid, or waiting for the server's permission to enter it.</summary>
     private bool attemptingToJoinRaid;
 
-    public event Action? OnGuildRaidInfoReceived;
+    public Event OnGuildRaidInfoReceived = new();
 
     /// <summary>Raised when a member has started a raid.</summary>
-    public event Action? OnGuildRaidStartSuccessReceived;
+    public Event OnGuildRaidStartSuccessReceived = new();
 
-    public event Action? OnGuildRaidJoinSuccessReceived;
+    public Event OnGuildRaidJoinSuccessReceived = new();
 
     public GuildRaidInfoData GetActiveRaidInfo() => activeGuildRaidInfo;
 
@@ -105,7 +105,7 @@ public partial class GuildController
     private void OnGuildRaidInfo(GuildRaidInfoData data)
     {
         activeGuildRaidInfo = data;
-        OnGuildRaidInfoReceived?.Invoke();
+        OnGuildRaidInfoReceived.Raise();
     }
 
     private void OnGuildRaidLevelInfo(GuildRaidLevelInfoData data) => RaidDuration = (int)data.Duration;
@@ -115,7 +115,7 @@ public partial class GuildController
     private void OnGuildRaidStarted(GuildRaidStartedData data)
     {
         activeGuildRaidInfo.RaidStatus = data.RaidStatus;
-        OnGuildRaidStartSuccessReceived?.Invoke();
+        OnGuildRaidStartSuccessReceived.Raise();
         ClanNotification(Clan("clan_raid_started_notification"), ClanNotificationType.Info);
     }
 
@@ -129,7 +129,7 @@ public partial class GuildController
             return;
         }
         removal = null;
-        OnGuildRaidJoinSuccessReceived?.Invoke();
+        OnGuildRaidJoinSuccessReceived.Raise();
         Hub.StartClanRaid(OnReady);
         // If the hero has died or gone elsewhere in the meantime, leave the raid, so that the player can join again immediately.
         if (Hub.gameMode != GameMode.ClanRaid)

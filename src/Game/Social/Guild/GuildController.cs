@@ -30,18 +30,18 @@ public partial class GuildController : Component
     public string clanInfoColor = "#FFD700";
 
     /// <summary>Raised when the player has joined, founded or lost a guild, and when the guild has been boosted.</summary>
-    public event Action? OnGuildDataUpdate;
+    public Event OnGuildDataUpdate = new();
 
-    public event Action? OnGuildMemberRoleUpdate;
-    public event Action? OnGuildLevelUp;
+    public Event OnGuildMemberRoleUpdate = new();
+    public Event OnGuildLevelUp = new();
 
     /// <summary>Raised when the number of pending applications has changed.</summary>
-    public event Action? OnGuildApplicationCountUpdate;
+    public Event OnGuildApplicationCountUpdate = new();
 
-    public event Action<GuildChatMessageRelayData>? OnNewGuildMessage;
+    public Event<GuildChatMessageRelayData> OnNewGuildMessage = new();
 
     /// <summary>Raised every frame while the player is in a guild.</summary>
-    public event Action? OnGuildControllerUpdate;
+    public Event OnGuildControllerUpdate = new();
 
     private static GameplayManager Hub => ST.GameplayManager;
 
@@ -93,7 +93,7 @@ public partial class GuildController : Component
             return;
         if (guild.GuildPendingJoinRequestCount > 0)
             guild.GuildPendingJoinRequestCount--;
-        OnGuildApplicationCountUpdate?.Invoke();
+        OnGuildApplicationCountUpdate.Raise();
     }
 
     /// <summary>Rebuilds the list of members from the guild's data.</summary>
@@ -120,12 +120,12 @@ public partial class GuildController : Component
         if (GetPlayerGuildId() == previousGuild?.GuildId)
         {
             OnGuildDataUpdateHandler();
-            OnGuildMemberRoleUpdate?.Invoke();
+            OnGuildMemberRoleUpdate.Raise();
             if (playerReady && _playerGuildData?.GuildProgress.Level != previousGuild?.GuildProgress.Level)
                 ResetPathOfGrowthBuffs();
             return;
         }
-        OnGuildDataUpdate?.Invoke();
+        OnGuildDataUpdate.Raise();
         ResetPathOfGrowthBuffs();
         if (IsPlayerInGuild())
             PrepareBounties();
@@ -147,7 +147,7 @@ public partial class GuildController : Component
     {
         if (!playerReady || !IsPlayerInGuild())
             return;
-        OnGuildControllerUpdate?.Invoke();
+        OnGuildControllerUpdate.Raise();
         SendStatistics();
     }
 

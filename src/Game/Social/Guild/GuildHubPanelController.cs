@@ -102,26 +102,14 @@ public class GuildHubPanelController : Component
 
     protected override void Activated()
     {
-        Guild.OnGuildDataUpdate += UpdateInfo;
-        Guild.OnGuildRaidInfoReceived += OnRaidInfo;
-        Guild.OnGuildApplicationCountUpdate += UpdateApplications;
-        Server?.OnGuildProgressUpdate += OnProgress;
-        Server?.OnViewGuildContribution += OnContributions;
-        Server?.OnServerTime += OnServerTime;
-        Server?.OnGuildRaidCompleted += OnRaidCompleted;
-        ST.CurrencyManager.OnCurrencyChange += OnCurrency;
-    }
-
-    protected override void Deactivated()
-    {
-        Guild.OnGuildDataUpdate -= UpdateInfo;
-        Guild.OnGuildRaidInfoReceived -= OnRaidInfo;
-        Guild.OnGuildApplicationCountUpdate -= UpdateApplications;
-        Server?.OnGuildProgressUpdate -= OnProgress;
-        Server?.OnViewGuildContribution -= OnContributions;
-        Server?.OnServerTime -= OnServerTime;
-        Server?.OnGuildRaidCompleted -= OnRaidCompleted;
-        ST.CurrencyManager.OnCurrencyChange -= OnCurrency;
+        Guild.OnGuildDataUpdate.While(this, UpdateInfo);
+        Guild.OnGuildRaidInfoReceived.While(this, OnRaidInfo);
+        Guild.OnGuildApplicationCountUpdate.While(this, UpdateApplications);
+        Server?.OnGuildProgressUpdate.While(this, OnProgress);
+        Server?.OnViewGuildContribution.While(this, OnContributions);
+        Server?.OnServerTime.While(this, OnServerTime);
+        Server?.OnGuildRaidCompleted.While(this, OnRaidCompleted);
+        ST.CurrencyManager.OnCurrencyChange.While(this, OnCurrency);
     }
 
     /// <summary>

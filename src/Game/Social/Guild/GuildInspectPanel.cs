@@ -37,14 +37,12 @@ public class GuildInspectPanel : Component
 
     protected override void Activated() => AnimateIn();
 
-    protected override void Deactivated() => RemoveSubscriptions();
-
     public void AnimateIn() => infoAnimation.Play();
 
     public void InspectGuild(string guildId)
     {
         bindGuildId = guildId;
-        Server?.OnGuildInspect += OnGuildInspect;
+        Server?.OnGuildInspect.While(this, OnGuildInspect);
         Server?.SendGuildInspect(guildId);
     }
 

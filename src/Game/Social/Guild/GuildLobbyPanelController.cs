@@ -23,13 +23,13 @@ public class GuildLobbyPanelController : Component
 
     protected override void Activated()
     {
-        Guild.OnGuildMemberRoleUpdate += UpdateLobby;
-        Server?.OnGuildPlayerJoin += OnJoin;
-        Server?.OnGuildPlayerLeave += OnLeave;
-        Server?.OnGuildMenu += OnGuildMenu;
-        Server?.OnGuildContributionUpdate += OnContribution;
-        Server?.OnGuildPlayerOnline += OnOnline;
-        Server?.OnGuildPlayerOffline += OnOffline;
+        Guild.OnGuildMemberRoleUpdate.While(this, UpdateLobby);
+        Server?.OnGuildPlayerJoin.While(this, OnJoin);
+        Server?.OnGuildPlayerLeave.While(this, OnLeave);
+        Server?.OnGuildMenu.While(this, OnGuildMenu);
+        Server?.OnGuildContributionUpdate.While(this, OnContribution);
+        Server?.OnGuildPlayerOnline.While(this, OnOnline);
+        Server?.OnGuildPlayerOffline.While(this, OnOffline);
         UpdateLobby();
         infoAnimation.Play();
         foreach (var icon in icons)
@@ -37,17 +37,6 @@ public class GuildLobbyPanelController : Component
         leaderText.TweenText(leaderText.Text, 1);
         membersText.TweenText(membersText.Text, 1);
         clanPowerText.TweenText(clanPowerText.Text, 1);
-    }
-
-    protected override void Deactivated()
-    {
-        Guild.OnGuildMemberRoleUpdate -= UpdateLobby;
-        Server?.OnGuildPlayerJoin -= OnJoin;
-        Server?.OnGuildPlayerLeave -= OnLeave;
-        Server?.OnGuildMenu -= OnGuildMenu;
-        Server?.OnGuildContributionUpdate -= OnContribution;
-        Server?.OnGuildPlayerOnline -= OnOnline;
-        Server?.OnGuildPlayerOffline -= OnOffline;
     }
 
     private void OnJoin(GuildPlayerJoinData data)

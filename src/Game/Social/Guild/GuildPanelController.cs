@@ -52,18 +52,12 @@ public class GuildPanelController : Component
     protected override void Activated()
     {
         ShowFooter(false);
-        Guild.OnGuildDataUpdate += Refresh;
-        Guild.OnGuildLevelUp += Refresh;
-        Server?.OnGuildMenu += OnGuildMenu;
+        Guild.OnGuildDataUpdate.While(this, Refresh);
+        Guild.OnGuildLevelUp.While(this, Refresh);
+        Server?.OnGuildMenu.While(this, OnGuildMenu);
     }
 
-    protected override void Deactivated()
-    {
-        ShowFooter(true);
-        Guild.OnGuildDataUpdate -= Refresh;
-        Guild.OnGuildLevelUp -= Refresh;
-        Server?.OnGuildMenu -= OnGuildMenu;
-    }
+    protected override void Deactivated() => ShowFooter(true);
 
     /// <summary>Shows or hides the default footer. The guild window has its own, which may be narrower.</summary>
     private static void ShowFooter(bool isShown) => ST.UIManager.OrNull()?.footer.OrNull()?.Get<CanvasGroup>()?.Alpha = isShown ? 1 : 0;

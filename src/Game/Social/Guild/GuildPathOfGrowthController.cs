@@ -73,15 +73,9 @@ public class GuildPathOfGrowthController : Component
             UpdatePanel();
         else
             SetUpSlots();
-        Guild.OnGuildLevelUp += UpdatePanel;
-        ST.GameplayManager.playerLevelController.OnPlayerLevelUp += OnPlayerLevelUp;
+        Guild.OnGuildLevelUp.While(this, UpdatePanel);
+        ST.GameplayManager.playerLevelController.OnPlayerLevelUp.While(this, OnPlayerLevelUp);
         AnimateIn();
-    }
-
-    protected override void Deactivated()
-    {
-        Guild.OnGuildLevelUp -= UpdatePanel;
-        ST.GameplayManager.playerLevelController.OnPlayerLevelUp -= OnPlayerLevelUp;
     }
 
     protected override void Frame()

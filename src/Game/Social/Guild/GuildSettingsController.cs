@@ -82,10 +82,8 @@ public class GuildSettingsController : Component
         foreach (var input in (ReadOnlySpan<TextInput>)[tagInput, descriptionInput, minimumPowerInput])
             input.Changed.Add(_ => CheckForChanges());
         languageDropdown.SetLanguage(Data.GuildLanguage);
-        languageDropdown.OnSelectedLanguageChange += CheckForChanges;
+        languageDropdown.OnSelectedLanguageChange.While(this, CheckForChanges);
     }
-
-    protected override void Deactivated() => languageDropdown.OnSelectedLanguageChange -= CheckForChanges;
 
     public void CheckForChanges()
     {

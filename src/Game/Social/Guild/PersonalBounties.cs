@@ -24,6 +24,6 @@ public partial class GuildController
         public string? SpecificRegionId;
 
         /// <summary>Called when the progress has changed. Set by the row that shows the bounty.</summary>
-        [JsonIgnore] public Action? OnProgressUpdate;
+        public Event OnProgressUpdate = new();
     }
 }

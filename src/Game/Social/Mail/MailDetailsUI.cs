@@ -33,9 +33,7 @@ public class MailDetailsUI : PanelWindow
         deleteButton.Click.Add(OnDelete);
     }
 
-    protected override void Activated() => MailClaims.Claimed += OnClaimed;
-
-    protected override void Deactivated() => MailClaims.Claimed -= OnClaimed;
+    protected override void Activated() => MailClaims.Claimed.While(this, OnClaimed);
 
     public void OnOpen(InboxMessageData message)
     {
@@ -149,7 +147,7 @@ internal static class MailClaims
 {
     private static readonly Dictionary<string, InboxMessageData> pendingClaims = [];
 
-    public static event Action<InboxMessageData>? Claimed;
+    public static Event<InboxMessageData> Claimed = new();
 
     public static void Claim(InboxMessageData mail)
     {
@@ -165,7 +163,7 @@ internal static class MailClaims
         ST.SaveManager.playerAccountData.takenLetters.Add(answer.MessageId);
         Grant(answer.Loot);
         ST.UIManager.activeMailbox.OrNull()?.UpdateMailsExternally();
-        Claimed?.Invoke(mail);
+        Claimed.Raise(mail);
     }
 
     /// <summary>Grants the rewards of a claim whose answer was lost. The server has already removed them from the mail.</summary>

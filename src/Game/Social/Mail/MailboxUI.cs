@@ -20,13 +20,10 @@ public class MailboxUI : PanelWindow
 
     protected override void Activated()
     {
-        Server?.OnInboxMessage += OnInboxMessage;
-        // Subscribe only once, and stay subscribed when the window is closed, because requested rewards may still arrive.
-        Server?.OnPickupInboxLootDataSuccess -= MailClaims.Receive;
+        Server?.OnInboxMessage.While(this, OnInboxMessage);
+        // This handler never ends, because requested rewards may still arrive when the window is closed.
         Server?.OnPickupInboxLootDataSuccess += MailClaims.Receive;
     }
-
-    protected override void Deactivated() => Server?.OnInboxMessage -= OnInboxMessage;
 
     protected override void Grow() => groupRect.Squash(0.05f, 0.12);
 

@@ -40,8 +40,6 @@ public class SearchController : Component
 
     private static GameServerManager? Server => ST.GameServerManager.OrNull();
 
-    protected override void Deactivated() => languageDropdown.OnSelectedLanguageChange -= OnLanguageChange;
-
     /// <summary>Sets the height of the list. Not needed in wide game windows, which have a separate place for it.</summary>
     public void FitResults()
     {
@@ -65,7 +63,7 @@ public class SearchController : Component
         loadingIcon.Active = false;
         if (isGuild)
         {
-            languageDropdown.OnSelectedLanguageChange += OnLanguageChange;
+            languageDropdown.OnSelectedLanguageChange.While(this, OnLanguageChange);
             showSuggestedGuildsToggle.SetSilently(false);
             hideFullGuildsToggle.SetSilently(true);
             Send();

@@ -71,24 +71,16 @@ public class RaidPanelController : Component
     {
         raidersDetailGroup.Object.Active = false;
         ShowLoading();
-        Server?.OnGuildRaidLevelInfo += OnGuildRaidLevelInfo;
-        Server?.OnServerTime += OnServerTime;
-        Guild.OnGuildRaidInfoReceived += OnGuildRaidInfo;
-        Guild.OnGuildRaidStartSuccessReceived += OnGuildRaidStartSuccessReceived;
-        Guild.OnGuildRaidJoinSuccessReceived += OnGuildRaidJoinSuccessReceived;
+        Server?.OnGuildRaidLevelInfo.While(this, OnGuildRaidLevelInfo);
+        Server?.OnServerTime.While(this, OnServerTime);
+        Guild.OnGuildRaidInfoReceived.While(this, OnGuildRaidInfo);
+        Guild.OnGuildRaidStartSuccessReceived.While(this, OnGuildRaidStartSuccessReceived);
+        Guild.OnGuildRaidJoinSuccessReceived.While(this, OnGuildRaidJoinSuccessReceived);
         Server?.SendViewGuildRaidInfo();
         ST.UIManager.activeGuildMenu.OrNull()?.ShowHubHeader(false);
     }
 
-    protected override void Deactivated()
-    {
-        Server?.OnGuildRaidLevelInfo -= OnGuildRaidLevelInfo;
-        Server?.OnServerTime -= OnServerTime;
-        Guild.OnGuildRaidInfoReceived -= OnGuildRaidInfo;
-        Guild.OnGuildRaidStartSuccessReceived -= OnGuildRaidStartSuccessReceived;
-        Guild.OnGuildRaidJoinSuccessReceived -= OnGuildRaidJoinSuccessReceived;
-        ST.UIManager.activeGuildMenu.OrNull()?.ShowHubHeader(true);
-    }
+    protected override void Deactivated() => ST.UIManager.activeGuildMenu.OrNull()?.ShowHubHeader(true);
 
     public void OnGuildRaidInfo()
     {

@@ -48,11 +48,11 @@ public class CombatDetailsController : Component
     private void Subscribe()
     {
         player = Hub.player;
-        Hub.OnGameModeChange += OnGameModeChange;
-        player.OnDecayingDamageDone += OnDecayingDamageDone;
-        player.OnDamageDone += OnDamageDone;
-        player.OnEnemyKill += OnEnemyKill;
-        player.OnTeleport += OnPlayerTeleport;
+        Hub.OnGameModeChange.While(this, OnGameModeChange);
+        player.OnDecayingDamageDone.While(this, OnDecayingDamageDone);
+        player.OnDamageDone.While(this, OnDamageDone);
+        player.OnEnemyKill.While(this, OnEnemyKill);
+        player.OnTeleport.While(this, OnPlayerTeleport);
     }
 
     protected override void Deactivated()
@@ -61,12 +61,6 @@ public class CombatDetailsController : Component
         isActive = disabling = false;
         if (player is null)
             return;
-        if (ST.GameplayManager.Alive())
-            Hub.OnGameModeChange -= OnGameModeChange;
-        player.OnDecayingDamageDone -= OnDecayingDamageDone;
-        player.OnDamageDone -= OnDamageDone;
-        player.OnEnemyKill -= OnEnemyKill;
-        player.OnTeleport -= OnPlayerTeleport;
         player = null;
     }
 

@@ -48,12 +48,10 @@ public partial class HpBarController : Component
     {
         if (Levels is not { } levels)
             return;
-        levels.OnPlayerLevelUp += UpdateDifficultyColor;
+        levels.OnPlayerLevelUp.While(this, UpdateDifficultyColor);
         // The hero's level may have risen while the bar was hidden.
         UpdateDifficultyColor(levels.playerLevel);
     }
-
-    protected override void Deactivated() => Levels?.OnPlayerLevelUp -= UpdateDifficultyColor;
 
     protected override void Frame()
     {

@@ -88,12 +88,6 @@ public class CurrencyContainerController : Component
 
     protected override void Activated() => Run(Connect());
 
-    protected override void Deactivated()
-    {
-        if (ST.CurrencyManager.OrNull() is { } currencies)
-            currencies.OnCurrencyChange -= OnCurrencyChange;
-    }
-
     protected override void Started()
     {
         if (currencyType != CurrencyType.None)
@@ -115,8 +109,7 @@ public class CurrencyContainerController : Component
 
     private void Subscribe()
     {
-        ST.CurrencyManager.OnCurrencyChange -= OnCurrencyChange;
-        ST.CurrencyManager.OnCurrencyChange += OnCurrencyChange;
+        ST.CurrencyManager.OnCurrencyChange.While(this, OnCurrencyChange);
         if (IsBound)
             OnCurrencyChange(currencyType, 0, ST.CurrencyManager.GetAmount(currencyType));
     }

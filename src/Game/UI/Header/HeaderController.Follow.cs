@@ -35,65 +35,20 @@ public partial class HeaderController
         overBothMobile.Active = true;
     }
 
-    protected override void Destroyed()
-    {
-        ST.OnSceneTransitionComplete -= CheckWorldCurrencies;
-        ZavikIAPManager.AnyHeroPassStatusUpdated -= OnHeroPassStatusUpdated;
-    }
-
     protected override void Activated() => this.WhenHeroIsHere(HeroSpawnOrder.Screens, Connect);
-
-    protected override void Deactivated() => Subscribe(false);
 
     private void Connect()
     {
-        Subscribe(false);
-        Subscribe(true);
+        Hub.OnHeroPowerChange.While(this, UpdatePlayerInfo);
+        Hub.playerLevelController.OnPlayerGainXp.While(this, OnPlayerXpGain);
+        Hub.playerLevelController.OnPlayerLevelUp.While(this, OnLevelUp);
+        Hub.player.stats.OnStatChange.While(this, OnPlayerStatChange);
+        ST.SaveManager.playerAccountData.OnPlayerNameChanged.While(this, OnPlayerNameChange);
+        ST.MasteryManager.OnMasteryGainXp.While(this, OnMasteryXpGain);
+        ST.MasteryManager.OnMasteryLevelUp.While(this, UpdatePlayerInfo);
+        ST.MasteryManager.OnMasteryChange.While(this, UpdatePlayerInfo);
         UpdatePlayerInfo();
         UpdatePlayerHpBar();
-    }
-
-    private void Subscribe(bool on)
-    {
-        if (ST.GameplayManager.OrNull() is { } hub)
-        {
-            hub.OnHeroPowerChange -= UpdatePlayerInfo;
-            if (on)
-                hub.OnHeroPowerChange += UpdatePlayerInfo;
-            if (hub.playerLevelController.OrNull() is { } level)
-            {
-                level.OnPlayerGainXp -= OnPlayerXpGain;
-                level.OnPlayerLevelUp -= OnLevelUp;
-                if (on)
-                {
-                    level.OnPlayerGainXp += OnPlayerXpGain;
-                    level.OnPlayerLevelUp += OnLevelUp;
-                }
-            }
-            if (hub.player.OrNull() is { } player)
-            {
-                var account = ST.SaveManager.playerAccountData;
-                player.stats.OnStatChange -= OnPlayerStatChange;
-                account.OnPlayerNameChanged -= OnPlayerNameChange;
-                if (on)
-                {
-                    player.stats.OnStatChange += OnPlayerStatChange;
-                    account.OnPlayerNameChanged += OnPlayerNameChange;
-                }
-            }
-        }
-        if (ST.MasteryManager.OrNull() is { } masteries)
-        {
-            masteries.OnMasteryGainXp -= OnMasteryXpGain;
-            masteries.OnMasteryLevelUp -= UpdatePlayerInfo;
-            masteries.OnMasteryChange -= UpdatePlayerInfo;
-            if (on)
-            {
-                masteries.OnMasteryGainXp += OnMasteryXpGain;
-                masteries.OnMasteryLevelUp += UpdatePlayerInfo;
-                masteries.OnMasteryChange += UpdatePlayerInfo;
-            }
-        }
     }
 
     protected override void Frame()

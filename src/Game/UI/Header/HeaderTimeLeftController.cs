@@ -14,10 +14,10 @@ public class HeaderTimeLeftController : Component
     private int previousSecond;
     private bool isRunning, isBelowBoss;
 
-    public event Action? OnTimerFinished;
+    public Event OnTimerFinished = new();
 
     /// <summary>Raised every second. Argument: the remaining seconds, rounded up.</summary>
-    public event Action<int>? OnSecondTick;
+    public Event<int> OnSecondTick = new();
 
     public void StartTimer(float durationSeconds)
     {
@@ -60,14 +60,14 @@ public class HeaderTimeLeftController : Component
         if (second != previousSecond)
         {
             previousSecond = second;
-            OnSecondTick?.Invoke(second);
+            OnSecondTick.Raise(second);
         }
         if (currentTime <= 0)
         {
             currentTime = 0;
             isRunning = false;
             canvasGroup.Alpha = 0.5f;
-            OnTimerFinished?.Invoke();
+            OnTimerFinished.Raise();
         }
         Show();
     }

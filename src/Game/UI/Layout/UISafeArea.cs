@@ -14,7 +14,7 @@ public class UISafeArea : Component
 
     private RectTransform? safeArea;
 
-    public static event Action? OnResolutionOrOrientationChanged;
+    public static Event OnResolutionOrOrientationChanged = new();
 
     protected override void Created()
     {
@@ -42,7 +42,7 @@ public class UISafeArea : Component
         if (Screen.Size == lastSize)
             return;
         lastSize = Screen.Size;
-        OnResolutionOrOrientationChanged?.Invoke();
+        OnResolutionOrOrientationChanged.Raise();
     }
 
     private void Apply()

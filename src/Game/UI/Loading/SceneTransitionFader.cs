@@ -17,8 +17,6 @@ public class SceneTransitionFader : Component
         ST.OnSceneTransitionComplete += OnSceneTransitionComplete;
     }
 
-    protected override void Destroyed() => ST.OnSceneTransitionComplete -= OnSceneTransitionComplete;
-
     public void FadeIn(float duration, Action? onComplete) =>
         Cover.TweenAlpha(1, duration).OnEnd(() => this.CallAfter(onComplete, Pause));
 

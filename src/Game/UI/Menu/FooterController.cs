@@ -230,7 +230,7 @@ public partial class FooterController : Component
         // Show the hero tab's reminder again if the player has left that tab without equipping or using the item.
         CheckForHeroTabRedBadge(CurrencyType.None, 0, 0);
         navigationTab.tab.SetSelected(skipAnimation);
-        UI.OnFooterTabSelected?.Invoke(index);
+        UI.OnFooterTabSelected.Raise(index);
         if (Hub.gameMode != GameMode.OpenWorld && !skipAnimation)
             MoveFog(index == World);
         raycastBlocker.Active = true;

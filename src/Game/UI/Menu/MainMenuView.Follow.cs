@@ -12,50 +12,17 @@ public partial class MainMenuView
 
     private void Connect()
     {
-        Subscribe(false);
-        Subscribe(true);
-        Hub.prestigeController.OrNull()?.CheckProgressForCurrentTierTasks();
-        if (Hub.prestigeController.Alive())
-            UpdatePrestigeBanner();
-    }
-
-    private void Subscribe(bool on)
-    {
-        if (ST.GameplayManager.OrNull() is not { } hub)
+        Hub.OnGameModeChange.While(this, OnGameModeChange);
+        Hub.playerLevelController.OnPlayerLevelUp.While(this, OnPlayerLevelUp);
+        Hub.loyaltyController.OrNull()?.OnMissionProgress.While(this, OnMissionProgress);
+        ST.QuestManager.OrNull()?.OnQuestStart.While(this, OnQuestStart);
+        ST.QuestManager.OrNull()?.OnQuestComplete.While(this, OnQuestComplete);
+        if (Hub.prestigeController.OrNull() is not { } prestige)
             return;
-        if (ST.QuestManager.OrNull() is { } quests)
-        {
-            quests.OnQuestStart -= OnQuestStart;
-            quests.OnQuestComplete -= OnQuestComplete;
-            if (on)
-            {
-                quests.OnQuestStart += OnQuestStart;
-                quests.OnQuestComplete += OnQuestComplete;
-            }
-        }
-        if (hub.prestigeController.OrNull() is { } prestige)
-        {
-            prestige.OnPrestigeLevelUp -= UpdatePrestigeBanner;
-            prestige.OnPrestigeRewardAvailable -= prestigeRibbon.SetRedBadge;
-            if (on)
-            {
-                prestige.OnPrestigeLevelUp += UpdatePrestigeBanner;
-                prestige.OnPrestigeRewardAvailable += prestigeRibbon.SetRedBadge;
-            }
-        }
-        if (hub.loyaltyController.OrNull() is { } loyalty)
-        {
-            loyalty.OnMissionProgress -= OnMissionProgress;
-            if (on)
-                loyalty.OnMissionProgress += OnMissionProgress;
-        }
-        hub.OnGameModeChange -= OnGameModeChange;
-        hub.playerLevelController.OnPlayerLevelUp -= OnPlayerLevelUp;
-        if (on)
-        {
-            hub.OnGameModeChange += OnGameModeChange;
-            hub.playerLevelController.OnPlayerLevelUp += OnPlayerLevelUp;
-        }
+        prestige.OnPrestigeLevelUp.While(this, UpdatePrestigeBanner);
+        prestige.OnPrestigeRewardAvailable.While(this, prestigeRibbon.SetRedBadge);
+        prestige.CheckProgressForCurrentTierTasks();
+        UpdatePrestigeBanner();
     }
 
     private void OnGameModeChange(GameMode mode) => Refresh();

@@ -106,8 +106,6 @@ public partial class MainMenuView : Component
         UpdateBadges();
     }
 
-    protected override void Deactivated() => Subscribe(false);
-
     protected override void Frame()
     {
         if (!ST.GameplayManager.Alive())

@@ -32,7 +32,7 @@ public class BottomPopUpController : Component
     [NotAuthored] public bool isActionAutoClose = true;
 
     /// <summary>Raised when the prompt closes, unless a button has closed it (see <see cref="isActionAutoClose"/>).</summary>
-    public event Action? OnClose;
+    public Event OnClose = new();
 
     public void SetContent(string title, string message, string? buttonText, Action? action, string? icon)
     {
@@ -65,7 +65,7 @@ public class BottomPopUpController : Component
         if (isDone)
             return;
         if (isActionAutoClose)
-            OnClose = null;
+            OnClose.Clear();
         action?.Invoke();
         if (isActionAutoClose)
             Close();
@@ -96,7 +96,7 @@ public class BottomPopUpController : Component
         canvasGroup.TweenAlpha(0, 0.4);
         content.TweenAnchoredY(-content.Height, 0.4).Ease(Ease.InBack).OnEnd(Object.Destroy);
         gradient.Rect.TweenAnchoredY(-content.Height, 0.4);
-        OnClose?.Invoke();
+        OnClose.Raise();
         Object.Destroy(0.41);
     }
 
@@ -107,13 +107,7 @@ public class BottomPopUpController : Component
     protected override void Activated()
     {
         if (ST.UIManager.OrNull() is { } ui)
-            ui.CloseBottomPopUpTriggered += Close;
-    }
-
-    protected override void Deactivated()
-    {
-        if (ST.UIManager.OrNull() is { } ui)
-            ui.CloseBottomPopUpTriggered -= Close;
+            ui.CloseBottomPopUpTriggered.While(this, Close);
     }
 
     protected override void Frame()

@@ -106,8 +106,7 @@ public partial class GenericButton
 
     public void UnsubscribeCurrencyChange()
     {
-        if (subscribedToCurrencyChange && ST.CurrencyManager.OrNull() is { } currencies)
-            currencies.OnCurrencyChange -= CurrencyChanged;
+        ST.CurrencyManager.OrNull()?.OnCurrencyChange -= CurrencyChanged;
         subscribedToCurrencyChange = false;
     }
 
@@ -161,11 +160,7 @@ public partial class GenericButton
 
     private void SubscribeCurrencyChange()
     {
-        // Hidden buttons only subscribe when they are shown. Buttons unsubscribe in Deactivated, which isn't called for a button that was never
-        // shown.
-        if (subscribedToCurrencyChange || !IsActiveAndEnabled)
-            return;
-        ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
+        ST.CurrencyManager.OnCurrencyChange.While(this, CurrencyChanged);
         subscribedToCurrencyChange = true;
     }
 

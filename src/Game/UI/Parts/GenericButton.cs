@@ -178,18 +178,12 @@ public partial class GenericButton : Component
     {
         if (scaleOnEnable)
             Transform.TweenScale(_initialScale, 0.5).From(_initialScale * 0.75f).Ease(Ease.OutBack);
-        ZavikIAPManager.OnHeroPassActivated += HeroPassActivated;
+        ZavikIAPManager.OnHeroPassActivated.While(this, HeroPassActivated);
         if (!currencySpender)
             return;
         SubscribeCurrencyChange();
         if (upgradeCostDetails is { Count: > 0 })
             UpdateCanAffordState();
-    }
-
-    protected override void Deactivated()
-    {
-        ZavikIAPManager.OnHeroPassActivated -= HeroPassActivated;
-        UnsubscribeCurrencyChange();
     }
 
     private void HeroPassActivated(HeroPassType type)

@@ -39,7 +39,7 @@ public class GenericCastBar : Component
     private float shift;
 
     /// <summary>Raised when time is up.</summary>
-    public event Action? OnComplete;
+    public Event OnComplete = new();
 
     public void FillBar(float duration, string text, Color color1, Color color2, bool fillWithTime = true, bool destroyOnComplete = false)
     {
@@ -49,8 +49,8 @@ public class GenericCastBar : Component
             castBarFill.TweenValue(1, duration).Ease(Ease.Linear).Id(uid).Link(Object).OnEnd(() =>
             {
                 var listeners = OnComplete;
-                OnComplete = null;
-                listeners?.Invoke();
+                OnComplete = new();
+                listeners.Raise();
                 if (destroyOnComplete)
                     Object.Destroy();
             });
@@ -138,7 +138,7 @@ public class GenericCastBar : Component
 
     protected override void Destroyed()
     {
-        OnComplete = null;
+        OnComplete = new();
         Tweens.StopId(uid);
     }
 }

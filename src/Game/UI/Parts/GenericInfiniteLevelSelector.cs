@@ -23,7 +23,7 @@ public class GenericInfiniteLevelSelector : Component, IDragHandler, IWheelHandl
 
     [NotAuthored] public bool ready;
 
-    public event Action<int>? OnLevelSelected;
+    public Event<int> OnLevelSelected = new();
 
     protected override void Created()
     {
@@ -144,7 +144,7 @@ public class GenericInfiniteLevelSelector : Component, IDragHandler, IWheelHandl
             ST.AudioManager.PlaySound("ButtonPositive", isForced: true);
             ST.GameplayManager.hapticController.OrNull()?.Haptic();
             lastFireEventLevel = selectedLevel;
-            OnLevelSelected?.Invoke(selectedLevel);
+            OnLevelSelected.Raise(selectedLevel);
         }, 0, EventTag, isTimeScaleDependent: false);
     }
 }

@@ -11,7 +11,7 @@ public class GenericLevelSelector : Component
     private readonly List<GenericLevelSelectorStep> steps = [];
     private int currentLevel, highestCompletedLevel, highestSelectableLevel;
 
-    public event Action<int>? OnLevelSelected;
+    public Event<int> OnLevelSelected = new();
 
     protected override void Created()
     {
@@ -68,7 +68,7 @@ public class GenericLevelSelector : Component
                 step.SetNotCompleted();
         }
         stepSlider.Value = Math.Clamp(highestCompletedLevel - currentSpanStartLevel + 1, 0, steps.Count);
-        OnLevelSelected?.Invoke(currentLevel);
+        OnLevelSelected.Raise(currentLevel);
     }
 }
 

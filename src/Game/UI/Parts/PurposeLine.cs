@@ -38,9 +38,9 @@ public sealed class PurposeLine : Component
 
     protected override void Activated()
     {
-        ST.CurrencyManager.OnCurrencyChange += OnChange;
+        ST.CurrencyManager.OnCurrencyChange.While(this, OnChange);
         if (ST.GameplayManager.Alive())
-            ST.GameplayManager.OnHeroPowerChange += OnChange;
+            ST.GameplayManager.OnHeroPowerChange.While(this, OnChange);
         ClearChanges();
         ShowPurpose();
     }
@@ -49,10 +49,6 @@ public sealed class PurposeLine : Component
 
     protected override void Deactivated()
     {
-        if (ST.CurrencyManager.Alive())
-            ST.CurrencyManager.OnCurrencyChange -= OnChange;
-        if (ST.GameplayManager.Alive())
-            ST.GameplayManager.OnHeroPowerChange -= OnChange;
         resultCall.Cancel();
         purposeCall.Cancel();
     }

@@ -31,7 +31,7 @@ public class UpDownInput : Component
     /// <summary>Whether <see cref="Setup(StepType, float, float, float, float, bool)"/> has been called. Clicks do nothing before that.</summary>
     [NotAuthored] public bool isSetup;
 
-    public event Action<float>? OnValueChanged;
+    public Event<float> OnValueChanged = new();
 
     /// <summary>Not used by the game.</summary>
     public float CurrentValue => stepType == StepType.Float ? currentValue : MathF.Round(currentValue);
@@ -96,7 +96,7 @@ public class UpDownInput : Component
             return;
         currentValue = newVal;
         RefreshUI();
-        OnValueChanged?.Invoke(currentValue);
+        OnValueChanged.Raise(currentValue);
     }
 
     /// <summary>Not used by the game.</summary>

@@ -26,7 +26,7 @@ public partial class UIManager
     [NotAuthored] public float timeSinceStoppedMoving;
     [NotAuthored] public float checkRedBadgeTimer;
 
-    public event Action<UiMode>? OnPlayUiStateChange;
+    public Event<UiMode> OnPlayUiStateChange = new();
 
     /// <summary>Whether the world tab is open. Always true if there is no footer.</summary>
     private bool IsOnWorldTab => !footer.Alive() || footer.activeTabIndex == FooterController.World;
@@ -94,7 +94,7 @@ public partial class UIManager
         footer.OrNull()?.Hide();
         FadeQuestPanel(1);
         currentUiMode = UiMode.Game;
-        OnPlayUiStateChange?.Invoke(UiMode.Game);
+        OnPlayUiStateChange.Raise(UiMode.Game);
     }
 
     /// <summary>Switches to menu mode: shows the footer and hides the quest tracker.</summary>
@@ -109,7 +109,7 @@ public partial class UIManager
         joyStick.OrNull()?.Get<CanvasGroup>()?.TweenAlpha(0.25f, 0.25);
         FadeQuestPanel(0);
         currentUiMode = UiMode.Menu;
-        OnPlayUiStateChange?.Invoke(UiMode.Menu);
+        OnPlayUiStateChange.Raise(UiMode.Menu);
     }
 
     /// <summary>Shows the menu button in play mode, unless the footer is hidden or the hero is in a game mode, where there is no menu.</summary>

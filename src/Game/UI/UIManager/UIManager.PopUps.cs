@@ -25,7 +25,7 @@ public partial class UIManager
     [NotAuthored] public bool consumableItemPopUpActive;
 
     /// <summary>Raised to close all prompts.</summary>
-    public event Action? CloseBottomPopUpTriggered;
+    public Event CloseBottomPopUpTriggered = new();
 
     /// <summary>Not used by the game.</summary>
     public bool anyPopUpActive => popupQueue.Count > 0 || isDisplayingPopup;
@@ -113,9 +113,9 @@ public partial class UIManager
         return popUp;
     }
 
-    public bool IsBottomPopUpShown => CloseBottomPopUpTriggered is not null;
+    public bool IsBottomPopUpShown => CloseBottomPopUpTriggered.IsHeard;
 
-    public void TriggerCloseBottomPopUps() => CloseBottomPopUpTriggered?.Invoke();
+    public void TriggerCloseBottomPopUps() => CloseBottomPopUpTriggered.Raise();
 
     /// <summary>Celebrates a new level of the hero or of a mastery. Does nothing below hero level 5.</summary>
     public void ShowLevelUp(bool isMastery, string mainLine1Text, string mainLine2Text, List<LevelUpResult> results)

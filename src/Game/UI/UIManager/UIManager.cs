@@ -98,7 +98,7 @@ public partial class UIManager : StagedComponent
     /// <summary>
     /// Called by the footer when a tab opens. Argument: 0 for the shop, 1 for the hero, 2 for the world, 3 for the masteries, 4 for the guild.
     /// </summary>
-    [NotAuthored] public Action<int>? OnFooterTabSelected { get; set; }
+    public Event<int> OnFooterTabSelected = new();
 
     /// <summary>Held by all open windows. Banners wait until they are closed, and notifications move to the lower edge.</summary>
     public readonly Hold windows = new();
@@ -132,7 +132,7 @@ public partial class UIManager : StagedComponent
     [NotAuthored] public bool charStatsWindowOpen;
 
     /// <summary>Called when a window or pop-up of a seasonal event closes.</summary>
-    [NotAuthored] public Action? OnSeasonalPopupClosed;
+    public Event OnSeasonalPopupClosed = new();
     [NotAuthored] public List<SeasonalEventPanel> viewingSeasonalEventPanel = [];
 
     public LanguagePresentationData languagePresentationData => Data.Single<LanguagePresentationData>();
@@ -166,6 +166,4 @@ public partial class UIManager : StagedComponent
         // The quest tracker is only shown in play mode.
         HideQuestPanel();
     }
-
-    protected override void Destroyed() => SaveManager.options.OnOptionsChanged -= CheckForOptionStatus;
 }

@@ -23,8 +23,7 @@ public class AvatarDisplayController : Component
         if (!ShouldListenPlayerAvatarChange)
             return;
         SetAvatar(Account.avatarIndex);
-        Account.OnAvatarIndexChanged -= OnAvatarChange;
-        Account.OnAvatarIndexChanged += OnAvatarChange;
+        Account.OnAvatarIndexChanged.While(this, OnAvatarChange);
     }
 
     public void OnAvatarChange()
@@ -57,11 +56,5 @@ public class AvatarDisplayController : Component
     {
         if (loaded)
             SetUp();
-    }
-
-    protected override void Deactivated()
-    {
-        if (ShouldListenPlayerAvatarChange && ST.SaveManager.Alive())
-            Account.OnAvatarIndexChanged -= OnAvatarChange;
     }
 }

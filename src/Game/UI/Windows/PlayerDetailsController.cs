@@ -22,12 +22,6 @@ public class PlayerDetailsController : PanelWindow
 
     protected override void Opening() => SetUp();
 
-    protected override void Destroyed()
-    {
-        if (ST.SaveManager.Alive())
-            Account.OnPlayerNameChanged -= OnPlayerNameChange;
-    }
-
     public void SetUp()
     {
         var accounts = OutsideServices.Current.Accounts;
@@ -45,8 +39,7 @@ public class PlayerDetailsController : PanelWindow
         foreach (int id in ST.UIManager.avatarSpriteDictionary.Keys)
             AddAvatar(id);
         playerId.Text = accounts.PlayerId ?? "";
-        Account.OnPlayerNameChanged -= OnPlayerNameChange;
-        Account.OnPlayerNameChanged += OnPlayerNameChange;
+        Account.OnPlayerNameChanged.While(this, OnPlayerNameChange);
     }
 
     private void AddAvatar(int id)
@@ -57,7 +50,7 @@ public class PlayerDetailsController : PanelWindow
         tile.GetButton()!.Click.Add(() =>
         {
             Account.avatarIndex = id;
-            Account.OnAvatarIndexChanged?.Invoke();
+            Account.OnAvatarIndexChanged.Raise();
             tile.Transform.ClickEffect();
             foreach (var other in avatarDisplays)
                 other.SetInUse(false);
@@ -83,8 +76,8 @@ public class PlayerDetailsController : PanelWindow
     public void ApplyButtonOnClick()
     {
         Account.playerName = playerNameInput.Text;
-        Account.OnPlayerNameChanged?.Invoke();
-        Account.OnAvatarIndexChanged?.Invoke();
+        Account.OnPlayerNameChanged.Raise();
+        Account.OnAvatarIndexChanged.Raise();
         revertChanges = false;
         ST.SaveManager.SavePlayerAccountData();
         Close();
@@ -96,8 +89,8 @@ public class PlayerDetailsController : PanelWindow
             return;
         Account.playerName = cachedPlayerName;
         Account.avatarIndex = cachedAvatarIndex;
-        Account.OnPlayerNameChanged?.Invoke();
-        Account.OnAvatarIndexChanged?.Invoke();
+        Account.OnPlayerNameChanged.Raise();
+        Account.OnAvatarIndexChanged.Raise();
         ST.AudioManager.PlaySound("ButtonNegative", isForced: true);
     }
 }

@@ -24,7 +24,7 @@ public abstract class Window : Component
     [NotAuthored] public bool isDone;
 
     /// <summary>Raised when the window has closed, just before it is hidden or destroyed.</summary>
-    public event Action? OnClose;
+    public Event OnClose = new();
 
     /// <summary>Contains everything that the player can click.</summary>
     protected abstract CanvasGroup Content { get; }
@@ -102,7 +102,7 @@ public abstract class Window : Component
 
     private void End()
     {
-        OnClose?.Invoke();
+        OnClose.Raise();
         if (IsKept)
             Object.Active = false;
         else

@@ -25,12 +25,6 @@ public class ConditionalPathBlocker : OpensWithProgress
         base.Started();
     }
 
-    protected override void Destroyed()
-    {
-        StringTables.LanguageChanged -= ShowText;
-        base.Destroyed();
-    }
-
     private void ShowText()
     {
         if (conditionText.Alive())

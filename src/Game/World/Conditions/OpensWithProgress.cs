@@ -29,14 +29,6 @@ public abstract class OpensWithProgress : Component
         ST.GameplayManager.playerLevelController.OnPlayerLevelUp += OnPlayerLevelUp;
     }
 
-    protected override void Destroyed()
-    {
-        if (ST.QuestManager.Alive())
-            ST.QuestManager.OnQuestComplete -= OnQuestComplete;
-        if (ST.GameplayManager.OrNull()?.playerLevelController.OrNull() is { } levels)
-            levels.OnPlayerLevelUp -= OnPlayerLevelUp;
-    }
-
     private void OnQuestComplete(Quest quest) => CheckCondition();
 
     private void OnPlayerLevelUp(int level) => CheckCondition();

@@ -39,8 +39,8 @@ public partial class QVNpc : Component, IMapPoi
 
     private BoxCollider? zone;
 
-    public event Action? OnNpcTriggerEnter;
-    public event Action? OnNpcTriggerExit;
+    public Event OnNpcTriggerEnter = new();
+    public Event OnNpcTriggerExit = new();
 
     protected override void Started()
     {
@@ -76,12 +76,6 @@ public partial class QVNpc : Component, IMapPoi
             zone.Size = new(LargeZoneSize);
     }
 
-    protected override void Destroyed()
-    {
-        if (ST.QuestManager.Alive())
-            ST.QuestManager.OnQuestComplete -= OnAnyQuestComplete;
-    }
-
     protected override void Frame()
     {
         if (ST.GameplayManager.OrNull() is not { gameState: GameState.InGame } hub || !hub.player.Alive())
@@ -105,7 +99,7 @@ public partial class QVNpc : Component, IMapPoi
     protected override void TriggerEntered(Collider other)
     {
         if (isTriggerNpc && other.Object.IsHero() && ST.GameplayManager.IsInGame())
-            OnNpcTriggerEnter?.Invoke();
+            OnNpcTriggerEnter.Raise();
     }
 
     protected override void TriggerLeft(Collider other)
@@ -115,6 +109,6 @@ public partial class QVNpc : Component, IMapPoi
         if (isWorldVendor && ST.ContentManager.GetNpcData(npcId) is { } data)
             ST.AudioManager.PlaySound(data.byeSoundEffectKey);
         if (isTriggerNpc)
-            OnNpcTriggerExit?.Invoke();
+            OnNpcTriggerExit.Raise();
     }
 }

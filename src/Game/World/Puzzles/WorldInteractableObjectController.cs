@@ -143,14 +143,7 @@ public class WorldInteractableObjectController : ProximityRing, IMapPoi
         ST.GameplayManager.NotifyInteractableObject(this, true);
     }
 
-    protected override void Destroyed()
-    {
-        if (ST.QuestManager.Alive())
-            ST.QuestManager.OnQuestComplete -= OnQuestComplete;
-        if (ST.TutorialManager.Alive())
-            ST.TutorialManager.OnTutorialComplete -= OnTutorialComplete;
-        ST.GameplayManager.OrNull()?.NotifyInteractableObject(this, false);
-    }
+    protected override void Destroyed() => ST.GameplayManager.OrNull()?.NotifyInteractableObject(this, false);
 
     /// <summary>Returns whether the object is available. If it isn't, waits for the quest or tutorial that makes it available.</summary>
     private bool IsAvailable()

@@ -15,8 +15,6 @@ public sealed class RecoveringLand : Component
             ST.QuestManager.OnQuestComplete += OnQuestComplete;
     }
 
-    protected override void Destroyed() => ST.QuestManager.OrNull()?.OnQuestComplete -= OnQuestComplete;
-
     private void OnQuestComplete(Quest quest)
     {
         if (quest.id == questId)

@@ -34,10 +34,10 @@ public partial class RegionController : Component
 
     private static bool IsTutorialRunning => ST.TutorialManager.OrNull()?.tutorialActive == true;
 
-    public event Action? OnRegionChange;
+    public Event OnRegionChange = new();
 
     /// <summary>Raised when the hero has entered a region, a world or a game mode. Argument: its name.</summary>
-    public event Action<string>? OnRegionEnterEvent;
+    public Event<string> OnRegionEnterEvent = new();
 
     protected override void Created()
     {
@@ -46,8 +46,6 @@ public partial class RegionController : Component
     }
 
     protected override void Started() => Run(Begin());
-
-    protected override void Destroyed() => StringTables.LanguageChanged -= OnLanguageChanged;
 
     private IEnumerator Begin()
     {
@@ -136,7 +134,7 @@ public partial class RegionController : Component
         currentRegion = previousRegion = GetPlayerRegion(currentWorld);
     }
 
-    protected virtual void OnPlayerRegionChange(Region? newRegion) => OnRegionChange?.Invoke();
+    protected virtual void OnPlayerRegionChange(Region? newRegion) => OnRegionChange.Raise();
 
     protected virtual void OnRegionEnter(Region? region)
     {
@@ -146,7 +144,7 @@ public partial class RegionController : Component
         ST.UIManager.OrNull()?.headerController?.SetRegionName(name);
         if (mode is null ? isNamed : ST.GameplayManager.Rules.hasBanner)
             ShowRegionNotification(name);
-        OnRegionEnterEvent?.Invoke(name);
+        OnRegionEnterEvent.Raise(name);
     }
 
     protected virtual void OnRegionExit(Region region) { }

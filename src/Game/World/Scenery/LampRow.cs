@@ -59,8 +59,6 @@ public sealed class LampRow : Component
         ST.QuestManager.OnQuestComplete += OnQuestComplete;
     }
 
-    protected override void Destroyed() => ST.QuestManager.OrNull()?.OnQuestComplete -= OnQuestComplete;
-
     private void AddLamp(Vector2 middle, Vector2 direction, List<Vector3> others)
     {
         var side = new Vector2(-direction.Y, direction.X);

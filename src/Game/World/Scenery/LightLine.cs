@@ -66,14 +66,6 @@ public sealed class LightLine : Component
         static float Height(Vector2 at) => Terrain.HeightAt(new(at.X, 0, at.Y));
     }
 
-    protected override void Destroyed()
-    {
-        if (!ST.QuestManager.Alive())
-            return;
-        ST.QuestManager.OnQuestStart -= OnQuest;
-        ST.QuestManager.OnQuestComplete -= OnQuest;
-    }
-
     private void OnQuest(Quest quest) => Show();
 
     private void Show()

@@ -12,7 +12,5 @@ public sealed class Sign : Component
         StringTables.LanguageChanged += Show;
     }
 
-    protected override void Destroyed() => StringTables.LanguageChanged -= Show;
-
     private void Show() => label.Text = ST.Text(key);
 }

@@ -20,14 +20,6 @@ public class TeleportBookButton : Component
         ST.GameplayManager.OnTeleportBookMark += OnMark;
     }
 
-    protected override void Destroyed()
-    {
-        if (ST.GameplayManager.OrNull() is not { } hub)
-            return;
-        hub.OnTeleportBookTeleport -= OnTeleport;
-        hub.OnTeleportBookMark -= OnMark;
-    }
-
     // The menu creates its buttons again each time it opens, so a running cooldown must continue.
     protected override void Activated() => Show((float)(readyAt - Time.Now));
 

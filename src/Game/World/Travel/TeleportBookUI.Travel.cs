@@ -59,7 +59,7 @@ public partial class TeleportBookUI
         {
             ST.AudioManager.PlaySound("Teleport");
             AddTeleportData(index);
-            Hub.OnTeleportBookMark?.Invoke();
+            Hub.OnTeleportBookMark.Raise();
             OnActionFinished();
             StandAtEase();
             ST.ContentManager.InstantiatePrefabNonAsync("MarkedPositionVfx", Hero.Transform.Position)?.Destroy(3);
@@ -110,7 +110,7 @@ public partial class TeleportBookUI
             OnActionFinished();
             ComeDown();
             hero.Teleport(data.Position, !isHere, isWithHeroicLanding: true, data.WorldId);
-            Hub.OnTeleportBookTeleport?.Invoke();
+            Hub.OnTeleportBookTeleport.Raise();
             portal.OrNull()?.Destroy();
             Object.Destroy();
         }, CastSeconds, tpTag);

@@ -1,0 +1,132 @@
+namespace Engine;
+
+/// <summary>
+/// The handlers of an event. Each is called once, however often it has been added. Handlers end by themselves: those added with <c>+=</c> when their
+/// component is destroyed, and those added with <see cref="While"/> also rest while it isn't active. Remove only those that end earlier, with <c>-=</c>.
+/// </summary>
+/// <remarks>
+/// Handlers that are added while the event is being raised are called from the next time on. Lambda expressions that use local variables don't belong to
+/// a component, so they never end by themselves. An event must be a field that isn't readonly. Otherwise the language doesn't allow <c>+=</c>.
+/// Use events only on the game's thread.
+/// </remarks>
+[NotAuthored]
+public abstract class EventHandlers<T> where T : Delegate
+{
+    // New handlers are appended to this array. All other changes create a new one, so that they don't affect a loop that is still running.
+    private Entry[] entries = [];
+    private int count;
+
+    /// <summary>Whether raising the event would call any handler.</summary>
+    public bool IsHeard
+    {
+        get
+        {
+            foreach (var entry in Entries)
+                if (entry.Hears)
+                    return true;
+            return false;
+        }
+    }
+
+    private protected ReadOnlySpan<Entry> Entries => entries.AsSpan(0, count);
+
+    /// <summary>Calls the handler whenever the event is raised while the component is active.</summary>
+    public void While(Component owner, T handler) => Add(new(handler, owner, true));
+
+    public void operator +=(T? handler)
+    {
+        if (handler is not null)
+            Add(new(handler, handler.Target as Component, false));
+    }
+
+    /// <summary>Removes the handler. Does nothing if it isn't in the list.</summary>
+    public void operator -=(T? handler) => Keep(entry => entry.Handler != handler);
+
+    public void Clear() => Keep(static _ => false);
+
+    private void Add(Entry added)
+    {
+        bool anyHasEnded = false;
+        foreach (var entry in Entries)
+        {
+            if (entry.Handler == added.Handler)
+                return;
+            anyHasEnded |= entry.HasEnded;
+        }
+        // Otherwise the event would keep destroyed components in memory.
+        if (anyHasEnded)
+            Keep(static entry => !entry.HasEnded);
+        if (count == entries.Length)
+            Array.Resize(ref entries, Math.Max(4, count * 2));
+        entries[count++] = added;
+    }
+
+    private void Keep(Func<Entry, bool> isKept)
+    {
+        entries = [.. entries.Take(count).Where(isKept)];
+        count = entries.Length;
+    }
+
+    /// <param name="Owner">The component to which the handler belongs, or null.</param>
+    private protected readonly record struct Entry(T Handler, Component? Owner, bool OnlyWhileActive)
+    {
+        public bool Hears => Owner is null || (OnlyWhileActive ? Owner.IsActivated : !HasEnded);
+
+        public bool HasEnded => Owner is { IsDestroyed: true } or { WasDestroyedCalled: true };
+    }
+}
+
+/// <inheritdoc cref="EventHandlers{T}"/>
+public sealed class Event : EventHandlers<Action>
+{
+    public void Raise()
+    {
+        foreach (var entry in Entries)
+            if (entry.Hears)
+                entry.Handler();
+    }
+}
+
+/// <inheritdoc cref="EventHandlers{T}"/>
+public sealed class Event<T> : EventHandlers<Action<T>>
+{
+    public void Raise(T value)
+    {
+        foreach (var entry in Entries)
+            if (entry.Hears)
+                entry.Handler(value);
+    }
+}
+
+/// <inheritdoc cref="EventHandlers{T}"/>
+public sealed class Event<T1, T2> : EventHandlers<Action<T1, T2>>
+{
+    public void Raise(T1 first, T2 second)
+    {
+        foreach (var entry in Entries)
+            if (entry.Hears)
+                entry.Handler(first, second);
+    }
+}
+
+/// <inheritdoc cref="EventHandlers{T}"/>
+public sealed class Event<T1, T2, T3> : EventHandlers<Action<T1, T2, T3>>
+{
+    public void Raise(T1 first, T2 second, T3 third)
+    {
+        foreach (var entry in Entries)
+            if (entry.Hears)
+                entry.Handler(first, second, third);
+    }
+}
+
+/// <inheritdoc cref="EventHandlers{T}"/>
+public sealed class Event<T1, T2, T3, T4> : EventHandlers<Action<T1, T2, T3, T4>>
+{
+    public void Raise(T1 first, T2 second, T3 third, T4 fourth)
+    {
+        foreach (var entry in Entries)
+            if (entry.Hears)
+                entry.Handler(first, second, third, fourth);
+    }
+}
