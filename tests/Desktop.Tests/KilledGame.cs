@@ -22,6 +22,9 @@ internal sealed class KilledGame(string folder, Random random)
 
     public double LongestLoss { get; private set; }
 
+    /// <summary>What the game has said about each action that it couldn't do.</summary>
+    private readonly Dictionary<string, string> failures = [];
+
     /// <summary>Points that the player had at each time during the last game.</summary>
     private List<(int Count, double Second)> earned = [];
 
@@ -34,7 +37,10 @@ internal sealed class KilledGame(string folder, Random random)
             game.PlayUntilKilled(maxSeconds * 1000);
             game.Report(withSummary: kill % 10 == 0);
         }
-        return game.Errors.Count > 0 ? 1 : 0;
+        // An action can fail now and then. If it always does, it hasn't been tested.
+        var untested = game.failures.Where(failure => !game.ActionCounts.ContainsKey($"{failure.Key} done")).Select(static failure => failure.Value).ToList();
+        untested.ForEach(Console.WriteLine);
+        return game.Errors.Count + untested.Count > 0 ? 1 : 0;
     }
 
     /// <summary>Kills the game during its first two starts, then after each step of each action. Returns 1 if there were errors, otherwise 0.</summary>
@@ -83,7 +89,7 @@ internal sealed class KilledGame(string folder, Random random)
             : [typeof(Victim).Assembly.Location, folder, "begins", firstAction];
         using var game = Process.Start(new ProcessStartInfo("dotnet", arguments) { RedirectStandardOutput = true })!;
         var killer = firstAction is null && (maxMilliseconds == 0 || random.Next(5) == 0) ? KillAfter(game, random.Next(200, 8_000)) : null;
-        string action = "start", before = lastAction;
+        string action = "start", begun = "", before = lastAction;
         int steps = 0;
         while (game.StandardOutput.ReadLine() is { } line)
         {
@@ -103,8 +109,8 @@ internal sealed class KilledGame(string folder, Random random)
                     if (firstAction is null ? random.Next(2) == 0 : ++steps == step)
                         killer = Task.WhenAll(killer ?? Task.CompletedTask, KillAfter(game, random.Next(1_500)));
                     break;
-                case ["Begins", var begun]:
-                    action = begun;
+                case ["Begins", var name]:
+                    action = begun = name;
                     break;
                 case ["Did", var done]:
                     action = $"rest after {done}";
@@ -115,6 +121,7 @@ internal sealed class KilledGame(string folder, Random random)
                 case ["Gave", var reason]:
                     action = reason;
                     Count(reason);
+                    failures[begun] = line;
                     if (firstAction is not null)
                     {
                         Errors.Add(line);

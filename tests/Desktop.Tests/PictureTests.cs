@@ -3,12 +3,12 @@ using SkiaSharp;
 
 namespace Desktop.Tests;
 
-/// <summary>A test that draws pictures. It is skipped if there is neither a display nor xvfb-run.</summary>
+/// <summary>A test that draws pictures. It is skipped if there is neither a display nor xvfb-run. In CI, it fails instead.</summary>
 public sealed class PictureFactAttribute : FactAttribute
 {
     public PictureFactAttribute()
     {
-        if (!Program.CanDraw)
+        if (!Program.CanDraw && Environment.GetEnvironmentVariable("CI") != "true")
             Skip = "This test needs a display or xvfb-run.";
     }
 }
