@@ -12,11 +12,13 @@ internal static partial class Victim
         bool isTower = random.Next(2) == 0
             || Progress.GetUsedLimit(LimitedUseageContent.Labyrinth) >= GameProgressConfig.LabyrinthSettings.dailyFreeLabyrinth;
         if (isTower)
-            ST.UIManager.OpenTheTowerPanel();
+            EnterTower();
         else
+        {
             ST.UIManager.OpenLabyrinthPanel();
-        Player.Wait(0.5);
-        Player.Click("EnterButton");
+            Player.Wait(0.5);
+            Player.Click("EnterButton");
+        }
         Player.Click("ReadyButton");
         Player.Wait(1);
         if (isTower)
@@ -55,13 +57,20 @@ internal static partial class Victim
         WaitForOpenWorld();
     }
 
-    /// <summary>Opens the tower's start page and chooses a boost, which is paid when the run starts.</summary>
-    private static void OpenTower()
+    /// <summary>Enters the first level. The others are locked until the hero has made progress in the story.</summary>
+    private static void EnterTower()
     {
         Progress.SetUsedLimit(LimitedUseageContent.BossTower, 0);
+        Progress.bossTowerData.highestCompletedLevel = -1;
         ST.UIManager.OpenTheTowerPanel();
         Player.Wait(0.5);
         Player.Click("EnterButton");
+    }
+
+    /// <summary>Opens the tower's start page and chooses a boost, which is paid when the run starts.</summary>
+    private static void OpenTower()
+    {
+        EnterTower();
         Player.WaitUntil("the first page is there", () => Player.CanClick("ReadyButton"), 20);
         var page = Scene.FindFirst<BossTowerStartingUiController>()!;
         if (!page.speedBoost.button.currencySpender)
