@@ -41,8 +41,8 @@ public partial class CameraManager
         bool isMarked = isAhead && !ST.GameplayManager.player.isDead;
         float rim = !isMarked ? 0 : MathF.Max(
             ST.GameplayManager.IsInBossFight() ? BossFightRim : 0, Maths.Clamp01((EnemiesWithin(CrowdRadius) - Few) / (float)(Crowd - Few)));
-        float rate = !isMarked ? AheadRate : rim < CameraRig.HeroMarked ? ShrinkRate : CrowdingRate;
-        CameraRig.HeroMarked = Maths.MoveTowards(CameraRig.HeroMarked, rim, rate * Time.Step);
+        CameraRig.HeroMarked = Maths.MoveTowards(
+            CameraRig.HeroMarked, rim, (isMarked && rim < CameraRig.HeroMarked ? ShrinkRate : AheadRate) * Time.Step);
         float crowding = isAhead ? Maths.Clamp01((EnemiesWithin(EffectsRadius) - Several) / (float)(Many - Several)) : 0;
         CameraRig.Crowding = Maths.MoveTowards(CameraRig.Crowding, crowding, CrowdingRate * Time.Step);
     }

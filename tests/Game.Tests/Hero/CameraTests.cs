@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Game.Tests;
 
 public class CameraTests
@@ -60,6 +62,20 @@ public class CameraTests
         enemy.Object.DestroyNow();
         TestInput.Wait(4);
         Assert.Equal(0.5f, camera.ToViewport(hero.Transform.Position).X, 0.02f);
+    }
+
+    /// <summary>It helps players to find him, but would only distract from a small fight.</summary>
+    [Theory]
+    [InlineData(3, 0)]
+    [InlineData(10, 1)]
+    public void Hero_only_has_a_bright_rim_in_a_crowd(int enemyCount, float strength)
+    {
+        CameraRig.HeroMarked = 0;
+        for (int i = 0; i < enemyCount; i++)
+            TestGame.AddEnemy(hero.Transform.Position + new Vector3(i * 0.4f, 0, 3), 1e6f);
+        TestInput.WaitUntil(() => hero.inCombat);
+        TestInput.Wait(1);
+        Assert.Equal(strength, CameraRig.HeroMarked);
     }
 
     [Fact]
