@@ -26,10 +26,12 @@ internal static class EffectPainter
         DrawShapes(role, frustum, thatWarn: false);
     }
 
-    /// <summary>Draws danger zones and dangerous projectiles, which must not be hidden by other effects.</summary>
-    public static void DrawWarnings(CameraRole role, in Frustum frustum)
+    /// <summary>Draws danger zones, which must not be hidden by other effects.</summary>
+    public static void DrawWarnings(CameraRole role, in Frustum frustum) => DrawShapes(role, frustum, thatWarn: true);
+
+    /// <summary>Draws dangerous projectiles, which must not be hidden by danger zones either.</summary>
+    public static void DrawDangerousProjectiles()
     {
-        DrawShapes(role, frustum, thatWarn: true);
         foreach (var system in systems)
             if (system.SortingOrder >= ParticleSystem.OverWarnings)
                 Draw(system);
@@ -106,7 +108,7 @@ internal static class EffectPainter
     private static void Draw(ParticleSystem system)
     {
         if (system.Ink is { } ink)
-            DrawLayer(system, ink, 1, 2 * (system.InkWidth + system.BandWidth), 0);
+            DrawLayer(system, ink, 1, system.BandWidth > 0 ? system.InkWidth + 2 * system.BandWidth : 2 * system.InkWidth, 0);
         if (system.BandWidth > 0)
             DrawLayer(system, system.Band, 1, 2 * system.BandWidth, 0);
         DrawLayer(system, own: null, 1, 0, 0);

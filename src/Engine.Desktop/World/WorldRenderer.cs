@@ -69,6 +69,7 @@ public static unsafe partial class WorldRenderer
         DrawWarnings();
         if (areMany)
             DrawOutlinesAgain();
+        DrawDangerousProjectiles();
         // Draw this last, so that everything behind the faded objects is visible through them.
         DrawFaded();
         RenderState.Reset();
@@ -199,11 +200,19 @@ public static unsafe partial class WorldRenderer
         return EffectBatch.Drawn - before >= ManyEffects;
     }
 
-    /// <summary>Draws danger zones and dangerous projectiles. Unlike other effects, they must stay visible in front of the hero.</summary>
+    /// <summary>Draws danger zones. Unlike other effects, they must stay visible in front of the hero.</summary>
     private static void DrawWarnings()
     {
         UseEffects();
         EffectPainter.DrawWarnings(frame.Role, frame.Frustum);
+        EffectBatch.Flush();
+    }
+
+    /// <summary>Draws dangerous projectiles. Do this after the outlines, because those of actors behind a projectile would cross it.</summary>
+    private static void DrawDangerousProjectiles()
+    {
+        UseEffects();
+        EffectPainter.DrawDangerousProjectiles();
         EffectBatch.Flush();
     }
 

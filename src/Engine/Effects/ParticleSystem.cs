@@ -192,7 +192,7 @@ public sealed class ParticleSystem : Component
     public Color? Ink { get; set; }
     public float InkWidth { get; set; } = 0.06f;
 
-    /// <summary>Color of a band between the particles and their <see cref="Ink"/>.</summary>
+    /// <summary>Color of a band between the particles and their <see cref="Ink"/>, which is then half as wide.</summary>
     [NotAuthored]
     public Color Band { get; set; }
 

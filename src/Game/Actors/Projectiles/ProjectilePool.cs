@@ -17,7 +17,7 @@ public sealed class PooledProjectile(SceneObject gameObject)
     private readonly List<MeshRenderer> models = gameObject.GetAllInChildren<MeshRenderer>();
 
     /// <summary>Width in units of the red ring around projectiles in a crowd.</summary>
-    private const float BandWidth = 0.08f;
+    private const float BandWidth = 0.07f;
 
     /// <summary>
     /// Maximum height in units above the ground at which the warning ring is visible. Higher projectiles can't hit the hero, and those that fly in an arc have
