@@ -22,7 +22,7 @@ public static unsafe partial class WorldRenderer
         [(DrawGroup.OuterRim, new(0.07f, 0.05f, 0.12f), 7.5f), (DrawGroup.InnerRim, new(1, 0.9f, 0.66f), 5.5f)];
 
     /// <summary>Width in pixels of the line around marked objects, outside their own outline.</summary>
-    private const float MarkWidth = 3.6f;
+    private const float MarkWidth = 4.6f;
 
     /// <summary>Material of particles that are 3D models. They have an outline, as actors do.</summary>
     private static readonly Material particleMaterial = new() { Name = "Particles", Outline = 1.3f };

@@ -11,9 +11,10 @@ public partial class Enemy
     /// <summary>Minimum share (0 to 1) of a body's surface that is red or orange for a pale line. A red one would hardly be visible.</summary>
     private const float MinRedShare = 0.4f;
 
-    private static readonly Color pale = new(1, 0.86f, 0.74f);
+    /// <summary>Color of a pale line, and its width as a share of that of a red one. It must be less noticeable than the hero's rim.</summary>
+    private static readonly Color pale = new(1, 0.82f, 0.7f, 0.7f);
 
-    /// <summary>Color of the line, or null if the enemy hasn't attacked in a crowd yet.</summary>
+    /// <summary>Color and full width of the line, or null if the enemy hasn't attacked in a crowd yet.</summary>
     private Color? markColor;
 
     /// <summary>Width of the line, as a share (0 to 1) of its full width.</summary>
@@ -26,7 +27,7 @@ public partial class Enemy
             return;
         markStrength = Maths.MoveTowards(markStrength, strength, Time.Step / MarkSeconds);
         markColor ??= rendererComponent is SkinnedRenderer body && RedShare(body) > MinRedShare ? pale : WarningMark.Danger;
-        rendererComponent.Mark = markColor.Value.WithAlpha(markStrength);
+        rendererComponent.Mark = markColor.Value.WithAlpha(markColor.Value.A * markStrength);
     }
 
     private static float RedShare(SkinnedRenderer body)

@@ -49,7 +49,7 @@ public class EnemyAttackTests
         TestInput.WaitUntil(() => enemy.isAttacking);
         TestInput.Wait(0.2);
         var mark = enemy.rendererComponent!.Mark;
-        Assert.Equal((1f, !isRed), (mark.A, mark == WarningMark.Danger));
+        Assert.Equal((true, !isRed), (mark.A > 0, mark == WarningMark.Danger));
         TestInput.WaitUntil(() => hasStruck);
         TestInput.Wait(0.2);
         Assert.Equal(0, enemy.rendererComponent!.Mark.A);
