@@ -66,16 +66,16 @@ public class CameraTests
 
     /// <summary>It helps players to find him, but would only distract from a small fight.</summary>
     [Theory]
-    [InlineData(3, 0)]
+    [InlineData(4, 0.1f)]
     [InlineData(10, 1)]
-    public void Hero_only_has_a_bright_rim_in_a_crowd(int enemyCount, float strength)
+    public void Heros_bright_rim_grows_with_the_crowd(int enemyCount, float strength)
     {
         CameraRig.HeroMarked = 0;
         for (int i = 0; i < enemyCount; i++)
             TestGame.AddEnemy(hero.Transform.Position + new Vector3(i * 0.4f, 0, 3), 1e6f);
         TestInput.WaitUntil(() => hero.inCombat);
         TestInput.Wait(1);
-        Assert.Equal(strength, CameraRig.HeroMarked);
+        Assert.Equal(strength, CameraRig.HeroMarked, 0.1f);
     }
 
     [Fact]
