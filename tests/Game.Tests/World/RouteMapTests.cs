@@ -70,13 +70,8 @@ public class RouteMapTests
     public void Arrow_to_an_object_on_a_bridge_does_not_lead_below_it()
     {
         TestGame.Start();
-        foreach (var (middle, size) in ((Vector3, Vector3)[])[(new(30, -1, 2), new(60, 2, 4)), (new(30, 8, 7), new(60, 2, 2))])
-        {
-            var ground = SceneObject.Create("Ground");
-            ground.Layer = Layer.Ground;
-            ground.Transform.Position = middle;
-            ground.Add<BoxCollider>().Size = size;
-        }
+        AddBox(Layer.Ground, new(30, -1, 2), new(60, 2, 4));
+        AddBox(Layer.Ground, new(30, 8, 7), new(60, 2, 2));
         GameLoop.Step(0.1);
         var wayMap = new RouteMap(CreateImage([new('.', 30), new string(' ', 29) + '.', new('.', 30), new('.', 30)], 1), default);
         Vector3 hero = new(9, 0, 1), lamp = new(21, 9, 5.8f);
@@ -92,10 +87,7 @@ public class RouteMapTests
     public void Arrow_leads_around_a_wall_even_if_the_way_is_long(bool isWall, float expectedZ)
     {
         TestGame.Start();
-        var wall = SceneObject.Create("Wall");
-        wall.Layer = Layer.Obstacle;
-        wall.Transform.Position = new(36, 0, 50);
-        wall.Add<BoxCollider>().Size = new(2, isWall ? 20 : 2, 100);
+        AddBox(Layer.Obstacle, new(36, 0, 50), new(2, isWall ? 20 : 2, 100));
         GameLoop.Step(0.1);
         var wayMap = new RouteMap(CreateImage([".........", .. Enumerable.Repeat(".... ....", 13)], 4), default);
         Vector3 hero = new(28, 0, 4), goal = new(48, 0, 4), slope = hero + new Vector3(0, 6, 4);
@@ -105,6 +97,35 @@ public class RouteMapTests
         Assert.InRange(wayMap.Toward(hero, goal).Z, expectedZ - 1, expectedZ + 12);
         // The arrow must keep its direction when the hero reaches the slope. Otherwise it would lead him back and forth.
         Assert.InRange(wayMap.Toward(slope, goal).Z, expectedZ - 1, expectedZ + 12);
+    }
+
+    /// <summary>They are smaller than the squares of the map. First comes a thin railing, then two stones with a gap that is too narrow.</summary>
+    [Fact]
+    public void Arrow_leads_around_small_obstacles()
+    {
+        TestGame.Start();
+        AddBox(Layer.Ground, new(30, -1, 30), new(60, 2, 60));
+        AddBox(Layer.Obstacle, new(31, 1, 16), new(6, 2, 0.3f));
+        AddBox(Layer.Obstacle, new(29.4f, 1, 24), new(1, 2, 1));
+        AddBox(Layer.Obstacle, new(30.6f, 1, 24), new(1, 2, 1));
+        GameLoop.Step(0.1);
+        var plain = new RouteMap(CreateImage(["."], 30), default);
+        Vector3 hero = new(30, 0, 8), goal = new(30, 0, 40);
+        for (int step = 0; step < 200 && hero.Z < 30; step++)
+        {
+            var next = hero + (plain.Toward(hero, goal) - hero).Unit() * 0.2f;
+            if (!Physics.CheckSphere(next + Vector3.UnitY, 0.25f, LayerMask.Of(Layer.Obstacle)))
+                hero = next;
+        }
+        Assert.True(hero.Z >= 30, $"The hero is held at {hero:N1}.");
+    }
+
+    private static void AddBox(Layer layer, Vector3 middle, Vector3 size)
+    {
+        var box = SceneObject.Create("Box");
+        box.Layer = layer;
+        box.Transform.Position = middle;
+        box.Add<BoxCollider>().Size = size;
     }
 
     [Fact]
@@ -156,10 +177,7 @@ public class RouteMapTests
     public void Arrow_does_not_lead_into_the_water_from_the_edge_of_a_bridge()
     {
         TestGame.Start();
-        var planks = SceneObject.Create("Planks");
-        planks.Layer = Layer.Ground;
-        planks.Transform.Position = new(18, -0.5f, 3);
-        planks.Add<BoxCollider>().Size = new(20, 1, 5);
+        AddBox(Layer.Ground, new(18, -0.5f, 3), new(20, 1, 5));
         GameLoop.Step(0.1);
         var lake = new RouteMap(CreateImage(["....~~~~~~~~~~....", "..................", "....~~~~~~~~~~...."], 1), default);
         Vector3 hero = new(17, 0, 5), goal = new(35, 0, 3);

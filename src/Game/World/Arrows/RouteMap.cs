@@ -55,6 +55,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
 
     private static readonly LayerMask ground = LayerMask.Of(Layer.Ground);
     private readonly Dictionary<int, RoutesToGoal> knownGoals = [];
+    private readonly NearbyObstacles nearbyObstacles = new();
 
     /// <summary>The pixels of the image, without the steps through <see cref="shutGates"/>.</summary>
     private byte[] passable = sheet.Pixels;
@@ -105,8 +106,16 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     /// <summary>Returns where the hero should go first to reach a position. This is the position itself if nothing is in between or no path is known.</summary>
     public Vector3 Toward(Vector3 hero, Vector3 position)
     {
+        const float targetRadius = 2;
         UpdateObstacles();
         position = WayUp.FootOf(position, hero);
+        var next = FindNextPosition(hero, position);
+        return nearbyObstacles.LeadAround(hero, next, next == position ? targetRadius : 0);
+    }
+
+    /// <summary>Returns the next corner of the path to a position, or the position itself if nothing is in between or no path is known.</summary>
+    private Vector3 FindNextPosition(Vector3 hero, Vector3 position)
+    {
         if (Vector3.Distance(hero, position) < InSight || IndexOf(hero) is not { } from || GoalAt(position) is not { } goal || IsStraight(from, goal)
             || IsBelow(hero, position))
             return position;
