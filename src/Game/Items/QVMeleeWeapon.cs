@@ -41,7 +41,7 @@ public abstract class QVMeleeWeapon : QVWeapon
         var position = enemy.center.Position + Vector3.UnitY;
         var direction = (enemy.Transform.Position - OwnerPosition).Flat();
         ST.GameplayManager.ShowVfx(hitVfx, position, direction == Vector3.Zero ? Quaternion.Identity : Rotations.Look(direction), HitVfxSeconds,
-            MathF.Max(0.55f, SingleHitVfxSize / MathF.Pow(hitCount, 0.35f)));
+            MathF.Max(0.55f, SingleHitVfxSize / MathF.Pow(hitCount, 0.35f)) * GameplayManager.HitVfxSize(hitCount));
     }
 
     /// <param name="isMirrored">Whether the swing goes in the opposite direction.</param>

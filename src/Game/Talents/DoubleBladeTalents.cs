@@ -151,11 +151,12 @@ public partial class DoubleBladeTalents : TalentFamily
         float radius = KnivesRadius * (1 + GetTalentModifierValue("LilChainsChainSweep", 0) / 100);
         bool hasPowder = owner.talents.IsTalentExists(BlackPowderTalent);
         ST.AudioManager.PlaySound("FanOfKnives");
-        foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(Transform.Position, radius))
+        var hitActors = ST.GameplayManager.GetEnemiesInArea(Transform.Position, radius);
+        foreach (var hitActor in hitActors)
         {
             Deal(hitActor, damage, parameters.talentId);
             if (hasPowder)
-                this.CallAfter(() => ThrowBlackPowder(hitActor), 0.25f);
+                this.CallAfter(() => ThrowBlackPowder(hitActor, hitActors.Count), 0.25f);
         }
         if (owner.talents.IsTalentExists(WindsOfFleetTalent))
             GrantWindsOfFleet();
@@ -183,23 +184,23 @@ public partial class DoubleBladeTalents : TalentFamily
             {
                 Deal(actor, damage, parameters.talentId);
                 if (hasEcho && actor.CanBeTargeted)
-                    this.CallAfter(() => Echo(actor, chains), 0.35f);
+                    this.CallAfter(() => Echo(actor, chains, hitActors.Count), 0.35f);
             }
         }
 
-        void Echo(QVActor hitActor, float chains)
+        void Echo(QVActor hitActor, float chains, int hitCount)
         {
             if (!hitActor.Alive())
                 return;
             ST.AudioManager.PlaySound("EchoStrike");
-            Show("GatheringShadowsEcho", hitActor.centerTransform.Position, 2);
+            ShowHit("GatheringShadowsEcho", hitActor.centerTransform.Position, 2, hitCount);
             Strike(hitActor, echoStrikeCache.power, EchoStrikeTalent);
             if (chains > 0)
                 this.CallAfter(() => Deal(hitActor, chains, EchoStrikeTalent), 0.5f);
         }
     }
 
-    private void ThrowBlackPowder(QVActor target)
+    private void ThrowBlackPowder(QVActor target, int hitCount)
     {
         if (!target.Alive())
             return;
@@ -216,7 +217,7 @@ public partial class DoubleBladeTalents : TalentFamily
             if (!actors.receiver.Alive())
                 return;
             Strike(actors.receiver, blackPowderCache.power, BlackPowderTalent);
-            Show("BlackPowderHit", position, 1.5);
+            ShowHit("BlackPowderHit", position, 1.5, hitCount);
         }
     }
 

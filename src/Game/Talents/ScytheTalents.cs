@@ -89,12 +89,13 @@ public class ScytheTalents : TalentFamily
             float damage = Damage(parameters.power) * 3, maxHealth = owner.stats.GetActualStatCapped(Stat.MaxHp);
             float missingHealth = (maxHealth - owner.stats.GetActualStatCapped(Stat.CurrentHp)) / maxHealth * 100;
             float extraDamage = owner.talents.IsTalentExists(WoundedReachTalent) ? ST.Percent(damage, MathF.Max(0, missingHealth) * 1.5f) : 0;
-            foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(position, 10))
+            var hitActors = ST.GameplayManager.GetEnemiesInArea(position, 10);
+            foreach (var hitActor in hitActors)
             {
                 if (!hitActor.Alive())
                     continue;
                 ST.AudioManager.PlaySound("DeathReachHit");
-                Show("DeathReachHit", hitActor.centerTransform.Position, 2, Quaternion.Identity);
+                ShowHit("DeathReachHit", hitActor.centerTransform.Position, 2, hitActors.Count);
                 Deal(hitActor, damage, parameters.talentId);
                 if (extraDamage > 1)
                     Deal(hitActor, extraDamage, WoundedReachTalent);

@@ -14,6 +14,9 @@ public abstract class TalentFamily : Component
     /// <summary>Methods that end the running abilities.</summary>
     private readonly HashSet<Action> endings = [];
 
+    /// <summary>Increases with each hit of a large attack. When it reaches 1, the next beam is shown.</summary>
+    private float dueBeams;
+
     /// <summary>Data and methods shared by the actor's talent abilities of all masteries.</summary>
     protected TalentAbilities abilities => _abilities.OrNull() ?? (_abilities = Object.GetOrAdd<TalentAbilities>());
 
@@ -92,6 +95,25 @@ public abstract class TalentFamily : Component
         var effect = ST.MasteryManager.InstantiateTalentPrefab(template, position, rotation, parent);
         effect?.Destroy(seconds);
         return effect;
+    }
+
+    /// <summary>Shows the effect of an attack on one of the enemies that it hits.</summary>
+    /// <param name="hitCount">
+    /// Number of enemies hit by the same attack. If there are many, the effects are smaller, and only some have a beam or a bolt of lightning.
+    /// </param>
+    protected void ShowHit(string template, Vector3 position, double seconds, int hitCount)
+    {
+        float size = GameplayManager.HitVfxSize(hitCount);
+        if (Show(template, position, seconds) is not { } effect || size == 1)
+            return;
+        var beams = effect.GetAllInChildren<LineRenderer>();
+        if (beams.Count > 0 && (dueBeams += size * size) >= 1)
+        {
+            dueBeams--;
+            return;
+        }
+        beams.ForEach(static beam => beam.Object.Active = false);
+        effect.Transform.LocalScale *= size;
     }
 
     /// <summary>Creates an object for an ability to move. If the template is missing it is empty, and the ability still works.</summary>
@@ -181,7 +203,7 @@ public abstract class TalentFamily : Component
                     continue;
                 Strike(target, damagePercent, talentId);
                 if (hitVfxKey is not null)
-                    ST.MasteryManager.InstantiateTalentPrefab(hitVfxKey, target.centerTransform.Position)?.Destroy(HitEffectSeconds);
+                    ShowHit(hitVfxKey, target.centerTransform.Position, HitEffectSeconds, hitActors.Count);
             }
             if (hitActors.Count > 0 && hitSoundKey is not null)
                 ST.AudioManager.PlaySound(hitSoundKey);

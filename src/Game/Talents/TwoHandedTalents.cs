@@ -72,10 +72,11 @@ public class TwoHandedTalents : TalentFamily
         if (owner.talents.IsTalentExists(CallingOnAllTalent))
         {
             // Include nearby enemies that aren't targets, because greatswords also hit them with each attack.
-            foreach (var target in targets.Union(ST.GameplayManager.GetEnemiesInArea(owner.Transform.Position, SlamRadius)).ToArray())
+            var all = targets.Union(ST.GameplayManager.GetEnemiesInArea(owner.Transform.Position, SlamRadius)).ToArray();
+            foreach (var target in all)
             {
                 Strike(target, parameters.power, parameters.talentId);
-                Show("CelestialCalling", target.Transform.Position, 5);
+                ShowHit("CelestialCalling", target.Transform.Position, 5, all.Length);
             }
             this.CallAfter(() => ST.AudioManager.PlaySound("CelestialCallingHit"), CallingSeconds);
             return;
@@ -103,14 +104,15 @@ public class TwoHandedTalents : TalentFamily
         () =>
         {
             bool hasHit = false;
-            foreach (var near in ST.GameplayManager.GetEnemiesInArea(Transform.Position, SlamRadius))
+            var hitActors = ST.GameplayManager.GetEnemiesInArea(Transform.Position, SlamRadius);
+            foreach (var near in hitActors)
                 this.CallAfter(
                     () =>
                     {
                         if (!near.Alive())
                             return;
                         hasHit = true;
-                        Show("GroundSlam_Earthshaping", near.Transform.Position, 4);
+                        ShowHit("GroundSlam_Earthshaping", near.Transform.Position, 4, hitActors.Count);
                         Strike(near, parameters.power, parameters.talentId);
                     },
                     0.6f);

@@ -54,6 +54,20 @@ public class MeleeTalentTests
         Assert.Equal(isCrowd, StepsBack.OpacityOf(ring) < 0.5f);
     }
 
+    /// <summary>Otherwise the enemies would disappear behind lightning and sparks.</summary>
+    [Theory]
+    [InlineData(6, 6, 1)]
+    [InlineData(10, 6, 0.77f)]
+    public void Attacks_that_hit_a_crowd_show_small_effects(int enemies, int bolts, float size)
+    {
+        Arm("IronGreatsword", enemies);
+        abilities.Of<TwoHandedTalents>().Whirlwind_Thunder(new() { power = 6, duration = 3, everyXSeconds = 1, effectOwner = hero });
+        TestInput.Wait(0.05);
+        var strikes = Scene.Roots.Where(static root => root.Name.StartsWith("SmallLightning")).ToList();
+        Assert.Equal((enemies, bolts), (strikes.Count, strikes.Count(static strike => strike.GetInChildren<JaggedBolt>() is { Object.ActiveInHierarchy: true })));
+        Assert.Equal(size, strikes.Min(static strike => strike.Transform.LocalScale.X), 0.01f);
+    }
+
     [Fact]
     public void Hero_lowers_his_arms_after_a_whirlwind_that_ends_while_a_window_is_open()
     {

@@ -74,10 +74,11 @@ public sealed class Braveheart : QVPet
         this.CallAfter(
             () =>
             {
-                foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(position, SmashRadius))
+                var hitActors = ST.GameplayManager.GetEnemiesInArea(position, SmashRadius);
+                foreach (var hitActor in hitActors)
                 {
                     Hit(hitActor, damage);
-                    ShowVfx(hit, hitActor.center.Position);
+                    ShowVfx(hit, hitActor.center.Position, hitCount: hitActors.Count);
                 }
             },
             SmashDelay);

@@ -38,10 +38,11 @@ public sealed class Ignito : QVPet
 
     private void Land(Vector3 position)
     {
-        foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(position, Radius))
+        var hitActors = ST.GameplayManager.GetEnemiesInArea(position, Radius);
+        foreach (var hitActor in hitActors)
         {
             Hit(hitActor, meteorDamage, SourceOf("Ignito Meteor"));
-            ShowVfx(hitVfxPrefab, hitActor.center.Position);
+            ShowVfx(hitVfxPrefab, hitActor.center.Position, hitCount: hitActors.Count);
             if (itemRank == ItemRank.Eternal)
                 controller!.FollowerDealDot(hitActor, meteorDamage * BurnDamageMultiplier, 2, 0.5f, DecayingDamageType.Fire, damageSourceTag);
         }

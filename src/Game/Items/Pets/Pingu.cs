@@ -33,10 +33,11 @@ public sealed class Pingu : QVPet
         if (!actors.receiver.Alive())
             return;
         float damage = GetDamage() * BurstShare;
-        foreach (var hitActor in ST.GameplayManager.GetEnemiesInArea(hitPosition, BurstRadius))
+        var hitActors = ST.GameplayManager.GetEnemiesInArea(hitPosition, BurstRadius);
+        foreach (var hitActor in hitActors)
         {
             Hit(hitActor, damage);
-            ShowVfx(hitVfxPrefab, hitActor.center.Position);
+            ShowVfx(hitVfxPrefab, hitActor.center.Position, hitCount: hitActors.Count);
         }
     }
 

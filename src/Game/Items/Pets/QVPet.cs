@@ -94,9 +94,11 @@ public abstract class QVPet : QVItem
 
     protected void ShowMuzzleVfx(Vector3 position, float seconds = DefaultVfxSeconds) => ShowVfx(muzzlekVfxPrefab, position, seconds);
 
-    protected void ShowVfx(SceneObject? effect, Vector3 position, float seconds = DefaultVfxSeconds)
+    /// <param name="hitCount">For the effect of a hit: number of enemies hit by the same attack.</param>
+    protected void ShowVfx(SceneObject? effect, Vector3 position, float seconds = DefaultVfxSeconds, int hitCount = 1)
     {
         if (effect is not null)
-            ST.GameplayManager.ShowVfx(effect, position, petInstance is { } body ? body.Transform.Rotation : Quaternion.Identity, seconds);
+            ST.GameplayManager.ShowVfx(
+                effect, position, petInstance is { } body ? body.Transform.Rotation : Quaternion.Identity, seconds, GameplayManager.HitVfxSize(hitCount));
     }
 }
