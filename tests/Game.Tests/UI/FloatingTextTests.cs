@@ -122,6 +122,23 @@ public class FloatingTextTests
         }
     }
 
+    /// <summary>They must stay readable as well.</summary>
+    [Fact]
+    public void Damage_numbers_give_way_to_a_running_hero()
+    {
+        hero.targeter = hero.Object.Add<Targeter>();
+        TestInput.Wait(0.1);
+        var camera = GameCamera.World!.Transform;
+        ST.FloatingTextManager.ShowFloatingText(hero.Transform.Position + camera.Right * 2 + Vector3.UnitY, "77.77k", 2, isCritical: true);
+        TestInput.Wait(0.4);
+        hero.Transform.Position += camera.Right * 2;
+        TestInput.Wait(0.3);
+        var text = Assert.Single(VisibleTexts);
+        var distance = text.Transform.Position - (hero.Transform.Position + Vector3.UnitY);
+        Assert.True(MathF.Abs(Vector3.Dot(distance, camera.Right)) > 0.4f + text.FinalHalfSize.X || MathF.Abs(Vector3.Dot(distance, camera.Up)) > 0.8f + text.FinalHalfSize.Y);
+        Assert.InRange(text.label.Alpha, 0.8f, 1);
+    }
+
     [Fact]
     public void Damage_numbers_of_the_hero_do_not_cover_each_other()
     {

@@ -20,6 +20,12 @@ public sealed class FloatingText : Component
     /// <summary>How long the text takes to move away from other texts, in seconds.</summary>
     private const float SideStepSeconds = 0.11f;
 
+    /// <summary>Rate at which numbers give way to the hero. Higher values are faster.</summary>
+    private const float ClearingRate = 14;
+
+    /// <summary>How much larger than its final size a number is when it bounces.</summary>
+    private const float Bounce = 1.25f;
+
     private enum Motion
     {
         Rise,
@@ -48,6 +54,9 @@ public sealed class FloatingText : Component
 
     /// <summary>Offset that keeps this text from covering other texts.</summary>
     private Vector3 sideOffset;
+
+    /// <summary>Offset that keeps a number from covering the hero, along the camera's right and up axes. Null before the first frame.</summary>
+    private Vector2? clearance;
 
     /// <summary>Size factor. If there are many numbers, the ordinary ones shrink, so that critical hits and the fight stay visible.</summary>
     private float weight = 1;
@@ -102,7 +111,6 @@ public sealed class FloatingText : Component
         FinalHalfSize = new Vector2(label.PreferredWidth * label.Transform.LocalScale.X, Size) * (weight / 2);
         var middle = new Vector2(Vector3.Dot(expected, camera.Right), Vector3.Dot(expected, camera.Up));
         var step = FinalHalfSize * new Vector2(follows ? 2 : 1.16f, 1.96f);
-        // Texts that follow the hero start at his feet, so they don't cover him.
         var hero = follows ? null : HeroSpace.Center(camera);
         foreach (var position in follows ? positionsBeside : positions)
         {
@@ -116,7 +124,7 @@ public sealed class FloatingText : Component
         bool IsFree(Vector2 candidate)
         {
             const float sizeShare = 0.92f;
-            if (hero is { } center && Overlap(center, candidate, HeroSpace.HalfSize + FinalHalfSize))
+            if (hero is { } center && Overlap(center, candidate, HeroSpace.HalfSize + FinalHalfSize * Bounce))
                 return false;
             for (int i = 0; i < count; i++)
             {
@@ -147,6 +155,7 @@ public sealed class FloatingText : Component
     {
         start = position;
         sideOffset = default;
+        clearance = null;
     }
 
     /// <summary>Makes the text pop up, rise and fall. Critical hits shake in place instead.</summary>
@@ -189,6 +198,8 @@ public sealed class FloatingText : Component
         shakes = 0;
         shake = Vector3.Zero;
         sideOffset = Vector3.Zero;
+        clearance = null;
+        FinalHalfSize = default;
         weight = 1;
         start = Transform.Position;
         Object.Active = true;
@@ -216,8 +227,20 @@ public sealed class FloatingText : Component
         float scale = pops ? Maths.Lerp(startScale, 1, Ease.OutBounce.At(Maths.Clamp01(progress * 2))) : 1;
         Transform.LocalScale = new(scale * weight + (motion == Motion.Follow ? shake.X * 0.12f : 0));
         Move();
-        if (motion != Motion.Follow && GameCamera.World.OrNull()?.Transform is { } camera)
-            label.Alpha *= HeroSpace.OpacityOf(Transform.Position, FinalHalfSize, camera);
+        if (FinalHalfSize != default && GameCamera.World.OrNull()?.Transform is { } camera && HeroSpace.Center(camera) is { } hero)
+            KeepClearOfHero(hero, camera, scale);
+    }
+
+    /// <summary>Moves a number aside if it would cover the hero. Until it is out of his way, it is hardly visible.</summary>
+    private void KeepClearOfHero(Vector2 hero, Transform camera, float scale)
+    {
+        var offset = new Vector2(Vector3.Dot(Transform.Position, camera.Right), Vector3.Dot(Transform.Position, camera.Up)) - hero;
+        var shift = clearance ?? default;
+        // A number that has given way doesn't return. Otherwise it could move back and forth.
+        shift += HeroSpace.WayOut(offset + shift, FinalHalfSize * Bounce) * (clearance is null ? 1 : 1 - MathF.Exp(-ClearingRate * Time.Step));
+        clearance = shift;
+        Transform.Position += camera.Right * shift.X + camera.Up * shift.Y;
+        label.Alpha *= HeroSpace.OpacityOf(offset + shift, FinalHalfSize * scale);
     }
 
     private void Move()

@@ -20,14 +20,24 @@ internal static class HeroSpace
             ? new(Vector3.Dot(middle, camera.Right), Vector3.Dot(middle, camera.Up))
             : null;
 
-    /// <summary>Returns the opacity of a number, from 0 to 1. Numbers that move across the hero are hardly visible there.</summary>
-    /// <param name="half">Half the size of the number.</param>
-    public static float OpacityOf(Vector3 number, Vector2 half, Transform camera)
+    /// <summary>Returns the shortest way out of the space for a bar or number, or zero if it is outside.</summary>
+    /// <param name="offset">Its offset from the center.</param>
+    /// <param name="half">Half its size.</param>
+    public static Vector2 WayOut(Vector2 offset, Vector2 half)
+    {
+        var overlap = half + HalfSize - Vector2.Abs(offset);
+        return overlap.X <= 0 || overlap.Y <= 0 ? default
+            : overlap.X < overlap.Y ? new(offset.X < 0 ? -overlap.X : overlap.X, 0)
+            : new(0, offset.Y < 0 ? -overlap.Y : overlap.Y);
+    }
+
+    /// <summary>Returns the opacity of a number, from 0 to 1. A number that is still in the space is hardly visible.</summary>
+    /// <param name="offset">Its offset from the center.</param>
+    /// <param name="half">Half its size.</param>
+    public static float OpacityOf(Vector2 offset, Vector2 half)
     {
         const float minOpacity = 0.15f, borderWidth = 0.3f;
-        if (Center(camera) is not { } center)
-            return 1;
-        var distance = Vector2.Abs(new Vector2(Vector3.Dot(number, camera.Right), Vector3.Dot(number, camera.Up)) - center) - half - HalfSize;
+        var distance = Vector2.Abs(offset) - half - HalfSize;
         return Maths.Lerp(minOpacity, 1, Maths.Clamp01(1 + MathF.Max(distance.X, distance.Y) / borderWidth));
     }
 }

@@ -101,12 +101,11 @@ public partial class HpBarController
         bool hasMoved = false;
         foreach (var bar in shownBars)
         {
-            var offset = bar.position + bar.wantedOffset - center;
-            var overlap = bar.halfSize + HeroSpace.HalfSize - Vector2.Abs(offset);
-            if (bar.forPlayer || bar.halfSize.X == 0 || overlap.X <= 0 || overlap.Y <= 0)
+            if (bar.forPlayer || bar.halfSize.X == 0)
                 continue;
-            bar.wantedOffset += overlap.X < overlap.Y ? new Vector2(offset.X < 0 ? -overlap.X : overlap.X, 0) : new(0, offset.Y < 0 ? -overlap.Y : overlap.Y);
-            hasMoved = true;
+            var way = HeroSpace.WayOut(bar.position + bar.wantedOffset - center, bar.halfSize);
+            bar.wantedOffset += way;
+            hasMoved |= way != default;
         }
         return hasMoved;
     }
