@@ -89,7 +89,7 @@ public sealed class TestGround : Component
             world.lastWorldIndex = ST.GameplayManager.activeWorldLevel = number - '0';
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         ST.WorldManager.world ??= SceneObject.Create("World").Transform;
         if (opensWorld.Length > 0)

@@ -67,7 +67,7 @@ public abstract class Component : EngineObject
     protected virtual void Activated() { }
 
     /// <summary>Called once, before the component's first <see cref="FixedFrame"/>, <see cref="Frame"/> or <see cref="LateFrame"/>.</summary>
-    protected virtual void Started() { }
+    protected virtual void FirstFrame() { }
 
     /// <summary>Called every physics step, which is every 0.02 seconds of game time.</summary>
     protected virtual void FixedFrame() { }
@@ -128,7 +128,7 @@ public abstract class Component : EngineObject
 
     internal void CallActivated() => Activated();
 
-    internal void CallStarted() => Started();
+    internal void CallFirstFrame() => FirstFrame();
 
     internal void CallFixedFrame() => FixedFrame();
 

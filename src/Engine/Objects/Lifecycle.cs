@@ -9,7 +9,7 @@ internal enum Hooks
     FixedFrame = 1,
     Frame = 2,
     LateFrame = 4,
-    Started = 8,
+    FirstFrame = 8,
     Trigger = 16,
     Contact = 32,
     Visibility = 64,
@@ -38,7 +38,7 @@ internal static class Lifecycle
         hooks = (Overrides("FixedFrame") ? Hooks.FixedFrame : 0)
             | (Overrides("Frame") ? Hooks.Frame : 0)
             | (Overrides("LateFrame") ? Hooks.LateFrame : 0)
-            | (Overrides("Started") ? Hooks.Started : 0)
+            | (Overrides("FirstFrame") ? Hooks.FirstFrame : 0)
             | (Overrides("TriggerEntered") || Overrides("TriggerStayed") || Overrides("TriggerLeft") ? Hooks.Trigger : 0)
             | (Overrides("ContactEntered") || Overrides("ContactStayed") || Overrides("ContactLeft") ? Hooks.Contact : 0)
             | (Overrides("BecameVisible") || Overrides("BecameInvisible") ? Hooks.Visibility : 0);
@@ -141,7 +141,7 @@ internal static class Lifecycle
         RoutineRunner.StopAll(component);
     }
 
-    /// <summary>Calls the <c>Started</c> hook of all active components that haven't had it yet, in order of creation.</summary>
+    /// <summary>Calls the <c>FirstFrame</c> hook of all active components that haven't had it yet, in order of creation.</summary>
     public static void RunStarts()
     {
         for (int i = 0; i < waitingForStart.Count; i++)
@@ -157,7 +157,7 @@ internal static class Lifecycle
             if (component.WasStarted || !component.IsActivated || component.IsDestroyed || IsInMarkedTree(component.Object))
                 continue;
             component.WasStarted = true;
-            Call(component, static c => c.CallStarted());
+            Call(component, static c => c.CallFirstFrame());
         }
         waitingForStart.Clear();
     }

@@ -171,7 +171,7 @@ public abstract partial class QVActor : Component
         bodyTransform = bodyTransform.OrNull() ?? Transform;
     }
 
-    protected sealed override void Started() => Run(Start());
+    protected sealed override void FirstFrame() => Run(Start());
 
     /// <summary>Routine that starts when the actor becomes active for the first time. Overrides must also run the base class's routine.</summary>
     public virtual IEnumerator Start()

@@ -67,7 +67,7 @@ public class AllBuildingsPanel : Component
 
     private static OrderedDictionary<string, BuildingData> Owned => ST.SaveManager.playerWorldData.Buildings;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         SetUp();
         foreach (var (tab, button) in tabButtons)

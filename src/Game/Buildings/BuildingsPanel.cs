@@ -113,9 +113,9 @@ public class BuildingsPanel : PlainWindow
         parentInitialScale = stageParent.LocalScale;
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
-        base.Started();
+        base.FirstFrame();
         ST.CurrencyManager.OnCurrencyChange += OnCurrencyChange;
         UI.HideOverlayCanvas(true);
         UI.UnHideHeaderCanvas();

@@ -104,7 +104,7 @@ public partial class ProfessionController : Component
     public static string GetProfessionMissionMessage(ProfessionType profession, int targetAmount) =>
         ST.Text(GetProfessionDefinition(profession).missionMessageKey, targetAmount);
 
-    protected override void Started() => Run(WaitForHero());
+    protected override void FirstFrame() => Run(WaitForHero());
 
     private IEnumerator WaitForHero()
     {

@@ -13,7 +13,7 @@ public class ProfessionInteractSpawnPoint : Component
 
     public ResourceNodeType oneTimeUseNodeType;
 
-    protected override void Started() => this.WhenHeroIsHere(HeroSpawnOrder.World, OnHeroSpawned);
+    protected override void FirstFrame() => this.WhenHeroIsHere(HeroSpawnOrder.World, OnHeroSpawned);
 
     private void OnHeroSpawned()
     {

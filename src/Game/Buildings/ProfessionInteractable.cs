@@ -33,7 +33,7 @@ public class ProfessionInteractable : Component, IMapPoi
 
     public ProfessionType Profession => spawnPoint.professionType;
 
-    protected override void Started() => isReady = true;
+    protected override void FirstFrame() => isReady = true;
 
     public string GetPoiUid() => spawnPoint.uniqueId;
 

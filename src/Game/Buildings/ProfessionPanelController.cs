@@ -27,7 +27,7 @@ public class ProfessionPanelController : Component
         Professions.OnProfessionRankUp.While(this, OnRankUp);
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         FillProfessionDetailContainer();
         laborSlider.Max = ProfessionController.GetMaxLaborAmount();

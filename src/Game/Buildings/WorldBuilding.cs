@@ -35,7 +35,7 @@ public class WorldBuilding : Component, IMapPoi
 
     private string BuildingName => ST.ContentManager.GetBuildingName(buildingPresentationData.buildingType);
 
-    protected override void Started() => Run(Bind());
+    protected override void FirstFrame() => Run(Bind());
 
     private IEnumerator Bind()
     {

@@ -11,7 +11,7 @@ public class CinematicTriggerer : Component
     public string cinematicKey = "";
     [NotAuthored] public bool ready;
 
-    protected override void Started() => Run(Begin());
+    protected override void FirstFrame() => Run(Begin());
 
     private IEnumerator Begin()
     {

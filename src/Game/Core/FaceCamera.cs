@@ -5,7 +5,7 @@ public sealed class FaceCamera : Component
 {
     protected override void Created() => UpdateBillboard();
 
-    protected override void Started() => UpdateBillboard();
+    protected override void FirstFrame() => UpdateBillboard();
 
     protected override void BecameVisible() => UpdateBillboard();
 

@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>Gives its object the same rotation as the main camera every frame.</summary>
 public sealed class FaceCameraContinous : Component
 {
-    protected override void Started() => FaceCamera();
+    protected override void FirstFrame() => FaceCamera();
 
     protected override void Frame() => FaceCamera();
 

@@ -116,9 +116,9 @@ public class AugmentationController : PlainWindow
         ReportRoll();
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
-        base.Started();
+        base.FirstFrame();
         foreach (var slot in Materials)
         {
             slotPositions[slot] = slot.Transform.LocalPosition;

@@ -26,7 +26,7 @@ public abstract class PickerPanel : Component
 
     protected abstract void OnInfoButtonClicked();
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         inventoryRenderer.SetContentType(
             InventoryRenderer.InventoryContentType.Item, InventoryRenderer.InventoryRenderType.Selection, currencies: null, showItemsOverlay: false);

@@ -18,7 +18,7 @@ public partial class PrestigeController : Component
 
     public static PlayerProgressData.PlayerPrestigeData PrestigeData => ST.SaveManager.playerProgressData.prestigeData;
 
-    protected override void Started() => this.WhenHeroIsHere(HeroSpawnOrder.Strength, OnHeroSpawned);
+    protected override void FirstFrame() => this.WhenHeroIsHere(HeroSpawnOrder.Strength, OnHeroSpawned);
 
     private void OnHeroSpawned()
     {

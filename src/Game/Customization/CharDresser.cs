@@ -91,7 +91,7 @@ public partial class CharDresser : Component
 
     protected override void Activated() => ListenForHelmet();
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         actor = GetInParents<QVHumanoidActor>();
         // The actor wasn't known until now, and it determines whether the helmet setting applies.

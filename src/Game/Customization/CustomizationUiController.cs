@@ -78,7 +78,7 @@ public partial class CustomizationUiController : Component
 
     protected override void Destroyed() => ST.UIManager.OrNull()?.UnHideNotificationCanvas();
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         // Hide notifications until the player has finished customizing the hero.
         ST.UIManager.OrNull()?.notificationCanvasGroup.Alpha = 0;

@@ -71,7 +71,7 @@ public class UIDummyCharacter : Component
         dragArea?.Drag.Add(_ => OnDrag());
     }
 
-    protected override void Started() => Run(Initialize());
+    protected override void FirstFrame() => Run(Initialize());
 
     private IEnumerator Initialize()
     {

@@ -60,7 +60,7 @@ public partial class EnemyManager : Component
         startTime = (float)Time.Now;
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         var config = ST.ConfigManager;
         world1_enemy_level_adjustment = config.GetConfigInt("w1_monster_level_modifier");

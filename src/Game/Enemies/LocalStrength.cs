@@ -45,7 +45,7 @@ public sealed class LocalStrength : Component
         public int globes;
     }
 
-    protected override void Started() => ST.EnemyManager.OnEnemySpawn += Adjust;
+    protected override void FirstFrame() => ST.EnemyManager.OnEnemySpawn += Adjust;
 
     // Called before the enemy starts, because the enemy then calculates its strength from these values.
     private void Adjust(Enemy enemy)

@@ -14,7 +14,7 @@ public sealed class Saluting : Component
 
     private bool IsCalm => enemy.state is EnemyState.Idle or EnemyState.Roaming;
 
-    protected override void Started() => enemy = Object.Get<Enemy>()!;
+    protected override void FirstFrame() => enemy = Object.Get<Enemy>()!;
 
     protected override void Frame()
     {

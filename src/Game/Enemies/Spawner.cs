@@ -85,7 +85,7 @@ public partial class Spawner : Component, IMapPoi
         LoadSpawnerData();
     }
 
-    protected override void Started() => RegisterPoi();
+    protected override void FirstFrame() => RegisterPoi();
 
     protected override void Destroyed() => ST.WorldManager.OrNull()?.RemoveSpawner(this);
 

@@ -75,7 +75,7 @@ public partial class GameplayManager
     }
 
     /// <summary>Creates the hero and the start menu, and starts everything that needs them. Called when the world has loaded.</summary>
-    public new async Task Started()
+    public async Task Started()
     {
         CreatePlayer();
         ShowAttackRange(false);

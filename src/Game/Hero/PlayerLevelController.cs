@@ -23,7 +23,7 @@ public class PlayerLevelController : Component
 
     protected override void Created() => LoadLevelData();
 
-    protected override void Started() => this.WhenHeroIsHere(HeroSpawnOrder.Strength, OnHeroSpawned);
+    protected override void FirstFrame() => this.WhenHeroIsHere(HeroSpawnOrder.Strength, OnHeroSpawned);
 
     public void LoadLevelData()
     {

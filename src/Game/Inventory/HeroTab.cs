@@ -150,7 +150,7 @@ public partial class HeroTab : Component
 
     public bool IsHideTestAndTimedItemsState() => currentState is ViewState.Forge or ViewState.Refining;
 
-    protected override void Started() => this.WhenHeroIsHere(HeroSpawnOrder.Screens, OnHeroSpawned);
+    protected override void FirstFrame() => this.WhenHeroIsHere(HeroSpawnOrder.Screens, OnHeroSpawned);
 
     private void OnHeroSpawned()
     {

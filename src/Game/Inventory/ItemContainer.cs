@@ -132,7 +132,7 @@ public partial class ItemContainer : Component
 
     public Button GetButton() => button;
 
-    protected override void Started() => _initialScale = Transform.LocalScale;
+    protected override void FirstFrame() => _initialScale = Transform.LocalScale;
 
     protected override void Activated()
     {

@@ -44,7 +44,7 @@ public class LoadoutPanel : Component
     public static readonly Color activeLoadoutColor = new(0.1755f, 0.425f, 0.285f);
     public static readonly Color defaultLoadoutColor = new(0.2f, 0.29f, 0.37f);
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         UpdateContents();
         unequipAllItems.Click.Add(() =>

@@ -16,7 +16,7 @@ public class HealthGlobeController : Component
 
     [NotAuthored] public bool canBePicked;
 
-    protected override void Started() => this.CallAfter(() => canBePicked = true, PickUpDelay);
+    protected override void FirstFrame() => this.CallAfter(() => canBePicked = true, PickUpDelay);
 
     protected override void Frame()
     {

@@ -91,7 +91,7 @@ public class ItemTagController : Component
         templateScale = hidingGroup.Transform.LocalScale.X;
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         if (isPowerUp)
             return;

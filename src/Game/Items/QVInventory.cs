@@ -69,7 +69,7 @@ public partial class QVInventory : Component
 
     protected override void Created() => owner = Get<QVActor>()!;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         if (ST.SaveManager.GetSessionCount() != 0)
             WearLoadedItems();

@@ -36,7 +36,7 @@ public abstract partial class QVItem : Component
     /// <summary>The data shared by all items of this kind.</summary>
     protected abstract ItemDefinition? Definition { get; }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         if (!IsEquipped)
             return;

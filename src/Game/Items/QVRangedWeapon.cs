@@ -39,9 +39,9 @@ public class QVRangedWeapon : QVWeapon
     private Action<ProjectileActors, Vector3>? hit;
     private Call throttleReset;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
-        base.Started();
+        base.FirstFrame();
         if (!dummyItem && projectilePrefab is { } model)
             CreateHeldProjectile(model);
     }

@@ -45,7 +45,7 @@ public partial class QVWeapon : QVItem
 
     protected override ItemDefinition? Definition => data;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         if (dummyItem)
             return;
@@ -54,7 +54,7 @@ public partial class QVWeapon : QVItem
         itemData?.OnUpdate += ShowRank;
         if (isDualPart || !base.owner.Alive())
             return;
-        base.Started();
+        base.FirstFrame();
         if (!owner.isWeaponsHolstered)
             Play(data.IdleAnimation, isRepeated: false);
     }

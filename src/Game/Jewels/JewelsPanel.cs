@@ -100,7 +100,7 @@ public partial class JewelsPanel : Component
         }
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         SetUpCarving();
         openFilters.Click.Add(OpenFilters);

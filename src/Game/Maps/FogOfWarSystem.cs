@@ -29,7 +29,7 @@ public class FogOfWarSystem : Component
 
     public Texture GetExploredRT() => exploredRT;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         if (!LoadExplored())
             ClearExplored();

@@ -48,7 +48,7 @@ public partial class MapBaker : Component
 
     private Vector2 Min => new Vector2(Transform.Position.X, Transform.Position.Z) - Extent / 2;
 
-    protected override void Started() => Run(Begin());
+    protected override void FirstFrame() => Run(Begin());
 
     private IEnumerator Begin()
     {

@@ -49,7 +49,7 @@ public class MapManager : Component
 
     protected override void Created() => RootManager.mapManager = this;
 
-    protected override void Started() => Run(Begin());
+    protected override void FirstFrame() => Run(Begin());
 
     private IEnumerator Begin()
     {

@@ -66,7 +66,7 @@ public partial class MapOverlayUI : Component
 
     protected override void Created() => zoom = Settings.defaultZoom;
 
-    protected override void Started() => this.WhenHeroIsHere(HeroSpawnOrder.Screens, Begin);
+    protected override void FirstFrame() => this.WhenHeroIsHere(HeroSpawnOrder.Screens, Begin);
 
     private void Begin()
     {

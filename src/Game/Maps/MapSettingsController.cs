@@ -26,7 +26,7 @@ public class MapSettingsController : Component
 
     private static PlayerMapPreferences MapPreferences => SaveManager.options.mapPreferences;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         popupBehaviour.OnClose += Save;
         disabledMapPois = new(MapPreferences.disabledMapPois);

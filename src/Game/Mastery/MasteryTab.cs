@@ -71,7 +71,7 @@ public sealed partial class MasteryTab : TalentTreeView
         SetUp();
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         ST.CurrencyManager.OnCurrencyChange += OnCurrencyChange;
         Masteries.OnMasteryGainXp += OnMasteryXpGain;

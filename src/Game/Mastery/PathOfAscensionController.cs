@@ -33,7 +33,7 @@ public partial class PathOfAscensionController : Component
     /// <summary>Returns whether loadouts include a preset of the skill tree. Requires some soul gems, because a preset is useless without them.</summary>
     public bool IsPoaUnlockedForLoadout() => ST.CurrencyManager.GetAmount(CurrencyType.SoulGem) >= LoadoutThreshold;
 
-    protected override void Started() => this.WhenHeroIsHere(HeroSpawnOrder.Strength, OnHeroSpawned);
+    protected override void FirstFrame() => this.WhenHeroIsHere(HeroSpawnOrder.Strength, OnHeroSpawned);
 
     private void OnHeroSpawned()
     {

@@ -6,7 +6,7 @@ public sealed class LeaveAtEntrance : Component
     public Button closeButton = null!;
     public CanvasGroup canvasGroup = null!;
 
-    protected override void Started() => closeButton.Click.Add(() =>
+    protected override void FirstFrame() => closeButton.Click.Add(() =>
     {
         // Once the player has started the run, it is too late to turn back.
         if (!canvasGroup.Interactable || ST.GameplayManager.ActiveMode is null)

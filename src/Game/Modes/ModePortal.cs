@@ -9,7 +9,7 @@ public abstract class ModePortal : ProximityPrompt, IMapPoi
 
     Transform IMapPoi.transform => Transform;
 
-    protected override void Started() => RegisterPoi();
+    protected override void FirstFrame() => RegisterPoi();
 
     public void RegisterPoi() => ST.MapManager.OrNull()?.RegisterPoi(this, MapIcon);
 

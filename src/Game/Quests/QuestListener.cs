@@ -31,7 +31,7 @@ public sealed class QuestListener : Component
             Log.Error($"Controlled Objects list is empty in QuestListener on {Object.Name}");
     }
 
-    protected override void Started() => Run(Begin());
+    protected override void FirstFrame() => Run(Begin());
 
     private IEnumerator Begin()
     {

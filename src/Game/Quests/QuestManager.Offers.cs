@@ -18,7 +18,7 @@ public partial class QuestManager
     private static int PlayerLevel => ST.GameplayManager.playerLevelController.playerLevel;
 
     /// <summary>Called when the hero has spawned.</summary>
-    public new void Started()
+    public void Started()
     {
         foreach (var quest in Saved.activeQuests)
         {

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>
 /// Manages the player's quests: those offered in the current world, and those already accepted or completed. Other features use them as conditions.
 /// </summary>
-public partial class QuestManager : StagedComponent
+public partial class QuestManager : Component
 {
     public const float QUEST_LOCATE_OBJECTIVE_DISTANCE_SQR = 10;
     public const float QUEST_INTERACT_DISTANCE_SQR = 10;

@@ -19,7 +19,7 @@ public sealed class ReachedPlace : Component
         || ST.QuestManager.GetActiveQuestById(questId)?.objectives.Any(objective => objective.type == QuestObjectiveType.Locate
             && objective.activeAmount >= objective.targetAmount && Vector3.Distance(objective.targetPosition, Transform.Position) < MaxDistance) == true;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         if (!ST.QuestManager.Alive())
             return;

@@ -28,7 +28,7 @@ public sealed class Runaway : Component
     private int place = -1;
     private float untilCheck;
 
-    protected override void Started() => look.Active = false;
+    protected override void FirstFrame() => look.Active = false;
 
     protected override void Frame()
     {

@@ -27,7 +27,7 @@ public class LoyaltyController : Component
 
     private static PlayerLoyaltyData Saved => ST.SaveManager.playerProgressData.loyaltyData;
 
-    protected override void Started() => this.WhenHeroIsHere(HeroSpawnOrder.Strength, OnHeroSpawned);
+    protected override void FirstFrame() => this.WhenHeroIsHere(HeroSpawnOrder.Strength, OnHeroSpawned);
 
     private void OnHeroSpawned()
     {

@@ -71,7 +71,7 @@ public partial class ShopTab : Component
         SwitchTab(ShopTabType.Offers);
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         SetUpDailyGoods();
         customizationTicketContainer.SetUpShopItem(new(ConsumableItemType.Customization, 0), CurrencyType.Gem, CustomizationTicketPrice, showDeal: false, 0, 1);

@@ -11,7 +11,7 @@ public class TomeOfKnowledgePopUp : Component
 
     private readonly List<ShopVendorController.VendorShopItem> items = [];
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         SetUpVendorItems();
         ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;

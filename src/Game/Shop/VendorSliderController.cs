@@ -12,7 +12,7 @@ public class VendorSliderController : Component
 
     private ShopVendorController.VendorShopItem item = null!;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         for (int i = 0; i < arrows.Length; i++)
             arrows[i].TweenAlpha(1, 0.4).From(0).Delay(i * 0.15).Loops(-1, LoopMode.BackAndForth);

@@ -14,7 +14,7 @@ public sealed class AmbientSound : Component
     /// <summary>A separate random number generator. Otherwise the sounds would influence the rest of the game.</summary>
     private readonly Random random = new();
 
-    protected override void Started() => Run(PlaySounds());
+    protected override void FirstFrame() => Run(PlaySounds());
 
     private IEnumerator PlaySounds()
     {

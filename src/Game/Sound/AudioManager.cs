@@ -54,7 +54,7 @@ public class AudioManager : Component
         Button.Sounded += PlayButtonSound;
     }
 
-    protected override void Started() => Run(PlayStartMusic());
+    protected override void FirstFrame() => Run(PlayStartMusic());
 
     /// <summary>Plays the sound even if the game is paused, because many windows pause it.</summary>
     private void PlayButtonSound(string key) => PlaySound(key, isForced: true);

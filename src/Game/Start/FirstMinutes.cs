@@ -39,7 +39,7 @@ public sealed partial class FirstMinutes : Component
 
     private static QVNpc? General => ST.QuestManager.activeQuestNpcs.Find(static npc => npc.Alive() && npc.npcId == WorldNpcType.GeneralDidoved);
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         if (!ST.TutorialManager.Alive() || ST.QuestManager.IsQuestCompleted(LastQuest))
             return;

@@ -13,7 +13,7 @@ public class StartMenuController : Component
 
     private static GameplayManager Hub => ST.GameplayManager;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         Hub.OnGameStart += OnGameStart;
         RotateLight(menuLight);

@@ -90,7 +90,7 @@ public partial class TalentAbilities : Component
         return clip;
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         owner.OnAuraStart += ProcessAuraStart;
         owner.OnAuraEnd += ProcessAuraEnd;

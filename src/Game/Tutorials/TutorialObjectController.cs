@@ -9,7 +9,7 @@ public class TutorialObjectController : Component
 
     private IEnumerable<TutorialObject> All => tutorialRelatedObjects.SelectMany(static o => o.tutorialObjectSets);
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         ST.TutorialManager.OnTutorialComplete += OnTutorialComplete;
         ST.QuestManager.OnQuestComplete += OnQuestComplete;

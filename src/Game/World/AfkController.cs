@@ -38,7 +38,7 @@ public class AfkController : Component
 
     protected override void Created() => PlayerMightBeAfk = false;
 
-    protected override void Started() =>
+    protected override void FirstFrame() =>
         this.WhenHeroIsHere(HeroSpawnOrder.World, () => (initialized, lastPlayerPosition) = (true, ST.GameplayManager.player.Transform.Position));
 
     protected override void Frame()

@@ -11,7 +11,7 @@ public class SnapToPlayerIfPossible : Component
     private float timer;
     private bool ready;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         initialPosition = Transform.Position;
         this.WhenHeroIsHere(HeroSpawnOrder.World, () => ready = true);

@@ -92,7 +92,7 @@ public class WorldAltar : Component, IMapPoi
         }
     }
 
-    protected override void Started() => this.WhenHeroIsHere(HeroSpawnOrder.World, () => Run(Begin()));
+    protected override void FirstFrame() => this.WhenHeroIsHere(HeroSpawnOrder.World, () => Run(Begin()));
 
     private IEnumerator Begin()
     {

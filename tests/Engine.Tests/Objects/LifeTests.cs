@@ -26,7 +26,7 @@ public sealed class Probe : Component, IProbe
 
     protected override void Activated() => Say("active");
 
-    protected override void Started() => Say($"start{Word}");
+    protected override void FirstFrame() => Say($"start{Word}");
 
     protected override void Frame() => Say("frame");
 
@@ -68,7 +68,7 @@ public class LifeTests
     }
 
     [Fact]
-    public void Started_sees_fields_that_were_set_after_instantiation()
+    public void First_frame_sees_fields_that_were_set_after_instantiation()
     {
         var instance = template.Get<Probe>()!.Instantiate();
         Assert.Equal(["A created", "B created", "A active", "B active"], Take());

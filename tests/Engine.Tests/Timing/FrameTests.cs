@@ -156,7 +156,7 @@ public class FrameTests
         [NotAuthored] public List<string> Log = [];
         [NotAuthored] public RectTransform Sized = null!;
 
-        protected override void Started()
+        protected override void FirstFrame()
         {
             Log.Add("start");
             Run(Waits());

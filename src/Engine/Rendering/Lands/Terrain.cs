@@ -311,7 +311,7 @@ public sealed class Terrain : Component
     }
 
     // Not in `Created`, because other objects of the scene may not exist yet.
-    protected override void Started()
+    protected override void FirstFrame()
     {
         var (stamps, ground) = (FindStamps(), Map);
         var growing = new List<GroundMap.Stamp>();

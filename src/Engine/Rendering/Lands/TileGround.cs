@@ -12,7 +12,7 @@ public sealed class TileGround : Component
 
     public float TileSize { get; set; } = 4;
 
-    protected override void Started() => Refresh();
+    protected override void FirstFrame() => Refresh();
 
     public void Refresh()
     {

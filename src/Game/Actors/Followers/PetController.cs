@@ -37,7 +37,7 @@ public sealed class PetController : Component
     /// <summary>Not used by the game.</summary>
     public void AssignToPetSlot(Transform slot) => petSlot = slot;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         hoverChild.TweenLocalPosition(-Vector3.UnitY * Bob, Rng.Between(0.5f, 1)).Relative().Loops(-1, LoopMode.BackAndForth).Delay(Rng.Between(0.15f, 0.25f));
         followSpeed = NewLag();

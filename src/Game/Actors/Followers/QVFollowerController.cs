@@ -49,7 +49,7 @@ public partial class QVFollowerController : Component
 
     public Event OnFollowerDespawn = new();
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         owner = Get<PlayerController>() ?? ST.GameplayManager.player;
         owner.OnTeleport += OnHeroTeleport;

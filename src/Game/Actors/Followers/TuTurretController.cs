@@ -48,7 +48,7 @@ public sealed class TuTurretController : Component
     private bool attackOnCooldown;
     private bool isActive;
 
-    protected override void Started() =>
+    protected override void FirstFrame() =>
         Transform.TweenScaleY(Size, Rng.Between(0.4f, 0.8f)).From(0).Ease(Ease.OutBounce).OnEnd(() => isActive = true);
 
     protected override void Frame()

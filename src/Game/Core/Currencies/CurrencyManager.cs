@@ -69,7 +69,7 @@ public class CurrencyManager : Component
         _currencyDatabase = Data.Single<CurrencyDatabase>();
     }
 
-    protected override void Started() => CheckForCurrencyCaps();
+    protected override void FirstFrame() => CheckForCurrencyCaps();
 
     /// <summary>Reduces amounts that are above the limit, because limits may have been lowered since the game was last played.</summary>
     public void CheckForCurrencyCaps()

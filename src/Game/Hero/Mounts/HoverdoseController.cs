@@ -18,7 +18,7 @@ public class HoverdoseController : Component
     private PlayerMountData? mountData;
     private PlayerController? rider;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         if (mountController.OrNull()?.isDummy == true)
         {

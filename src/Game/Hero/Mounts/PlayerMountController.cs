@@ -12,7 +12,7 @@ public class PlayerMountController : Component
 
     private static PlayerMountData mountData => ST.SaveManager.playerProgressData.mountData;
 
-    protected override void Started() => this.WhenHeroIsHere(HeroSpawnOrder.Strength, OnHeroSpawned);
+    protected override void FirstFrame() => this.WhenHeroIsHere(HeroSpawnOrder.Strength, OnHeroSpawned);
 
     private void OnHeroSpawned()
     {

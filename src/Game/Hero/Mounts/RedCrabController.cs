@@ -34,7 +34,7 @@ public class RedCrabController : Component
         lineRenderer.Object.Active = false;
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         if (mountController.isDummy)
         {

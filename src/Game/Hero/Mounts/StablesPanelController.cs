@@ -98,9 +98,9 @@ public class StablesPanelController : PlainWindow
             component.Object.Active = false;
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
-        base.Started();
+        base.FirstFrame();
         Record.OnMountLevelUp += UpdateContent;
         Record.OnMountRankUp += UpdateContent;
         Record.OnMountUnlocked += UpdateContent;

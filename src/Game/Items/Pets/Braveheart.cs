@@ -120,7 +120,7 @@ public sealed class BraveheartController : Component
 
     public BraveheartState? GetState() => state;
 
-    protected override void Started() => SetState(Default);
+    protected override void FirstFrame() => SetState(Default);
 
     public void SetState(BraveheartState setState)
     {

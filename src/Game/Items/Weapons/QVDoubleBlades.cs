@@ -49,9 +49,9 @@ public sealed class QVWeaponShadowBlades : QVDoubleBlades
 
     protected override float RadiusFactor => 1.15f;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
-        base.Started();
+        base.FirstFrame();
         if (dummyItem || isDualPart || itemData is null)
             return;
         bonus = new(this, ItemRank.Eternal, shadowBladesBuff, Stat.BleedDamage, Stat.PoisonDamage);

@@ -16,9 +16,9 @@ public abstract class QVDualPistol : QVRangedWeapon
 
     protected abstract float BulletSpeed { get; }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
-        base.Started();
+        base.FirstFrame();
         initialRotation = pistolTransform.LocalRotation;
     }
 

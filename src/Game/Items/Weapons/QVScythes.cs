@@ -11,9 +11,9 @@ public abstract class QVScythe : QVMeleeWeapon
 
     private Transform Blade => rendererComponent!.Transform;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
-        base.Started();
+        base.FirstFrame();
         if (dummyItem || !((QVItem)this).owner.Alive())
             return;
         owner.OnDeath += ResetScythe;

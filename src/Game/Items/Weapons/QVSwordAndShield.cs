@@ -50,9 +50,9 @@ public sealed class QVWeaponOathkeeper : QVSwordAndShield
 
     private bool ready;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
-        base.Started();
+        base.FirstFrame();
         if (dummyItem || isDualPart || itemData is null)
             return;
         ready = true;

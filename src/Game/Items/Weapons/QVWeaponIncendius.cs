@@ -17,9 +17,9 @@ public sealed class QVWeaponIncendius : QVRangedWeapon
 
     private RankBonus? bonus;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
-        base.Started();
+        base.FirstFrame();
         if (dummyItem || itemData is null)
             return;
         bonus = new(this, ItemRank.Celestial2, incendiusBurnBuff, Stat.FireDotDamage);

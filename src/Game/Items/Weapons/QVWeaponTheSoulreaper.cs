@@ -42,9 +42,9 @@ public sealed class QVWeaponTheSoulreaper : QVScythe
 
     private QVFollowerController? Followers => owner.talentAbilities.followerController;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
-        base.Started();
+        base.FirstFrame();
         if (!dummyItem && ((QVItem)this).owner.Alive())
             Run(SubscribeToFollowers());
     }

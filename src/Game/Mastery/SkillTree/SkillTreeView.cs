@@ -84,7 +84,7 @@ public partial class SkillTreeView : Component
         Data.OnPresetUpdated += RefreshPanelsSoon;
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         panZoom.OnViewChanged += RefreshVisible;
         FitBounds();

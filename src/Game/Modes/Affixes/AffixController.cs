@@ -53,7 +53,7 @@ public partial class AffixController : Component
     /// <summary>Raised every frame.</summary>
     public Event OnAffixesUpdate = new();
 
-    protected override void Started() => Hub.OnGameModeChange += _ => ResetAffixes();
+    protected override void FirstFrame() => Hub.OnGameModeChange += _ => ResetAffixes();
 
     protected override void Frame() => OnAffixesUpdate.Raise();
 

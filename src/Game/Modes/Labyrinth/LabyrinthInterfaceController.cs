@@ -89,7 +89,7 @@ public class LabyrinthInterfaceController : PlainWindow
         originalTextColor = titleText.Color;
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         Progress.AddOrUpdateLimit(LimitedUseageContent.Labyrinth, LabyrinthSettings.dailyFreeLabyrinth, ResetType.IntervalInDailyMidnight, 0, 1);
         Progress.AddOrUpdateLimit(LimitedUseageContent.LabyrinthDailyEntryPurchase, MaxPurchases, ResetType.IntervalInDailyMidnight, 0, 1);
@@ -105,7 +105,7 @@ public class LabyrinthInterfaceController : PlainWindow
         scrollRect.Viewport.LayoutNow();
         scrollRect.HorizontalPosition = PositionOf((Progress.labyrinthData.lastPlayedLevel ?? GetHighestPlayableLevel()) - 1);
         ST.UIManager.TriggerCloseBottomPopUps();
-        base.Started();
+        base.FirstFrame();
     }
 
     protected override IEnumerator Appear()

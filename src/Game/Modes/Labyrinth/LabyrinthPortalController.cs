@@ -17,7 +17,7 @@ public class LabyrinthPortalController : Component, IMapPoi
 
     Transform IMapPoi.transform => Transform;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         ST.GameplayManager.labyrinthController.UpdateAvailablePortals(this);
         RegisterPoi();

@@ -10,7 +10,7 @@ public class LabyrinthStartingUiController : Component
     public BoostOffer speedBoost = new();
     public BoostOffer revealBoss = new();
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         var labyrinth = ST.GameplayManager.labyrinthController;
         var paidBoosts = ST.SaveManager.playerProgressData.labyrinthData.boosts;

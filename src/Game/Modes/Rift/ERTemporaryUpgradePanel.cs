@@ -39,7 +39,7 @@ public class ERTemporaryUpgradePanel : PlainWindow
     }
 
     /// <summary>Doesn't show the window yet, because the player may have to make other choices first.</summary>
-    protected override void Started() { }
+    protected override void FirstFrame() { }
 
     protected override IEnumerator Appear()
     {

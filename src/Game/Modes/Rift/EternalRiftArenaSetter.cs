@@ -5,7 +5,7 @@ public class EternalRiftArenaSetter : Component
 {
     protected override void Created() => Transform.Rotation = Rotations.FromEuler(0, 90 * Rng.Index(4), 0);
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         if (SceneLook.Current is { } look)
         {

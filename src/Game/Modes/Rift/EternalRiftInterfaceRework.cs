@@ -107,9 +107,9 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         sweepRedBadge.Active = enterRedBadge.Active = enterButton.Interactable = false;
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
-        base.Started();
+        base.FirstFrame();
         uniqueDropsItemContainer.Object.Active = false;
         leaderboardButtonNormal.Click.Add(static () => ST.UIManager.OpenLeaderboard(LeaderboardDataFactory.eternalRiftData));
         leaderboardButtonHeroic.Click.Add(static () => ST.UIManager.OpenLeaderboard(LeaderboardDataFactory.heroicRiftData));

@@ -21,7 +21,7 @@ public class EternalRiftPortalController : Component, IMapPoi
 
     Transform IMapPoi.transform => Transform;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         ST.GameplayManager.eternalRiftController.UpdateAvailablePortals(this);
         RegisterPoi();

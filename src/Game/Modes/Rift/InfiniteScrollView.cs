@@ -41,7 +41,7 @@ public class InfiniteScrollView : Component
 
     private int half => visibleItemCount / 2;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         for (int i = 0; i < visibleItemCount; i++)
             visibleItems.Add((RectTransform)itemPrefab.Instantiate(contentRect).Transform);

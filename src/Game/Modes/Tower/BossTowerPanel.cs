@@ -71,9 +71,9 @@ public class BossTowerPanel : PlainWindow
 
     protected override void Deactivated() => ST.UIManager.OrNull()?.HideOverlayCanvas(false);
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
-        base.Started();
+        base.FirstFrame();
         // Hide everything except the header, the notifications, and windows that open on top of this one.
         var ui = ST.UIManager;
         ui.HideOverlayCanvas(true);

@@ -18,7 +18,7 @@ public class AccountLinkedSuccessfulPopUp : Component
         window.TweenScale(window.LocalScale, 0.35).From(window.LocalScale * 0.95f).RealTime();
     }
 
-    protected override void Started() => this.CallAfter(
+    protected override void FirstFrame() => this.CallAfter(
         () =>
         {
             closeButton.Click.Add(Close);

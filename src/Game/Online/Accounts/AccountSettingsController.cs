@@ -45,7 +45,7 @@ public class AccountSettingsController : Window
         authManager.OnAuthFail += OnAnyLoginFail;
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         Run(Show());
         Fill().Forget();

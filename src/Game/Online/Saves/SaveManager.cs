@@ -68,7 +68,7 @@ public partial class SaveManager : Component
         server.OnError += OnGameServerError;
     }
 
-    protected override void Started() => Run(PeriodicUpdates());
+    protected override void FirstFrame() => Run(PeriodicUpdates());
 
     protected override void Quitting()
     {

@@ -54,7 +54,7 @@ public partial class GameServerManager : Component
         _isQuitting = false;
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         Run(PingRoutine());
         Run(Dispatcher());

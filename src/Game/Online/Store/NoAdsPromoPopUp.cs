@@ -11,7 +11,7 @@ public class NoAdsPromoPopUp : Component
     public Button bgCloseButton = null!;
     public Button closeButton = null!;
 
-    protected override void Started() => Run(Open());
+    protected override void FirstFrame() => Run(Open());
 
     protected override void Deactivated() => ZavikAdsManager.isShowingNoAdsPromo = false;
 

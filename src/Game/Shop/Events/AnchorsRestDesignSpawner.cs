@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Shows the decoration of the first active event at its position in Anchors Rest.</summary>
 public class AnchorsRestDesignSpawner : Component
 {
-    protected override void Started() => Run(Decorate());
+    protected override void FirstFrame() => Run(Decorate());
 
     private IEnumerator Decorate()
     {

@@ -7,6 +7,6 @@ public class EventNameSetter : Component
     public string lineKey = "";
     public WorldLabel text = null!;
 
-    protected override void Started() =>
+    protected override void FirstFrame() =>
         text.Text = $"<color=green>{ST.GameplayManager.seasonalEventsController.GetEventDefinition(eventType)?.GetName()}</color>\n<b>{ST.Text(lineKey)}</b>";
 }

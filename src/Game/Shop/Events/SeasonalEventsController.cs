@@ -29,7 +29,7 @@ public partial class SeasonalEventsController : Component
 
     protected override void Created() => seasonalEventsConfig = Data.Single<SeasonalEventsConfig>();
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         CheckEvents();
         Hub.playerLevelController?.OnPlayerLevelUp += _ => OnLevelUp();

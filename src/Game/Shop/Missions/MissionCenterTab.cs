@@ -45,7 +45,7 @@ public partial class MissionCenterTab : Component
 
     private static LoyaltyController? Missions => ST.GameplayManager.OrNull()?.loyaltyController.OrNull();
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         dailyTab.tabChangeButton.Click.Add(() => SwitchTab(dailyTab));
         weeklyTab.tabChangeButton.Click.Add(() => SwitchTab(weeklyTab));

@@ -37,10 +37,10 @@ public abstract class SigninPanel : RewardTrackPage
         UpdateCall(updateRewardTrack: true);
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         UpdateResetTimer();
-        base.Started();
+        base.FirstFrame();
     }
 
     public override void InitializeRewardTrack(bool isUpdate)

@@ -11,7 +11,7 @@ public abstract class RewardTrackPage : Component
         ZavikIAPManager.AnyHeroPassStatusUpdated += PerksChanged;
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         InitializeRewardTrack(isUpdate: false);
         UpdateCall(updateRewardTrack: false);

@@ -36,7 +36,7 @@ public class ChangeEmblemController : Component
         acceptButton.Click.Add(Accept);
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         SetTab(EmblemTab.Background);
         ShowPreview();

@@ -17,7 +17,7 @@ public class ChatLinkItemsPopUpController : Component
 
     protected override void Created() => linkButton.Click.Add(OnLinkButtonClicked);
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         foreach (var item in ST.GameplayManager.player.inventory.GetInventory())
         {

@@ -37,7 +37,7 @@ public partial class CreateGuildController : Component
         popUp.OnClose.While(this, UnlockPage);
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         changeEmblemButton.Click.Add(ChangeEmblem);
         ShowPrice();

@@ -11,7 +11,7 @@ public class DisbandGuildController : Component
 
     private static string Word => GuildController.Clan("disband");
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         confirmButton.Click.Add(OnConfirm);
         disbandDesc.Text = GuildController.Clan("clan_disband_confirm_desc", Word);

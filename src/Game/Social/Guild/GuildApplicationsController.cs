@@ -31,7 +31,7 @@ public class GuildApplicationsController : Component
 
     private static GuildController Guild => ST.GameplayManager.guildController;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         applicationsTabButton.Click.Add(() => ChangeTab(ViewType.Applications));
         invitationsTabButton.Click.Add(() => ChangeTab(ViewType.Invitations));

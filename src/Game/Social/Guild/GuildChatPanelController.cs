@@ -49,7 +49,7 @@ public class GuildChatPanelController : Component
 
     protected override void Deactivated() => Guild.inChatMenu = false;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         FetchOldMessages();
         ScrollToBottom(isInstant: true);

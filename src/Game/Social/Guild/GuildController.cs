@@ -141,7 +141,7 @@ public partial class GuildController : Component
         OnGuildDataUpdate += OnGuildDataUpdateHandler;
     }
 
-    protected override void Started() => this.WhenHeroIsHere(HeroSpawnOrder.Strength, () => this.CallAfter(OnHeroSpawned, 1.5f));
+    protected override void FirstFrame() => this.WhenHeroIsHere(HeroSpawnOrder.Strength, () => this.CallAfter(OnHeroSpawned, 1.5f));
 
     protected override void Frame()
     {

@@ -62,7 +62,7 @@ public class GuildPanelController : Component
     /// <summary>Shows or hides the default footer. The guild window has its own, which may be narrower.</summary>
     private static void ShowFooter(bool isShown) => ST.UIManager.OrNull()?.footer.OrNull()?.Get<CanvasGroup>()?.Alpha = isShown ? 1 : 0;
 
-    protected override void Started() => Refresh();
+    protected override void FirstFrame() => Refresh();
 
     protected override void Frame() => ST.UIManager.TriggerCloseBottomPopUps();
 

@@ -50,7 +50,7 @@ public class GuildSettingsController : Component
 
     protected override void Created() => saveButton.Object.Active = masterGroup.Active = memberGroup.Active = false;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         if (!Guild.IsPlayerInGuild())
             return;

@@ -7,7 +7,7 @@ public class LeaderboardsHub : Component
     public RectTransform grid = null!;
     public Button medalShopButton = null!;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         medalShopButton.Click.Add(static () => ST.UIManager.OpenVendorWindow(VendorType.LeaderboardMedalShop).Forget());
         foreach (var data in LeaderboardDataFactory.leaderboards.Values)

@@ -62,9 +62,9 @@ public class InspectPlayer : PlainWindow
             button.Click.Add(() => SwitchToTab(tab));
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
-        base.Started();
+        base.FirstFrame();
         ST.UIManager.HideOverlayCanvas(true);
     }
 

@@ -30,7 +30,7 @@ public partial class FloatingTextManager : Component
 
     protected override void Created() => RootManager.floatingTextManager = this;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         if (Templates.Get("FloatingText") is not { } template)
             return;

@@ -88,7 +88,7 @@ public class CurrencyContainerController : Component
 
     protected override void Activated() => Run(Connect());
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         if (currencyType != CurrencyType.None)
             SetUp(currencyType);

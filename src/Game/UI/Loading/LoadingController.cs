@@ -46,7 +46,7 @@ public class LoadingController : Component
     /// <summary>
     /// Shows the screen and, unless it is indefinite, closes it again. Runs on real time. Otherwise the screen would stay if something pauses the game.
     /// </summary>
-    public new IEnumerator Started()
+    public IEnumerator Started()
     {
         Object.Active = true;
         LoadingAppear();

@@ -24,7 +24,7 @@ public class LoadingMessageFeedPrefabController : Component
         row.Height *= 0.75f;
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         group.TweenAlpha(1, 0.25).From(0).RealTime();
         if (dontDestroy)

@@ -52,7 +52,7 @@ public partial class FooterController : Component
         [NotAuthored] public SceneObject? tabUiInstance;
     }
 
-    protected override void Started() => this.WhenHeroIsHere(HeroSpawnOrder.Screens, StartUp);
+    protected override void FirstFrame() => this.WhenHeroIsHere(HeroSpawnOrder.Screens, StartUp);
 
     private void StartUp()
     {

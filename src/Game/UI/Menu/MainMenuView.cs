@@ -87,7 +87,7 @@ public partial class MainMenuView : Component
         seasonalEventsButtonGroupOriginalPosition = seasonalEventsButtonGroup.AnchoredPosition;
     }
 
-    protected override void Started() => this.WhenHeroIsHere(HeroSpawnOrder.Screens, StartUp);
+    protected override void FirstFrame() => this.WhenHeroIsHere(HeroSpawnOrder.Screens, StartUp);
 
     private void StartUp()
     {

@@ -28,7 +28,7 @@ public class GenericWarningUI : Component
         });
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         canvasGroup.TweenAlpha(1, 0.5).From(0);
         mainText.Transform.TweenScale(1.125f, 3).Ease(Ease.Linear);

@@ -119,7 +119,7 @@ public class NotificationFeedController : Component
 
     protected override void Created() => heightInUprightWindow = _feedRect.AnchoredPosition.Y;
 
-    protected override void Started() => UpdatePosition();
+    protected override void FirstFrame() => UpdatePosition();
 
     protected override void Frame()
     {

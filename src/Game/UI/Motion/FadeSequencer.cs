@@ -12,7 +12,7 @@ public class FadeSequencer : Component
     public bool moveEffect = true;
     public bool scaleEffect = true;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         var offset = new Vector2(moveDistance, 0);
         var sequence = Tweens.Sequence(this);

@@ -8,7 +8,7 @@ public sealed class FullRpMaterialEffect : Component
     private Tween shine;
     private bool isReady;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         isReady = true;
         Play();

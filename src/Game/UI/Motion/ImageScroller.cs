@@ -9,7 +9,7 @@ public sealed class ImageScroller : Component
     public Vector2 scrollSpeed;
     private Image image = null!;
 
-    protected override void Started() => image = Get<Image>()!;
+    protected override void FirstFrame() => image = Get<Image>()!;
 
     protected override void Frame() => image.Part += new Vector4(scrollSpeed * Time.Step, 0, 0);
 }

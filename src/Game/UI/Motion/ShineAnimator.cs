@@ -8,7 +8,7 @@ public sealed class ShineAnimator : Component
     /// <summary>Seconds between one sweep and the next.</summary>
     public float interval = 1;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         var material = Get<Image>()!.Material;
         Tweens.Sequence(this)

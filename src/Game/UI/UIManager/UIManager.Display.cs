@@ -32,7 +32,7 @@ public partial class UIManager
     private bool IsOnWorldTab => !footer.Alive() || footer.activeTabIndex == FooterController.World;
 
     /// <summary>Shows the start screen or starts the game. <see cref="GameplayManager"/> runs this after the world has loaded.</summary>
-    public new IEnumerator Started()
+    public IEnumerator Started()
     {
         while (ST.Hero is null || footer.Alive() && !WorldTab.Alive())
             yield return null;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Manages the user interface: canvases, windows, pop-ups and notifications.</summary>
-public partial class UIManager : StagedComponent
+public partial class UIManager : Component
 {
     /// <summary>Not used by the code.</summary>
     public Transform mainCanvasParent = null!;

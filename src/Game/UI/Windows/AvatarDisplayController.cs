@@ -46,7 +46,7 @@ public class AvatarDisplayController : Component
         feedbackBorder.TweenAlpha(1, 0.25).From(0);
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         loaded = true;
         SetUp();

@@ -33,5 +33,5 @@ public class GenericImportantConfirmationPopUpController : Component
         popUp.Close();
     }
 
-    protected override void Started() => confirmButton.Click.Add(OnConfirm);
+    protected override void FirstFrame() => confirmButton.Click.Add(OnConfirm);
 }

@@ -145,7 +145,7 @@ public class GenericPopUp : PanelWindow
     protected override Pace Motion => isCostly && hideCloseButtons ? Pace.Usual with { Settle = 0.65 } : Pace.Usual;
 
     // Do nothing, because UIManager shows the pop-up when its turn has come.
-    protected override void Started() { }
+    protected override void FirstFrame() { }
 
     protected override void Opening()
     {

@@ -30,7 +30,7 @@ public abstract class PanelWindow : Window
         group.Interactable = false;
     }
 
-    protected override void Started() => Run(Show());
+    protected override void FirstFrame() => Run(Show());
 
     protected override IEnumerator Appear()
     {

@@ -15,7 +15,7 @@ public abstract class PlainWindow : Window
 
     protected override Button? OutsideButton => null;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         if (!isDone)
             Run(Show());

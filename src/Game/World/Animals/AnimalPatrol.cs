@@ -36,7 +36,7 @@ public class AnimalPatrol : Component
         _ => ("AnimalFish", defaultSpeed),
     };
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         SetAnimalSpeed();
         if (patrolPoints.Count > 0)

@@ -7,7 +7,7 @@ public sealed class HenFlight : Component
 {
     private static readonly (float Length, float Height, double Seconds)[] hops = [(2.2f, 1.8f, 0.6), (1.3f, 0.8f, 0.4), (0.8f, 0.4f, 0.3)];
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         var direction = Vector3.Transform(Vector3.UnitZ, Rotations.Yaw(-45));
         Transform.Rotation = Rotations.Look(direction);

@@ -5,7 +5,7 @@ public sealed class LeverGate : Component
 {
     private float closedHeight;
 
-    protected override void Started() => closedHeight = Transform.Position.Y;
+    protected override void FirstFrame() => closedHeight = Transform.Position.Y;
 
     protected override void Frame()
     {

@@ -18,11 +18,11 @@ public class ConditionalPathBlocker : OpensWithProgress
 
     protected override void Deactivated() => shut.Remove(Transform);
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         ShowText();
         StringTables.LanguageChanged += ShowText;
-        base.Started();
+        base.FirstFrame();
     }
 
     private void ShowText()

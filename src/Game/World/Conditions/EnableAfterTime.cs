@@ -8,5 +8,5 @@ public class EnableAfterTime : Component
 
     protected override void Created() => targetComponent.Active = false;
 
-    protected override void Started() => this.CallAfter(() => targetComponent.OrNull()?.Active = true, delay);
+    protected override void FirstFrame() => this.CallAfter(() => targetComponent.OrNull()?.Active = true, delay);
 }

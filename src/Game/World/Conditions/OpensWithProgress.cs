@@ -19,7 +19,7 @@ public abstract class OpensWithProgress : Component
 
     public abstract void CheckCondition();
 
-    protected override void Started() => Run(Begin());
+    protected override void FirstFrame() => Run(Begin());
 
     private IEnumerator Begin()
     {

@@ -10,7 +10,7 @@ public sealed class SeasonalEnabler : Component
     public SeasonalEventType eventType;
     public SceneObject targetObject = null!;
 
-    protected override void Started() => Run(CheckEvent());
+    protected override void FirstFrame() => Run(CheckEvent());
 
     private IEnumerator CheckEvent()
     {

@@ -8,7 +8,7 @@ public sealed class ZarivorWorldCondition : Component
     /// <summary>Level of the tower, counted from 0.</summary>
     private const int NeededLevel = 9;
 
-    protected override void Started() => Run(Begin());
+    protected override void FirstFrame() => Run(Begin());
 
     private IEnumerator Begin()
     {

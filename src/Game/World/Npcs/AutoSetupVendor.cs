@@ -22,7 +22,7 @@ public abstract class AutoSetupVendor : Component
         npc.OnNpcTriggerExit += Hide;
     }
 
-    protected override void Started() => this.CallAfter(npc.EnlargeTriggerSize, 0);
+    protected override void FirstFrame() => this.CallAfter(npc.EnlargeTriggerSize, 0);
 
     private void Show()
     {

@@ -29,7 +29,7 @@ public sealed class Bystander : Component
     private bool hasSpoken;
     private Call silence;
 
-    protected override void Started() => bubbleText.Object.Active = false;
+    protected override void FirstFrame() => bubbleText.Object.Active = false;
 
     protected override void Frame()
     {

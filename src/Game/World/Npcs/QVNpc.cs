@@ -42,7 +42,7 @@ public partial class QVNpc : Component, IMapPoi
     public Event OnNpcTriggerEnter = new();
     public Event OnNpcTriggerExit = new();
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         cachedPosition = Transform.Position;
         nameText.Text = $"<color=green>{ST.ContentManager.GetNpcTitle(npcId)}</color>\n<b>{ST.ContentManager.GetNpcName(npcId)}</b>";

@@ -28,7 +28,7 @@ public class BallSystem : Component
 
     public bool isCompleted => ST.SaveManager.playerWorldData.mapToyStates.GetValueOrDefault(uniqueID);
 
-    protected override void Started() => Run(Begin());
+    protected override void FirstFrame() => Run(Begin());
 
     private IEnumerator Begin()
     {

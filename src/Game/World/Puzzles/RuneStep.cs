@@ -14,7 +14,7 @@ public class RuneStep : ProximityRing
 
     protected override void Created() => instancedMaterial = Object.GetInChildren<MeshRenderer>()!.OwnMaterial();
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         puzzleController = Object.GetInParents<RunePuzzleController>();
         if (puzzleController is not { puzzleState: PuzzleState.Unlocked or PuzzleState.Completed })

@@ -121,7 +121,7 @@ public class WorldInteractableObjectController : ProximityRing, IMapPoi
 
     protected override void Activated() => RegisterPoi();
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         initialInteractObjectScale = Transform.LocalScale;
         if (animatingPart.Alive())

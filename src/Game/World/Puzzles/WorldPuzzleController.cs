@@ -34,7 +34,7 @@ public class WorldPuzzleController : ProximityRing
             instancedMaterial = puzzleLockPlatform.OwnMaterial();
     }
 
-    protected override void Started() =>
+    protected override void FirstFrame() =>
         this.WhenHeroIsHere(HeroSpawnOrder.World, () => SetState(Saved.worldPuzzleStates.GetValueOrDefault(puzzleId, PuzzleState.Locked), triggerSave: false));
 
     /// <param name="triggerSave">Whether the hero has changed the state. Otherwise the state from the save is restored without effects.</param>

@@ -7,7 +7,7 @@ public sealed class RecoveringLand : Component
     public Land from = Land.Parse(Land.Usual);
     public Land to = Land.Parse(Land.Usual);
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         if (ST.QuestManager.IsQuestCompleted(questId))
             Recover();

@@ -42,7 +42,7 @@ public sealed class RegionAtmosphere : Component
     private double nextCheck, nextSound;
     private bool isHere;
 
-    protected override void Started() => weather.OrNull()?.Active = false;
+    protected override void FirstFrame() => weather.OrNull()?.Active = false;
 
     protected override void Frame()
     {

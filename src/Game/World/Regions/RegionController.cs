@@ -45,7 +45,7 @@ public partial class RegionController : Component
         StringTables.LanguageChanged += OnLanguageChanged;
     }
 
-    protected override void Started() => Run(Begin());
+    protected override void FirstFrame() => Run(Begin());
 
     private IEnumerator Begin()
     {

@@ -9,7 +9,7 @@ public class FlickingLight : Component
     private PointLight fireLight = null!;
     private float from, to, progress = 1;
 
-    protected override void Started() => fireLight = Object.Get<PointLight>()!;
+    protected override void FirstFrame() => fireLight = Object.Get<PointLight>()!;
 
     // No tween, because there are many such lights and each tween would allocate memory.
     protected override void Frame()

@@ -51,7 +51,7 @@ public sealed class LampRow : Component
         }
     }
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         isWarm = ST.QuestManager.IsQuestCompleted(questId);
         foreach (var lamp in lamps)

@@ -33,7 +33,7 @@ public sealed class LightLine : Component
 
     private LineRenderer line = null!;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         var corners = through.Length > 0 ? through : [.. Terrain.RoadOf(road).Take(upTo)];
         line = Object.Add<LineRenderer>();

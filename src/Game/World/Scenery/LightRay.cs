@@ -15,7 +15,7 @@ public sealed class LightRay : Component
     private LineRenderer ray = null!;
     private float shownShare = -1;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         ray = Object.Add<LineRenderer>();
         ray.Width = StartWidth;

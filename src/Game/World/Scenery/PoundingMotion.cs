@@ -19,7 +19,7 @@ public sealed class PoundingMotion : Component
     /// <summary>Key of the sound of the impact. Empty for none.</summary>
     public string sound = "";
 
-    protected override void Started() => Run(Pound());
+    protected override void FirstFrame() => Run(Pound());
 
     private IEnumerator Pound()
     {

@@ -6,7 +6,7 @@ public sealed class Sign : Component
     public string key = "";
     public WorldLabel label = null!;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         Show();
         StringTables.LanguageChanged += Show;

@@ -10,7 +10,7 @@ public class SplatController : Component
     [NotAuthored] public float duration = 2;
     [NotAuthored] public float currentTime;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         splatRenderer.Sprite = Rng.Pick(sprites);
         float size = Rng.Between(0.75f, 1.25f);

@@ -12,7 +12,7 @@ public class TreeSway : Component
     public float swayRandomness = 1;
     public float swayDelay = 0.4f;
 
-    protected override void Started() => Transform
+    protected override void FirstFrame() => Transform
         .TweenLocalRotation(
             new Vector3(0, 0, swayAngle + Rng.Between(-swayRandomness, swayRandomness)), swayDuration + Rng.Between(-0.5f, 0.75f), TurnMode.Added)
         .Ease(Ease.InOutSine).Delay(swayDelay).Loops(-1, LoopMode.BackAndForth);

@@ -13,7 +13,7 @@ public class UvScroller : Component
     /// <summary>Speed in stripes per second.</summary>
     public float scrollSpeed = 1;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         if (!targetRenderer.Alive())
         {

@@ -19,7 +19,7 @@ public class FireballTrap : WorldTrap
 
     [NotAuthored] public ProjectileOrder cachedProjectileOrder;
 
-    protected override void Started() => cachedProjectileOrder = new(
+    protected override void FirstFrame() => cachedProjectileOrder = new(
         isGuided: false, fireballPrefab, default, default, (actors, hit) => TrapOnHit(actors, hit, fireballHitPrefab), speed, easing: ZavikEase.OutSine);
 
     public override void Executed()

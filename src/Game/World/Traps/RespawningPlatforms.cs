@@ -11,7 +11,7 @@ public sealed class RespawningPlatforms : Component
     /// <summary>The platforms, each with an unused copy.</summary>
     private readonly List<(SceneObject Current, SceneObject Copy)> platforms = [];
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         foreach (var platform in Object.GetAllInChildren<FallingPlatform>())
         {

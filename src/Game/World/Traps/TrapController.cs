@@ -65,7 +65,7 @@ public class TrapController : Component
 
     private static PlayerController? player => ST.Hero;
 
-    protected override void Started() => this.WhenHeroIsHere(HeroSpawnOrder.World, () => this.CallAfter(() => isReady |= startOnAwake, StartDelay));
+    protected override void FirstFrame() => this.WhenHeroIsHere(HeroSpawnOrder.World, () => this.CallAfter(() => isReady |= startOnAwake, StartDelay));
 
     public void StartTrap() => isReady = true;
 

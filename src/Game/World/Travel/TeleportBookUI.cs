@@ -52,7 +52,7 @@ public partial class TeleportBookUI : Window
 
     private int SlotsPerPage => teleportSlotUis.Count;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         ST.UIManager.TriggerCloseBottomPopUps();
         height = mainPanel.AnchoredPosition.Y;

@@ -29,7 +29,7 @@ public class WorldPortalController : Component, IMapPoi
 
     protected override List<WorldPortalController> ActiveList => open;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         if (isPortalBetweenWorlds)
             RegisterPoi();

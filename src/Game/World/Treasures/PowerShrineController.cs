@@ -28,7 +28,7 @@ public class PowerShrineController : ProximityRing, IMapPoi
 
     private static OrderedDictionary<string, ShrineType> CollectedShrines => ST.SaveManager.playerWorldData.CollectedShrines;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         if (!ST.SaveManager.Alive())
             return;

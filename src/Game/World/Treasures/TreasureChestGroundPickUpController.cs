@@ -55,7 +55,7 @@ public partial class TreasureChestGroundPickUpController : Component, IMapPoi
     private static OrderedDictionary<string, SecureLong> SavedResets => ST.SaveManager.playerWorldData.TreasureChestCooldown;
 
     // Not in Created, because <c>summonedChest</c> is set right after the chest has been created.
-    protected override void Started()
+    protected override void FirstFrame()
     {
         originalScale = hideOnCooldown.Transform.LocalScale;
         cooldownText.Object.Active = false;

@@ -30,7 +30,7 @@ public class WorldPickUpObjectController : Component, IMapPoi
 
     Transform IMapPoi.transform => Transform;
 
-    protected override void Started()
+    protected override void FirstFrame()
     {
         if (disabled)
             return;
