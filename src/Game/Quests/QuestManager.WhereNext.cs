@@ -4,10 +4,6 @@ namespace Game;
 public partial class QuestManager
 {
     private const float LastPageDelay = 9, TimeToRead = 8;
-
-    /// <summary>Seconds of fighting after which the last page is shown anyway. Otherwise a hero who is always being attacked would never see it.</summary>
-    private const float LongestFight = 30;
-
     private const string LastPage = "Story_Over";
 
     /// <summary>Seconds between reminders that the next quest requires a higher hero level. There is no arrow or objective that would show this.</summary>
@@ -83,7 +79,7 @@ public partial class QuestManager
     private void ScheduleLastPage()
     {
         untilLastPage = LastPageDelay;
-        waitsForPeace = LongestFight;
+        waitsForPeace = UIManager.LongestFight;
         untilHint = TimeToRead;
     }
 

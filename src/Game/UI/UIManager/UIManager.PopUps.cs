@@ -14,11 +14,13 @@ public partial class UIManager
     /// <summary>Whether a level-up window is shown.</summary>
     [NotAuthored] public bool isCelebrating;
 
+    /// <summary>Seconds without a target after which the hero counts as out of combat.</summary>
+    private const float FightIsOver = 1.5f;
+
     /// <summary>
-    /// <c>FightIsOver</c>: seconds without a target after which the hero counts as out of combat. <c>LongestFight</c>: seconds after which a new level is
-    /// celebrated even during a fight.
+    /// Seconds after which windows that wait for the end of a fight open anyway. Otherwise a hero who is always being attacked would never see them.
     /// </summary>
-    private const float FightIsOver = 1.5f, LongestFight = 30;
+    internal const float LongestFight = 30;
 
     /// <summary>Whether the details of an item are open.</summary>
     [NotAuthored] public bool itemPopUpActive;
