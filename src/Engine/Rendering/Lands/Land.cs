@@ -78,7 +78,9 @@ public enum Tone : byte
     Floor,
     Rim,
 
-    /// <summary>Haze. The numbers are the distances at which it starts and at which it hides everything.</summary>
+    /// <summary>
+    /// Haze. The numbers are the distances at which it starts and at which it hides everything. Water reflects its color if it is seen from a low angle.
+    /// </summary>
     Haze,
 
     /// <summary>
