@@ -23,8 +23,8 @@ public partial class CameraManager
     /// <summary>Strength of the hero's rim in boss fights with few enemies.</summary>
     private const float BossFightRim = 0.5f;
 
-    /// <summary>How fast the rim shrinks while a fight goes on. Slow, so that it doesn't flicker while enemies come and go.</summary>
-    private const float ShrinkRate = 0.12f;
+    /// <summary>How much stronger the rim stays when there are fewer enemies than before, and how fast it shrinks until then.</summary>
+    private const float KeptRim = 0.2f, ShrinkRate = 0.12f;
 
     /// <summary>Numbers of enemies within <see cref="EffectsRadius"/> above which the hero's effects start to step back, and at which they fade most.</summary>
     private const int Several = 5, Many = 13;
@@ -39,10 +39,14 @@ public partial class CameraManager
         CameraRig.HeroLift = ST.Hero is { bodyTransform: { } body } rider ? MathF.Max(0, body.Position.Y - rider.Transform.Position.Y) : 0;
         CameraRig.HeroAhead = Maths.MoveTowards(CameraRig.HeroAhead, isAhead ? 1 : 0, AheadRate * Time.Step);
         bool isMarked = isAhead && !ST.GameplayManager.player.isDead;
-        float rim = !isMarked ? 0 : MathF.Max(
-            ST.GameplayManager.IsInBossFight() ? BossFightRim : 0, Maths.Clamp01((EnemiesWithin(CrowdRadius) - Few) / (float)(Crowd - Few)));
-        CameraRig.HeroMarked = Maths.MoveTowards(
-            CameraRig.HeroMarked, rim, (isMarked && rim < CameraRig.HeroMarked ? ShrinkRate : AheadRate) * Time.Step);
+        float rim = 0, rate = AheadRate;
+        if (isMarked)
+            rim = MathF.Max(
+                ST.GameplayManager.IsInBossFight() ? BossFightRim : 0, Maths.Clamp01((EnemiesWithin(CrowdRadius) - Few) / (float)(Crowd - Few)));
+        // Otherwise the rim would pulsate while enemies come and go.
+        if (isMarked && rim < CameraRig.HeroMarked)
+            (rim, rate) = (MathF.Min(rim + KeptRim, CameraRig.HeroMarked), ShrinkRate);
+        CameraRig.HeroMarked = Maths.MoveTowards(CameraRig.HeroMarked, rim, rate * Time.Step);
         float crowding = isAhead ? Maths.Clamp01((EnemiesWithin(EffectsRadius) - Several) / (float)(Many - Several)) : 0;
         CameraRig.Crowding = Maths.MoveTowards(CameraRig.Crowding, crowding, CrowdingRate * Time.Step);
     }

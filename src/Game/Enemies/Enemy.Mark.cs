@@ -22,7 +22,8 @@ public partial class Enemy
 
     private void ShowWindUp()
     {
-        float strength = isAttacking && !hasStruck && CanOperate ? WarningMark.CrowdStrength : 0;
+        // Never make the line thinner during the attack. Otherwise it could disappear when another enemy dies.
+        float strength = isAttacking && !hasStruck && CanOperate ? MathF.Max(markStrength, WarningMark.CrowdStrength) : 0;
         if (strength == markStrength || !rendererComponent.Alive())
             return;
         markStrength = Maths.MoveTowards(markStrength, strength, Time.Step / MarkSeconds);
