@@ -13,9 +13,6 @@ internal struct Instance
 
     private const float SceneryLine = 1.2f;
 
-    /// <summary>Width of outlines with a color that doesn't belong to the material.</summary>
-    private const float InkWidth = 2.5f;
-
     /// <summary>Stands for an outline in a darker shade of the surface. The shader recognizes it by the negative red.</summary>
     private static readonly Vector3 darkerShade = new(-1, 0, 0);
 
@@ -48,9 +45,7 @@ internal struct Instance
     public static Instance At(in Matrix4x4 m, Material material, Renderer? renderer, int firstBone, float pixelScale)
     {
         var look = material.Look;
-        var (tint, cover, edge, ink) = renderer is null
-            ? (Color.White, default, default, default)
-            : (renderer.Tint, renderer.Cover, renderer.EdgeLight, renderer.Ink);
+        var (tint, cover, edge) = renderer is null ? (Color.White, default, default) : (renderer.Tint, renderer.Cover, renderer.EdgeLight);
         return new()
         {
             X = new(m.M11, m.M21, m.M31, m.M41),
@@ -60,11 +55,9 @@ internal struct Instance
             Dim = look.Dim with { W = look.Rim },
             Emission = new(look.Emission.X * look.Emission.W, look.Emission.Y * look.Emission.W, look.Emission.Z * look.Emission.W, look.Embers),
             // Plain objects have a fine outline.
-            Ink = ink.A > 0 ? new(ink.R, ink.G, ink.B, InkWidth * pixelScale)
-                : material.Outline > 0 ? look.Ink with { W = material.Outline * pixelScale }
-                : new(
-                    darkerShade,
-                    SceneryLine * pixelScale * (renderer is null or { CastsShadow: true } && material.Surface == Surface.Thing && !material.IsUnlit ? 1 : 0)),
+            Ink = material.Outline > 0 ? look.Ink with { W = material.Outline * pixelScale } : new(
+                darkerShade,
+                SceneryLine * pixelScale * (renderer is null or { CastsShadow: true } && material.Surface == Surface.Thing && !material.IsUnlit ? 1 : 0)),
             Extra = new(firstBone, material.IsUnlit ? 0 : 1, look.TextureImpact, look.Specular),
             Cover = new(cover.R * cover.R, cover.G * cover.G, cover.B * cover.B, cover.A),
             Edge = new(edge.R * edge.A, edge.G * edge.A, edge.B * edge.A, 0),

@@ -69,17 +69,6 @@ public abstract class Renderer : Component
         }
     } = Color.Transparent;
 
-    /// <summary>Color of the outline, or transparent for the color that belongs to the material.</summary>
-    public Color Ink
-    {
-        get;
-        set
-        {
-            field = value;
-            WakeUp();
-        }
-    } = Color.Transparent;
-
     public bool CastsShadow { get; set; } = true;
 
     /// <summary>Whether the object becomes see-through where it would hide the hero. All tall objects do so anyway.</summary>
