@@ -122,6 +122,24 @@ public sealed class LostAnswerTests
         Assert.Contains("Ben", OnlineGame.TopPopUp!.message.Text);
     }
 
+    /// <summary>The server refuses the second invitation, because the first one has succeeded.</summary>
+    [Fact]
+    public void Player_can_be_invited_with_two_clicks()
+    {
+        using var fixture = new GuildFixture();
+        bool isRefused = false;
+        fixture.Server.OnError += _ => isRefused = true;
+        var row = ShowPlayer(fixture, SearchController.SearchType.FindPlayersForGuildInvite, fixture.AddPlayer("Ben", joins: false));
+        for (int i = 0; i < 2; i++)
+        {
+            Press(row.applyButton);
+            TestInput.Wait(10.5);
+        }
+        fixture.Online.RunUntil(() => isRefused);
+        Assert.Null(OnlineGame.TopPopUp);
+        Assert.Equal(ST.Text("invited"), row.applyButtonText.Text);
+    }
+
     [Fact]
     public void Closed_window_stops_covering_the_screen()
     {
@@ -199,10 +217,10 @@ public sealed class LostAnswerTests
         fixture.Online.RunUntil(() => fixture.Guild.GetActiveRaidStatus() is not null);
     }
 
-    private static SearchPlayerResultItemController ShowPlayer(GuildFixture fixture, SearchController.SearchType type)
+    private static SearchPlayerResultItemController ShowPlayer(GuildFixture fixture, SearchController.SearchType type, string player = "1")
     {
         var row = Show<SearchPlayerResultItemController>(fixture, "FoundPlayer");
-        row.SetPlayerData(new() { PlayerId = "1", PlayerName = "Ben" }, type);
+        row.SetPlayerData(new() { PlayerId = player, PlayerName = "Ben" }, type);
         return row;
     }
 

@@ -26,6 +26,9 @@ public class SearchPlayerResultItemController : Component
 
     private string name = "";
 
+    /// <summary>Whether the server has accepted a request from this row. If the player has clicked again in the meantime, the second one is refused.</summary>
+    private bool isDone;
+
     private static GuildController Guild => ST.GameplayManager.guildController;
 
     public void SetPlayerData(PublicPlayerDataSmall playerData, SearchController.SearchType searchType)
@@ -88,10 +91,11 @@ public class SearchPlayerResultItemController : Component
     {
         // The list may replace this row before the answer arrives, for example after the answer to another request. Therefore the guild controller waits.
         var list = Transform.Parent;
-        ST.GameServerManager.OrNull()?.Ask(Guild, send, OnSuccess, OnRefused, ShowInvited);
+        ST.GameServerManager.OrNull()?.Ask(Guild, send, OnSuccess, OnRefused, isWaiting => ShowInvited(isWaiting || isDone));
 
         void OnSuccess()
         {
+            isDone = true;
             if (isApplication)
                 Guild.GuildApplicationCountDrop();
             if (successKey is null)
@@ -105,7 +109,7 @@ public class SearchPlayerResultItemController : Component
 
         void OnRefused(ErrorData error)
         {
-            if (list.Alive())
+            if (!isDone && list.Alive())
                 ST.UIManager.ShowError(error.Message, 400);
         }
     }
