@@ -26,18 +26,16 @@ public sealed class SocialScreenTests
     public void Late_answer_does_not_appear_under_another_tab()
     {
         using var fixture = new GuildFixture(isFounded: false);
-        bool isAnswered = false;
-        fixture.Server.OnLeaderboardScreen += _ => isAnswered = true;
         ST.UIManager.OpenLeaderboard(LeaderboardDataFactory.eternalRiftData);
+        // The server doesn't answer yet, because this updates only the game.
         TestInput.Wait(GameServerManager.AnswerLimit + 0.5);
-        fixture.Online.RunServerCommand("fail server slow 500");
-        fixture.Online.Server.Pump();
-
         var board = Scene.FindFirst<LeaderboardController>()!;
         TestInput.Click(board.leaderboardTypeTabButtonsContainer.Object.GetAllInChildren<LeaderboardTabButton>().ElementAt(1).button.Object);
-        fixture.Online.RunServerCommand("fail server mute ViewLeaderboard");
-        fixture.Online.RunUntil(() => isAnswered);
-        Assert.False(board.youGroup.Object.Active);
+
+        var shown = new List<bool>();
+        fixture.Server.OnLeaderboardScreen += _ => shown.Add(board.youGroup.Object.Active);
+        fixture.Online.RunUntil(() => shown.Count == 2);
+        Assert.Equal([false, true], shown);
     }
 
     [Fact]
