@@ -46,11 +46,7 @@ public partial class GameplayManager
     /// Returns a factor for the size of the effect on each enemy that an attack hits. It is below 1 if there are more than six. Otherwise the effects would hide
     /// them.
     /// </summary>
-    public static float HitVfxSize(int hitCount)
-    {
-        const float few = 6, minSize = 0.5f;
-        return Math.Clamp(MathF.Sqrt(few / hitCount), minSize, 1);
-    }
+    public static float HitVfxSize(int hitCount) => MathF.Sqrt(6f / Math.Max(6, hitCount));
 
     /// <summary>Creates a marker for the position of another player. It remains until the caller destroys it.</summary>
     public async Task<PlayerWispController> SpawnWisp(string id, Vector3 pos, string playerName, int avatarIndex)

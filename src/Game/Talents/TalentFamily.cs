@@ -103,6 +103,8 @@ public abstract class TalentFamily : Component
     /// </param>
     protected void ShowHit(string template, Vector3 position, double seconds, int hitCount)
     {
+        // If they were even smaller, they would disappear inside the enemies.
+        const float minSize = 0.7f;
         float size = GameplayManager.HitVfxSize(hitCount);
         if (Show(template, position, seconds) is not { } effect || size == 1)
             return;
@@ -113,7 +115,7 @@ public abstract class TalentFamily : Component
             return;
         }
         beams.ForEach(static beam => beam.Object.Active = false);
-        effect.Transform.LocalScale *= size;
+        effect.Transform.LocalScale *= MathF.Max(minSize, size);
     }
 
     /// <summary>Creates an object for an ability to move. If the template is missing it is empty, and the ability still works.</summary>
