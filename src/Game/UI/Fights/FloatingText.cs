@@ -237,7 +237,8 @@ public sealed class FloatingText : Component
         var offset = new Vector2(Vector3.Dot(Transform.Position, camera.Right), Vector3.Dot(Transform.Position, camera.Up)) - hero;
         var shift = clearance ?? default;
         // A number that has given way doesn't return. Otherwise it could move back and forth.
-        shift += HeroSpace.WayOut(offset + shift, FinalHalfSize * Bounce) * (clearance is null ? 1 : 1 - MathF.Exp(-ClearingRate * Time.Step));
+        shift += HeroSpace.WayOut(offset + shift, FinalHalfSize * Bounce, canSink: motion == Motion.Follow)
+            * (clearance is null ? 1 : 1 - MathF.Exp(-ClearingRate * Time.Step));
         clearance = shift;
         Transform.Position += camera.Right * shift.X + camera.Up * shift.Y;
         label.Alpha *= HeroSpace.OpacityOf(offset + shift, FinalHalfSize * scale);

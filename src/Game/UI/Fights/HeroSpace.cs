@@ -23,11 +23,12 @@ internal static class HeroSpace
     /// <summary>Returns the shortest way out of the space for a bar or number, or zero if it is outside.</summary>
     /// <param name="offset">Its offset from the center.</param>
     /// <param name="half">Half its size.</param>
-    public static Vector2 WayOut(Vector2 offset, Vector2 half)
+    /// <param name="canSink">Whether it can move below the hero, where the numbers of his own damage are.</param>
+    public static Vector2 WayOut(Vector2 offset, Vector2 half, bool canSink = true)
     {
         var overlap = half + HalfSize - Vector2.Abs(offset);
         return overlap.X <= 0 || overlap.Y <= 0 ? default
-            : overlap.X < overlap.Y ? new(offset.X < 0 ? -overlap.X : overlap.X, 0)
+            : overlap.X < overlap.Y || offset.Y < 0 && !canSink ? new(offset.X < 0 ? -overlap.X : overlap.X, 0)
             : new(0, offset.Y < 0 ? -overlap.Y : overlap.Y);
     }
 
