@@ -20,9 +20,6 @@ public sealed class FloatingText : Component
     /// <summary>How long the text takes to move away from other texts, in seconds.</summary>
     private const float SideStepSeconds = 0.11f;
 
-    /// <summary>Rate at which numbers give way to the hero. Higher values are faster.</summary>
-    private const float ClearingRate = 14;
-
     /// <summary>How much larger than its final size a number is when it bounces.</summary>
     private const float Bounce = 1.25f;
 
@@ -55,8 +52,8 @@ public sealed class FloatingText : Component
     /// <summary>Offset that keeps this text from covering other texts.</summary>
     private Vector3 sideOffset;
 
-    /// <summary>Offset that keeps a number from covering the hero, along the camera's right and up axes. Null before the first frame.</summary>
-    private Vector2? clearance;
+    /// <summary>Offset that keeps a number from covering the hero, along the camera's right and up axes.</summary>
+    private Vector2 clearance;
 
     /// <summary>Size factor. If there are many numbers, the ordinary ones shrink, so that critical hits and the fight stay visible.</summary>
     private float weight = 1;
@@ -155,7 +152,7 @@ public sealed class FloatingText : Component
     {
         start = position;
         sideOffset = default;
-        clearance = null;
+        clearance = default;
     }
 
     /// <summary>Makes the text pop up, rise and fall. Critical hits shake in place instead.</summary>
@@ -198,7 +195,7 @@ public sealed class FloatingText : Component
         shakes = 0;
         shake = Vector3.Zero;
         sideOffset = Vector3.Zero;
-        clearance = null;
+        clearance = default;
         FinalHalfSize = default;
         weight = 1;
         start = Transform.Position;
@@ -231,17 +228,14 @@ public sealed class FloatingText : Component
             KeepClearOfHero(hero, camera, scale);
     }
 
-    /// <summary>Moves a number aside if it would cover the hero. Until it is out of his way, it is hardly visible.</summary>
+    /// <summary>Moves a number aside if it would cover the hero. While it is still too large at the beginning, it is hardly visible.</summary>
     private void KeepClearOfHero(Vector2 hero, Transform camera, float scale)
     {
         var offset = new Vector2(Vector3.Dot(Transform.Position, camera.Right), Vector3.Dot(Transform.Position, camera.Up)) - hero;
-        var shift = clearance ?? default;
         // A number that has given way doesn't return. Otherwise it could move back and forth.
-        shift += HeroSpace.WayOut(offset + shift, FinalHalfSize * Bounce, canSink: motion == Motion.Follow)
-            * (clearance is null ? 1 : 1 - MathF.Exp(-ClearingRate * Time.Step));
-        clearance = shift;
-        Transform.Position += camera.Right * shift.X + camera.Up * shift.Y;
-        label.Alpha *= HeroSpace.OpacityOf(offset + shift, FinalHalfSize * scale);
+        clearance += HeroSpace.WayOut(offset + clearance, FinalHalfSize * Bounce, canSink: motion == Motion.Follow);
+        Transform.Position += camera.Right * clearance.X + camera.Up * clearance.Y;
+        label.Alpha *= HeroSpace.OpacityOf(offset + clearance, FinalHalfSize * scale);
     }
 
     private void Move()
