@@ -25,7 +25,7 @@ public partial class PlayerController
     // and ledges aren't.
     private const float MaxStepUp = 0.4f;
     private const float MaxStepDown = 0.5f;
-    private const float MaxGroundSlope = 50;
+    internal const float MaxGroundSlope = 50;
 
     /// <summary>
     /// Steepest lake bed, in degrees, that a swimmer can cross. With the normal limit, he could get stuck in front of the shore until he freezes.

@@ -99,7 +99,7 @@ public class RouteMapTests
         Assert.InRange(wayMap.Toward(slope, goal).Z, expectedZ - 1, expectedZ + 12);
     }
 
-    /// <summary>They are smaller than the squares of the map. First comes a thin railing, then two stones with a gap that is too narrow.</summary>
+    /// <summary>They are smaller than the squares of the map: a thin railing, two stones with a gap that is too narrow, and a ledge.</summary>
     [Fact]
     public void Arrow_leads_around_small_obstacles()
     {
@@ -108,16 +108,17 @@ public class RouteMapTests
         AddBox(Layer.Obstacle, new(31, 1, 16), new(6, 2, 0.3f));
         AddBox(Layer.Obstacle, new(29.4f, 1, 24), new(1, 2, 1));
         AddBox(Layer.Obstacle, new(30.6f, 1, 24), new(1, 2, 1));
+        AddBox(Layer.Ground, new(29, 0.3f, 32), new(6, 0.6f, 1));
         GameLoop.Step(0.1);
         var plain = new RouteMap(CreateImage(["."], 30), default);
-        Vector3 hero = new(30, 0, 8), goal = new(30, 0, 40);
-        for (int step = 0; step < 200 && hero.Z < 30; step++)
+        Vector3 hero = new(30, 0, 8), goal = new(30, 0, 50);
+        for (int step = 0; step < 300 && hero.Z < 38; step++)
         {
-            var next = hero + (plain.Toward(hero, goal) - hero).Unit() * 0.2f;
-            if (!Physics.CheckSphere(next + Vector3.UnitY, 0.25f, LayerMask.Of(Layer.Obstacle)))
-                hero = next;
+            var way = (plain.Toward(hero, goal) - hero).Unit() * 0.2f;
+            // The hero slides along obstacles.
+            hero += Array.Find([way, way with { Z = 0 }, way with { X = 0 }], part => !Physics.CheckSphere(hero + part + 0.8f * Vector3.UnitY, 0.25f));
         }
-        Assert.True(hero.Z >= 30, $"The hero is held at {hero:N1}.");
+        Assert.True(hero.Z >= 38, $"The hero is held at {hero:N1}.");
     }
 
     private static void AddBox(Layer layer, Vector3 middle, Vector3 size)
@@ -215,7 +216,7 @@ public class RouteMapTests
         Vector3 lamp = new(56, 30, 6);
         Assert.Equal(door.Transform.Position, wayMap.Toward(new(4, 0, 4), lamp));
         Assert.Equal(lamp, wayMap.Toward(new(44, 30, 4), lamp));
-        Assert.Equal(lamp, wayMap.Toward(door.Transform.Position, lamp));
+        Assert.Equal(new(52, 30, 4), wayMap.Toward(door.Transform.Position, lamp));
     }
 
     /// <summary>The ferry goes from 28 to 200. It saves time if the hero doesn't have to go back too far.</summary>

@@ -15,15 +15,27 @@ internal sealed class NearbyObstacles
     /// </summary>
     private const float CellSize = 0.6f;
 
+    /// <summary>Distance in units after which the way is checked again.</summary>
+    private const float CheckInterval = 0.4f;
+
     /// <summary>Number of cells on each side of the hero's cell.</summary>
     private const int Reach = 10;
 
     private const int Across = 2 * Reach + 1, HeroCell = Reach * Across + Reach;
 
-    private static readonly LayerMask surfaces = LayerMask.Of(Layer.Ground, Layer.Climbable, Layer.Water, Layer.FallToDeath);
+    private static readonly LayerMask footing = LayerMask.Of(Layer.Ground, Layer.Climbable);
+    private static readonly LayerMask surfaces = footing | LayerMask.Of(Layer.Water, Layer.FallToDeath);
 
-    /// <summary>The last results of <see cref="LeadAround"/>: for each position, where the hero should go first, and where he was at that time.</summary>
-    private readonly Dictionary<Vector3, (Vector3 Corner, Vector3 Hero)> known = [];
+    /// <summary>Vertical part of the normal of the steepest ground that the hero can walk up.</summary>
+    private static readonly float minNormalY = MathF.Cos(PlayerController.MaxGroundSlope * Maths.DegreesToRadians);
+
+    /// <summary>Everything that blocks the hero, except the ground.</summary>
+    private static LayerMask Solids => ST.SaveManager.OrNull()?.playerWorldData is { climbUnlocked: false }
+        ? ST.notValidSpawnPosMask | LayerMask.Of(Layer.Climbable)
+        : ST.notValidSpawnPosMask;
+
+    /// <summary>For each goal, the last result of <see cref="LeadAround"/>.</summary>
+    private readonly Dictionary<Vector3, Answer> answers = [];
 
     private readonly PriorityQueue<int, float> open = new();
 
@@ -33,31 +45,83 @@ internal sealed class NearbyObstacles
     private readonly int[] previous = new int[Across * Across];
     private readonly Vector3[] grounds = new Vector3[Across * Across];
 
+    /// <summary>A result of <see cref="LeadAround"/>.</summary>
+    /// <param name="Hero">The hero's position at that time.</param>
+    /// <param name="Next">Where he should go if nothing were in the way.</param>
+    /// <param name="Corner">Where he should go first.</param>
+    /// <param name="End">The end of the way around an obstacle, or null if there is none.</param>
+    private readonly record struct Answer(Vector3 Hero, Vector3 Next, Vector3 Corner, Vector3? End);
+
     /// <summary>
-    /// Returns where the hero should go first to reach a position. This is the position itself if nothing is in the way, or if there is no way around nearby.
+    /// Returns where the hero should go first to reach the next position on his way to a goal. This is the position itself if nothing is in between, or if there
+    /// is no way around nearby.
     /// </summary>
-    /// <param name="targetRadius">Radius of the target at the position. It doesn't count as an obstacle.</param>
-    public Vector3 LeadAround(Vector3 hero, Vector3 position, float targetRadius)
+    /// <param name="next">A corner of the path to the goal, or the goal itself.</param>
+    public Vector3 LeadAround(Vector3 hero, Vector3 next, Vector3 goal)
     {
-        const float maxDistance = 4.5f, checkInterval = 0.4f;
-        const int maxPositions = 8;
-        if (known.TryGetValue(position, out var last) && Vector3.Distance(hero, last.Hero) < checkInterval)
+        const float goalRadius = 2;
+        const int maxGoals = 8;
+        if (answers.TryGetValue(goal, out var last) && last.Next == next && Vector3.Distance(hero, last.Hero) < CheckInterval)
             return last.Corner;
-        var way = (position - hero).Flat();
-        float distance = MathF.Min(maxDistance, way.Length() - targetRadius);
-        var end = hero + way.Unit() * distance;
-        var corner = distance <= 0 || IsFree(hero, end) ? position : FindCorner(hero, end) ?? position;
-        if (known.Count >= maxPositions)
-            known.Clear();
-        known[position] = (corner, hero);
-        return corner;
+        if (answers.Count >= maxGoals)
+            answers.Clear();
+        // Something at the goal itself is no obstacle.
+        var end = FindEnd(hero, next, next == goal ? goalRadius : 0, last.End);
+        var corner = end is { } found ? FindCorner(hero, found) : null;
+        answers[goal] = new(hero, next, corner ?? next, corner is null ? null : end);
+        return corner ?? next;
     }
 
+    /// <summary>Returns the end of the way around the obstacle in front of the hero, or null if nothing is in the way.</summary>
+    /// <param name="radius">Distance from the position within which obstacles are ignored.</param>
+    /// <param name="last">The previous result. It is kept until the hero arrives there. Otherwise the arrow could lead him back and forth.</param>
+    private static Vector3? FindEnd(Vector3 hero, Vector3 position, float radius, Vector3? last)
+    {
+        const float maxDistance = 4.5f, maxLastDistance = 6, arrivalRadius = 1.2f;
+        if (last is { } end && (end - hero).Flat().Length() is > arrivalRadius and < maxLastDistance)
+            return last;
+        var way = (position - hero).Flat();
+        float distance = MathF.Min(maxDistance, way.Length() - radius);
+        // If the position is high above the hero, he has to enter the building or climb the wall in front of him.
+        if (distance <= 0 || position.Y - hero.Y > way.Length())
+            return null;
+        var ahead = hero + way.Unit() * distance;
+        return IsFree(hero, ahead) ? null : ahead;
+    }
+
+    /// <summary>Returns whether nothing blocks the straight line between two points. Ledges only count close to the first one.</summary>
     private static bool IsFree(Vector3 from, Vector3 to)
     {
-        const float height = 1, radius = 0.3f;
+        const float height = 0.8f, radius = 0.25f, maxLedgeDistance = 1.2f;
         var way = (to - from).Flat();
-        return !Physics.SphereCast(from + Vector3.UnitY * height, radius, way, out _, way.Length(), ST.notValidSpawnPosMask, triggers: false);
+        return !Physics.SphereCast(from + Vector3.UnitY * height, radius, way, out _, way.Length(), Solids, triggers: false)
+            && !HasLedge(from, from + way.ClampLength(maxLedgeDistance), out _);
+    }
+
+    /// <summary>Returns whether the ground between two points rises so steeply that the hero might not get up.</summary>
+    /// <param name="ground">The ground, ice water or lava at the second point. Null if there is a ledge or a drop in between.</param>
+    private static bool HasLedge(Vector3 from, Vector3 to, out Hit? ground)
+    {
+        const float interval = 0.3f, bodyHeight = 1.8f, maxDrop = 1, minRise = 0.1f;
+        var way = (to - from).Flat();
+        int count = (int)MathF.Ceiling(way.Length() / interval);
+        var step = way / count;
+        ground = null;
+        for (int i = 0; i < count; i++)
+        {
+            var above = from + step + bodyHeight * Vector3.UnitY;
+            bool isFound = Physics.RayCast(above, -Vector3.UnitY, out var hit, bodyHeight + maxDrop, surfaces);
+            // The hero can wade through shallow water.
+            if (isFound && hit.Layer == Layer.Water && !WaterTypeSetter.IsHarmful(hit.Collider))
+                isFound = Physics.RayCast(above, -Vector3.UnitY, out hit, bodyHeight + maxDrop, footing);
+            float rise = hit.Point.Y - from.Y;
+            bool isLedge = isFound && rise > minRise && (hit.Normal.Y < minNormalY || rise > step.Length());
+            ground = isFound && !isLedge ? hit : null;
+            if (ground is null)
+                return isLedge;
+            from = hit.Point;
+        }
+        return false;
     }
 
     /// <summary>
@@ -65,7 +129,8 @@ internal sealed class NearbyObstacles
     /// </summary>
     private Vector3? FindCorner(Vector3 hero, Vector3 end)
     {
-        const float endRadius = 1;
+        const float minStep = CheckInterval + 0.05f;
+        float endRadius = MathF.Min(1, (end - hero).Flat().Length() / 2);
         open.Clear();
         Array.Fill(costs, float.PositiveInfinity);
         costs[HeroCell] = 0;
@@ -92,8 +157,10 @@ internal sealed class NearbyObstacles
                 for (int x = Math.Max(column - 1, 0); x <= Math.Min(column + 1, Across - 1); x++)
                 {
                     int next = z * Across + x;
-                    float cost = costs[cell] + Vector2.Distance(new(x, z), new(column, row)) * CellSize;
-                    if (cost >= costs[next])
+                    float step = cell == HeroCell ? (PositionOf(next, hero) - hero).Flat().Length() : Vector2.Distance(new(x, z), new(column, row)) * CellSize;
+                    float cost = costs[cell] + step;
+                    // A point right next to the hero wouldn't show him a direction.
+                    if (cost >= costs[next] || step < minStep)
                         continue;
                     costs[next] = cost;
                     previous[next] = cell;
@@ -108,13 +175,12 @@ internal sealed class NearbyObstacles
     /// <summary>Finds the ground of a cell. Returns whether the hero can walk there from the previous cell.</summary>
     private bool TryStand(int cell, Vector3 hero)
     {
-        const float maxStep = 0.75f, minObstacleHeight = 0.3f;
-        var above = PositionOf(cell, hero).WithY(grounds[previous[cell]].Y + maxStep);
-        if (!Physics.RayCast(above, -Vector3.UnitY, out var hit, 2 * maxStep, surfaces) || hit.Layer is Layer.Water or Layer.FallToDeath)
+        const float minObstacleHeight = 0.3f;
+        if (HasLedge(grounds[previous[cell]], PositionOf(cell, hero), out var found) || found is not { Layer: Layer.Ground or Layer.Climbable } ground)
             return false;
-        grounds[cell] = hit.Point;
-        var body = hit.Point + Vector3.UnitY * (BodyRadius + minObstacleHeight);
-        return !Physics.CheckSphere(body, BodyRadius, ST.notValidSpawnPosMask, triggers: false);
+        grounds[cell] = ground.Point;
+        return !Physics.CheckSphere(ground.Point + Vector3.UnitY * (BodyRadius + minObstacleHeight), BodyRadius, Solids, triggers: false)
+            && (previous[cell] != HeroCell || IsFree(hero, ground.Point));
     }
 
     /// <summary>Returns the center of a cell. Cells don't move with the hero. Otherwise the arrow would tremble while he walks.</summary>

@@ -106,11 +106,16 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     /// <summary>Returns where the hero should go first to reach a position. This is the position itself if nothing is in between or no path is known.</summary>
     public Vector3 Toward(Vector3 hero, Vector3 position)
     {
-        const float targetRadius = 2;
+        const float doorDistance = 2;
         UpdateObstacles();
-        position = WayUp.FootOf(position, hero);
-        var next = FindNextPosition(hero, position);
-        return nearbyObstacles.LeadAround(hero, next, next == position ? targetRadius : 0);
+        if (WayUp.Find(position, hero) is { } way)
+        {
+            position = way.Transform.Position;
+            // The hero only has to go through the door.
+            if (Vector3.Distance(hero, position) < doorDistance)
+                return way.end;
+        }
+        return nearbyObstacles.LeadAround(hero, FindNextPosition(hero, position), position);
     }
 
     /// <summary>Returns the next corner of the path to a position, or the position itself if nothing is in between or no path is known.</summary>
@@ -174,7 +179,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     /// <summary>Returns the distances to a position, or null if they aren't known yet.</summary>
     private RoutesToGoal? FindRoutes(Vector3 hero, Vector3 position)
     {
-        position = WayUp.FootOf(position, hero, minDistance: 0);
+        position = WayUp.Find(position, hero)?.Transform.Position ?? position;
         return GoalAt(position) is { } goal && FindMeasuredGoal(goal, position) is { } measured ? knownGoals[measured] : null;
     }
 

@@ -12,18 +12,14 @@ public sealed class WayUp : Component
 
     protected override List<WayUp> ActiveList => open;
 
-    /// <summary>
-    /// Returns where the hero should go first to reach a place: to the start of a way up, or to the place itself. A hero who is already up there can go
-    /// straight to it.
-    /// </summary>
-    /// <param name="minDistance">Distance from the start of the way up below which the hero is sent straight to the place.</param>
-    internal static Vector3 FootOf(Vector3 position, Vector3 hero, float minDistance = 2)
+    /// <summary>Returns the way up that leads the hero to a position, or null if he doesn't need one.</summary>
+    internal static WayUp? Find(Vector3 position, Vector3 hero)
     {
         const float goalRadius = 16, heroRadius = 90;
         foreach (var way in open)
-            if (way.IsUpThere(position, goalRadius) && !way.IsUpThere(hero, heroRadius) && Vector3.Distance(hero, way.Transform.Position) > minDistance)
-                return way.Transform.Position;
-        return position;
+            if (way.IsUpThere(position, goalRadius) && !way.IsUpThere(hero, heroRadius))
+                return way;
+        return null;
     }
 
     private bool IsUpThere(Vector3 position, float radius)
