@@ -67,7 +67,9 @@ internal sealed class NearbyObstacles
             answers.Clear();
         // Something at the goal itself is no obstacle.
         var end = FindEnd(hero, next, next == goal ? goalRadius : 0, last.End);
-        var corner = end is { } found ? FindCorner(hero, found) : null;
+        // If both ways around are about as long, the hero must not turn back before he has reached the last corner.
+        bool isOnHisWay = end is not null && end == last.End && Vector3.Distance(hero, last.Corner) > CheckInterval && IsFree(hero, last.Corner);
+        var corner = isOnHisWay ? last.Corner : end is { } found ? FindCorner(hero, found) : null;
         answers[goal] = new(hero, next, corner ?? next, corner is null ? null : end);
         return corner ?? next;
     }
