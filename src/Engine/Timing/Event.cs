@@ -1,13 +1,13 @@
 namespace Engine;
 
 /// <summary>
-/// The handlers of an event. Each is called once, however often it has been added. Handlers end by themselves: those added with <c>+=</c> when their
-/// component is destroyed, and those added with <see cref="While"/> also rest while it isn't active. Remove only those that end earlier, with <c>-=</c>.
+/// The handlers of an event. Methods of a component end by themselves: those added with <c>+=</c> when the component is destroyed, and those added with
+/// <see cref="While"/> also rest while it isn't active. So only use <c>-=</c> for handlers that end earlier. Adding a handler again does nothing.
 /// </summary>
 /// <remarks>
-/// Handlers that are added while the event is being raised are called from the next time on. Lambda expressions that use local variables don't belong to
-/// a component, so they never end by themselves. An event must be a field that isn't readonly. Otherwise the language doesn't allow <c>+=</c>.
-/// Use events only on the game's thread.
+/// All handlers are called in the order in which they were added. If one fails, the others are still called. If a handler adds or removes others, this takes
+/// effect the next time the event is raised. Lambda expressions that use local variables don't count as methods of a component when they are added with
+/// <c>+=</c>. An event must be a field that isn't readonly. Otherwise the language doesn't allow <c>+=</c>. Use events only on the game's thread.
 /// </remarks>
 [NotAuthored]
 public abstract class EventHandlers<T> where T : Delegate
@@ -28,7 +28,7 @@ public abstract class EventHandlers<T> where T : Delegate
         }
     }
 
-    private protected ReadOnlySpan<Entry> Entries => entries.AsSpan(0, count);
+    private ReadOnlySpan<Entry> Entries => entries.AsSpan(0, count);
 
     /// <summary>Calls the handler whenever the event is raised while the component is active.</summary>
     public void While(Component owner, T handler) => Add(new(handler, owner, true));
@@ -44,12 +44,27 @@ public abstract class EventHandlers<T> where T : Delegate
 
     public void Clear() => Keep(static _ => false);
 
+    /// <param name="call">Calls a handler with the arguments.</param>
+    private protected void CallAll<TArguments>(TArguments arguments, Action<T, TArguments> call)
+    {
+        foreach (var entry in Entries)
+            if (entry.Hears)
+                try
+                {
+                    call(entry.Handler, arguments);
+                }
+                catch (Exception e)
+                {
+                    Log.Exception(e, entry.Owner);
+                }
+    }
+
     private void Add(Entry added)
     {
         bool anyHasEnded = false;
         foreach (var entry in Entries)
         {
-            if (entry.Handler == added.Handler)
+            if (entry.Handler == added.Handler && entry.Owner == added.Owner)
                 return;
             anyHasEnded |= entry.HasEnded;
         }
@@ -68,7 +83,7 @@ public abstract class EventHandlers<T> where T : Delegate
     }
 
     /// <param name="Owner">The component to which the handler belongs, or null.</param>
-    private protected readonly record struct Entry(T Handler, Component? Owner, bool OnlyWhileActive)
+    private readonly record struct Entry(T Handler, Component? Owner, bool OnlyWhileActive)
     {
         public bool Hears => Owner is null || (OnlyWhileActive ? Owner.IsActivated : !HasEnded);
 
@@ -79,54 +94,29 @@ public abstract class EventHandlers<T> where T : Delegate
 /// <inheritdoc cref="EventHandlers{T}"/>
 public sealed class Event : EventHandlers<Action>
 {
-    public void Raise()
-    {
-        foreach (var entry in Entries)
-            if (entry.Hears)
-                entry.Handler();
-    }
+    public void Raise() => CallAll(0, static (handler, _) => handler());
 }
 
 /// <inheritdoc cref="EventHandlers{T}"/>
 public sealed class Event<T> : EventHandlers<Action<T>>
 {
-    public void Raise(T value)
-    {
-        foreach (var entry in Entries)
-            if (entry.Hears)
-                entry.Handler(value);
-    }
+    public void Raise(T value) => CallAll(value, static (handler, value) => handler(value));
 }
 
 /// <inheritdoc cref="EventHandlers{T}"/>
 public sealed class Event<T1, T2> : EventHandlers<Action<T1, T2>>
 {
-    public void Raise(T1 first, T2 second)
-    {
-        foreach (var entry in Entries)
-            if (entry.Hears)
-                entry.Handler(first, second);
-    }
+    public void Raise(T1 first, T2 second) => CallAll((first, second), static (handler, all) => handler(all.first, all.second));
 }
 
 /// <inheritdoc cref="EventHandlers{T}"/>
 public sealed class Event<T1, T2, T3> : EventHandlers<Action<T1, T2, T3>>
 {
-    public void Raise(T1 first, T2 second, T3 third)
-    {
-        foreach (var entry in Entries)
-            if (entry.Hears)
-                entry.Handler(first, second, third);
-    }
+    public void Raise(T1 first, T2 second, T3 third) => CallAll((first, second, third), static (handler, all) => handler(all.first, all.second, all.third));
 }
 
 /// <inheritdoc cref="EventHandlers{T}"/>
 public sealed class Event<T1, T2, T3, T4> : EventHandlers<Action<T1, T2, T3, T4>>
 {
-    public void Raise(T1 first, T2 second, T3 third, T4 fourth)
-    {
-        foreach (var entry in Entries)
-            if (entry.Hears)
-                entry.Handler(first, second, third, fourth);
-    }
+    public void Raise(T1 first, T2 second, T3 third, T4 fourth) => CallAll((first, second, third, fourth), static (handler, all) => handler(all.first, all.second, all.third, all.fourth));
 }

@@ -114,11 +114,11 @@ public class GameInitializeController : Component
         SaveManager.LoadOptions();
         UIManager.ApplyOptions(applyCamera: false, fromOptions: false);
         blackCover.OrNull()?.Object.Destroy();
-        Subscribe(true);
+        Subscribe();
         RequestNotificationPermission();
     }
 
-    private void Subscribe(bool isOn)
+    private void Unsubscribe()
     {
         var server = ST.GameServerManager!;
         Accounts.SignedIn -= OnAnyLoginSuccess;
@@ -127,8 +127,11 @@ public class GameInitializeController : Component
         server.OnLoginSuccess -= OnGameServerLoginSuccess;
         server.OnError -= OnGameServerError;
         server.OnOpen -= OnGameServerConnected;
-        if (!isOn)
-            return;
+    }
+
+    private void Subscribe()
+    {
+        var server = ST.GameServerManager!;
         Accounts.SignedIn += OnAnyLoginSuccess;
         authManager.OnAuthFail += OnAnyLoginFail;
         authManager.OnAuthStart += OnAnyLoginStart;
@@ -140,7 +143,7 @@ public class GameInitializeController : Component
     protected override void Destroyed()
     {
         if (isAwake)
-            Subscribe(false);
+            Unsubscribe();
     }
 
     /// <summary>Asks the player for permission to show notifications, and then starts to sign them in.</summary>
@@ -330,7 +333,7 @@ public class GameInitializeController : Component
     public void OnPostLoginActionsCompleted()
     {
         isInitializeChainCompleted = true;
-        Subscribe(false);
+        Unsubscribe();
     }
 
     /// <summary>Fetches remote settings. The game starts even if that fails.</summary>

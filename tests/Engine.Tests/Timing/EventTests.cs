@@ -2,7 +2,7 @@ namespace Engine.Tests;
 
 public class EventTests
 {
-    private readonly Event<int> changed = new();
+    private Event<int> changed = new();
     private readonly List<string> heard = [];
 
     public EventTests() => GameLoop.Reset();
@@ -13,7 +13,6 @@ public class EventTests
         var always = SceneObject.Create("Always").Add<Listener>();
         var whileActive = SceneObject.Create("While active").Add<Listener>();
         always.Heard = whileActive.Heard = heard;
-        var changed = this.changed;
         changed += always.Hear;
         changed.While(whileActive, whileActive.Hear);
         changed.Raise(1);
@@ -30,7 +29,6 @@ public class EventTests
     [Fact]
     public void Handlers_are_called_once_and_in_order()
     {
-        var changed = this.changed;
         changed += First;
         changed += Second;
         changed += First;
@@ -47,7 +45,6 @@ public class EventTests
     [Fact]
     public void Changes_by_a_handler_take_effect_the_next_time()
     {
-        var changed = this.changed;
         changed += Replace;
         changed += Last;
         changed.Raise(1);
@@ -65,6 +62,29 @@ public class EventTests
         void Last(int value) => heard.Add($"Last {value}");
 
         void New(int value) => heard.Add($"New {value}");
+    }
+
+    [Fact]
+    public void Failing_handler_does_not_stop_the_others()
+    {
+        changed += static _ => throw new InvalidOperationException("Broken");
+        changed += value => heard.Add($"Next {value}");
+        changed.Raise(1);
+        Assert.Equal(["Next 1"], heard);
+        Assert.Contains(Log.Entries, static entry => entry.Text.Contains("Broken"));
+    }
+
+    [Fact]
+    public void Components_can_share_a_handler()
+    {
+        int calls = 0;
+        Action<int> shared = _ => calls++;
+        var first = SceneObject.Create("First").Add<Listener>();
+        changed.While(first, shared);
+        changed.While(SceneObject.Create("Second").Add<Listener>(), shared);
+        first.Object.DestroyNow();
+        changed.Raise(1);
+        Assert.Equal(1, calls);
     }
 
     private sealed class Listener : Component

@@ -48,25 +48,11 @@ public sealed class QVWeaponOathkeeper : QVSwordAndShield
     /// <summary>Extra damage, as a percentage of the damage just dealt.</summary>
     public float oathkeeperDamageIncrease = 30;
 
-    private bool ready;
-
     protected override void FirstFrame()
     {
         base.FirstFrame();
         if (dummyItem || isDualPart || itemData is null)
             return;
-        ready = true;
-        Subscribe();
-    }
-
-    protected override void Activated()
-    {
-        if (ready)
-            Subscribe();
-    }
-
-    private void Subscribe()
-    {
         owner.OnDamageDone.While(this, ApplyUnworthyBonus);
         owner.OnDecayingDamageDone.While(this, OnTick);
     }

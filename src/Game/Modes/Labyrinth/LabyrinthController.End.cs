@@ -151,7 +151,7 @@ public partial class LabyrinthController
         Time.Stopped.Set(this, false);
         header.ResetAll();
         header.Object.Active = false;
-        Subscribe(false);
+        Unsubscribe();
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 }

@@ -41,7 +41,7 @@ public partial class LabyrinthController
         OnLabyrinthActivate.Raise();
         playerController.HoldBody(this, true);
         activeLabyrinthEnded = setUpComplete = false;
-        Subscribe(true);
+        Subscribe();
         header.SetLevelInfoText(activeLabyrinthLevel);
         SetupEventTriggers();
         ST.AudioManager.StopMusic();
@@ -84,12 +84,14 @@ public partial class LabyrinthController
         return true;
     }
 
-    private void Subscribe(bool isOn)
+    private void Unsubscribe()
     {
         Hub.OnTreasureChestOpened -= OnTreasureChestOpened;
         Hub.OnLabyrinthCurrencyRewardLoot -= OnLabyrinthCurrencyRewardLoot;
-        if (!isOn)
-            return;
+    }
+
+    private void Subscribe()
+    {
         Hub.OnTreasureChestOpened += OnTreasureChestOpened;
         Hub.OnLabyrinthCurrencyRewardLoot += OnLabyrinthCurrencyRewardLoot;
     }

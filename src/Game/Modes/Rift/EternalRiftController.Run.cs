@@ -33,20 +33,22 @@ public partial class EternalRiftController
         crateSpawnTimer = crateSpawnInterval / 2;
         ST.AudioManager.PlayMusic(levelEnvironmentSetting.musicKey);
         this.CallAfterStringTag(() => ShowStartPage(continueSession), StartPageDelay, EternalRiftWaveSpawner.Tag);
-        Subscribe(true);
+        Subscribe();
         OnEternalRiftActivate.Raise();
         UI.UIPlayMode();
     }
 
-    private void Subscribe(bool isOn)
+    private void Unsubscribe()
     {
         ST.CurrencyManager.RiftCurrencyChange -= temporaryAbilityController.OnXpGemGain;
         ST.EnemyManager.OnEnemyDeath -= OnPlayerEnemyKill;
         Hero.OnDeath -= OnPlayerDeath;
         Hero.OnRevive -= OnPlayerRevive;
         Hero.OnTriggerEnterEvent -= WaitForPlayerToTouchStairsTriggerForNextFloor;
-        if (!isOn)
-            return;
+    }
+
+    private void Subscribe()
+    {
         ST.CurrencyManager.RiftCurrencyChange += temporaryAbilityController.OnXpGemGain;
         ST.EnemyManager.OnEnemyDeath += OnPlayerEnemyKill;
         Hero.OnDeath += OnPlayerDeath;
@@ -370,7 +372,7 @@ public partial class EternalRiftController
         BossFight(false);
         eternalRiftHeader.HideSpeedButton();
         eternalRiftHeader.Object.Active = false;
-        Subscribe(false);
+        Unsubscribe();
         Hero.Release(this);
         StopTime(false);
         Time.Scale = 1;

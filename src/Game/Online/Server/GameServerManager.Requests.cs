@@ -137,8 +137,8 @@ public partial class GameServerManager
     public void SendRejectApplication(string playerId) =>
         Send(PacketType.RejectGuildJoinRequest, new RejectGuildJoinRequestData { PlayerId = playerId });
 
-    public void SendGuildChangeMemberRank(string playerId, PlayerGuildRank officer) =>
-        Send(PacketType.UpdateGuildMemberRank, new UpdateGuildMemberRankData { PlayerId = playerId, NewRank = officer });
+    public void SendGuildChangeMemberRank(string playerId, PlayerGuildRank rank) =>
+        Send(PacketType.UpdateGuildMemberRank, new UpdateGuildMemberRankData { PlayerId = playerId, NewRank = rank });
 
     public void SendLeaveGuild() => Send(PacketType.LeaveGuild);
 

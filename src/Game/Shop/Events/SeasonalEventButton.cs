@@ -37,7 +37,6 @@ public class SeasonalEventButton : Component
 
     protected override void Activated()
     {
-        // Don't subscribe in SetUp. If the menu is never opened, Deactivated is never called, and the button would stay subscribed.
         UpdateTitle();
         StringTables.LanguageChanged.While(this, UpdateTitle);
     }

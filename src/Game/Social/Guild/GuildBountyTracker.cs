@@ -18,15 +18,12 @@ public class GuildBountyTracker : Component
     public UiSparks? rewardParticles;
 
     private GuildController.GuildPersonalBountyQuestData? _personalBountyData;
-    private bool initialSet;
 
     private static GuildController Guild => ST.GameplayManager.guildController;
 
     /// <summary>Returns the reward, including the guild boost.</summary>
     private static uint Reward(GuildController.GuildPersonalBountyQuestData bounty) =>
         Guild.IsGuildBoostActive() ? (uint)(bounty.BountyQuestReward * guildBoostMultiplier) : bounty.BountyQuestReward;
-
-    protected override void Deactivated() => initialSet = false;
 
     public void SetBountyData(GuildController.GuildPersonalBountyQuestData personalBounty)
     {
@@ -43,9 +40,6 @@ public class GuildBountyTracker : Component
             claimButton.Click.Add(OnClaimPersonalBountyButtonClick);
         rewardButton.Click.Clear();
         rewardButton.Click.Add(() => ContributionContainerController.ExplainBonds(rewardButton));
-        if (initialSet)
-            return;
-        initialSet = true;
         personalBounty.OnProgressUpdate.While(this, OnProgressUpdate);
     }
 

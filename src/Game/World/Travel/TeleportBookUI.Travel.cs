@@ -133,7 +133,7 @@ public partial class TeleportBookUI
             Hero.animator.PlayAnim("PlayerTeleporting", isForced: true);
         ST.UIManager.TriggerCloseBottomPopUps();
         castBar = ST.UIManager.CreateCastBar(Hero.Transform, new(0, -2, 0), ST.Text(text), barLight, barDark, CastSeconds, 5, 1.25f);
-        Subscribe(true);
+        Subscribe();
     }
 
     private SceneObject? ShowTeleportVfx(string effect, Vector3 position)
@@ -146,7 +146,7 @@ public partial class TeleportBookUI
 
     private void OnActionFinished()
     {
-        Subscribe(false);
+        Unsubscribe();
         inAction = false;
         EndBar();
         foreach (var effect in teleportVfxs)
@@ -160,7 +160,7 @@ public partial class TeleportBookUI
     {
         if (!inAction)
             return;
-        Subscribe(false);
+        Unsubscribe();
         inAction = false;
         EndBar();
         foreach (var effect in teleportVfxs)
@@ -210,10 +210,9 @@ public partial class TeleportBookUI
         castBar = null;
     }
 
-    private void Subscribe(bool isOn)
+    private void Unsubscribe()
     {
         var hero = Hero;
-        // Unsubscribe first, so that nothing is subscribed twice.
         hero.OnDeath -= OnInterrupt;
         hero.OnMove -= OnInterrupt;
         hero.OnJump -= OnInterrupt;
@@ -222,8 +221,11 @@ public partial class TeleportBookUI
         hero.OnAttackHit -= OnAttackHit;
         Hub.OnBossFightStart -= OnBossFightStart;
         Hub.OnGameModeChange -= OnGameModeChange;
-        if (!isOn)
-            return;
+    }
+
+    private void Subscribe()
+    {
+        var hero = Hero;
         hero.OnDeath += OnInterrupt;
         hero.OnMove += OnInterrupt;
         hero.OnJump += OnInterrupt;
@@ -253,6 +255,6 @@ public partial class TeleportBookUI
     protected override void Deactivated()
     {
         if (inAction && ST.Hero is not null)
-            Subscribe(false);
+            Unsubscribe();
     }
 }
