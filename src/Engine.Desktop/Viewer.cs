@@ -30,10 +30,11 @@ public static partial class Viewer
             land.Instantiate();
             return true;
         }
-        if (key.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries) is var effects && effects.All(IsEffect))
-            return ShowEffects(effects, clip);
+        string[] parts = key.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
+        if (parts.All(IsEffect))
+            return ShowEffects(parts, clip);
         if (key.Contains(','))
-            return ShowRows(key.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries), clip, angle);
+            return ShowRows(parts, clip, angle);
         if (!Templates.Exists(key) && Scene.Keys.Contains(key))
             return ShowScene(key);
         bool isPage = Templates.Exists(key) && Templates.Get(key) is { Transform: RectTransform };
@@ -68,9 +69,12 @@ public static partial class Viewer
     private static bool ShowPictures(string[] names)
     {
         Scene.AddNow(Stage);
-        var keys = names.SelectMany(
-            name => ContentFiles.List("models/" + name, ".xml").Select(file => Path.GetFileNameWithoutExtension(file)!) is var inside && inside.Any()
-            ? inside : [name]).ToList();
+        List<string> keys = [];
+        foreach (string name in names)
+        {
+            var files = ContentFiles.List("models/" + name, ".xml");
+            keys.AddRange(files.Any() ? files.Select(static file => Path.GetFileNameWithoutExtension(file)) : [name]);
+        }
         string[] slots = ["SlotGrey", "SlotGreen", "SlotBlue", "SlotPurple", "SlotOrange", "SlotRed", "SlotTeal", "SlotGold"];
         var sheet = (RectTransform)Sheet();
         int columns = (int)MathF.Ceiling(MathF.Sqrt(keys.Count * 9 / 16f));

@@ -118,10 +118,15 @@ internal sealed class FadingObjects(StaticScenery scenery)
             if (!part.Alive() || !IsNear(part, frame))
                 continue;
             fade.LastNear = Time.RealNow;
-            if (Covers(part, fade.Opacity < 1, frame) is not { } covers)
-                fade.LastUnderfoot = Time.RealNow;
-            else if (covers)
-                fade.LastInTheWay = Time.RealNow;
+            switch (PlaceOf(part, fade.Opacity < 1, frame))
+            {
+                case Place.Underfoot:
+                    fade.LastUnderfoot = Time.RealNow;
+                    break;
+                case Place.InTheWay:
+                    fade.LastInTheWay = Time.RealNow;
+                    break;
+            }
         }
     }
 
@@ -151,11 +156,11 @@ internal sealed class FadingObjects(StaticScenery scenery)
     }
 
     /// <summary>
-    /// Returns whether an object covers the hero, or fills the screen right in front of the camera. Returns null if the hero stands on it.
+    /// Returns where an object is. It is in the way if it covers the hero, or fills the screen right in front of the camera.
     /// To prevent flickering at edges, an object must cover the center or two other parts of his body at first, but only one part once it
     /// has faded.
     /// </summary>
-    private static bool? Covers(MeshRenderer thing, bool isFaded, in Frame frame)
+    private static Place PlaceOf(MeshRenderer thing, bool isFaded, in Frame frame)
     {
         const float chestHeight = 0.9f, halfWidth = 0.4f, halfHeight = 0.7f, minHeight = 0.7f, heroMargin = 0.6f, maxFillDistance = 9, maxStepHeight = 0.6f;
         var (corners, matrix, feet, eye) = (thing.Mesh!.Positions, thing.Transform.WorldMatrix, frame.Surroundings.Hero!.Value, frame.Eye);
@@ -171,13 +176,13 @@ internal sealed class FadingObjects(StaticScenery scenery)
         {
             Vector3 a = Vector3.Transform(corners[i], matrix), b = Vector3.Transform(corners[i + 1], matrix), c = Vector3.Transform(corners[i + 2], matrix);
             if (!isOnLand && HitDistance(middle, -Vector3.UnitY, a, b, c) is > 0 and < chestHeight + maxStepHeight)
-                return null;
+                return Place.Underfoot;
             fills = fills || FillsPicture(a) || FillsPicture((a + b + c) / 3);
             for (int part = 0; part < body.Length && !fills; part++)
                 if (HitDistance(eye, body[part], a, b, c) is > 0 and var share && share < maxShare)
                     covered |= 1 << part;
         }
-        return fills || (covered & 1) != 0 || BitOperations.PopCount((uint)covered) > (isFaded ? 0 : 1);
+        return fills || (covered & 1) != 0 || BitOperations.PopCount((uint)covered) > (isFaded ? 0 : 1) ? Place.InTheWay : Place.Elsewhere;
 
         bool FillsPicture(Vector3 at)
         {
@@ -197,5 +202,13 @@ internal sealed class FadingObjects(StaticScenery scenery)
         var turned = Vector3.Cross(start, toB);
         float u = Vector3.Dot(start, across) / area, v = Vector3.Dot(direction, turned) / area;
         return u >= 0 && v >= 0 && u + v <= 1 ? Vector3.Dot(toC, turned) / area : -1;
+    }
+
+    /// <summary>Where an object is, as seen from the hero.</summary>
+    private enum Place
+    {
+        Elsewhere,
+        Underfoot,
+        InTheWay,
     }
 }

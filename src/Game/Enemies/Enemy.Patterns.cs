@@ -35,6 +35,8 @@ public partial class Enemy
     /// <summary>Shows a danger zone around the enemy, as wide as the hit area of the current attack.</summary>
     protected void MarkAround(float castTime) => MarkAround(castTime, HitAreaSize * 0.5f, HitAreaSize);
 
+    /// <param name="from">Diameter of the zone at the start of the wind-up.</param>
+    /// <param name="to">Diameter at the end.</param>
     protected void MarkAround(float castTime, float from, float to) =>
         ShowDangerZoneCircle(Transform.Position + Vector3.UnitY * 0.1f, castTime, initialVal: from, finalVal: to, Transform, snapOffset: Vector3.UnitY * 0.1f);
 

@@ -169,16 +169,16 @@ public partial class SaveManager
             yield return null;
         yield return null;
         foreach (var (type, mastery) in playerProgressData.masteryData.data!)
-            RemoveUnknownTalents(mastery.points, "Removed invalid mastery talent: {0} from {1}", type);
+            RemoveUnknownTalents(mastery.points, $"mastery {type}");
         foreach (var (index, loadout) in playerProgressData.loadouts)
-            RemoveUnknownTalents(loadout.talents, "Removed invalid loadout talent: {0} from {1}", index);
+            RemoveUnknownTalents(loadout.talents, $"loadout {index}");
     }
 
-    private static void RemoveUnknownTalents(OrderedDictionary<int, SecureInt>? points, string message, object owner)
+    private static void RemoveUnknownTalents(OrderedDictionary<int, SecureInt>? points, string owner)
     {
         foreach (int id in points?.Keys.Where(id => !ST.MasteryManager.IsTalentExists(id)).ToList() ?? [])
         {
-            Log.Info(string.Format(message, id, owner));
+            Log.Info($"Removed invalid talent {id} from {owner}");
             points!.Remove(id);
         }
     }
