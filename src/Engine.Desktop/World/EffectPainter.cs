@@ -45,7 +45,7 @@ internal static class EffectPainter
         foreach (var shape in GroundShape.Active)
             if (shape.Over > 0 == thatWarn && IsShown(shape, role) && frustum.Touches(shape.Bounds))
             {
-                EffectBatch.Opacity = StepsBack.OpacityOf(shape);
+                EffectBatch.Opacity = StepsBack.OpacityOf(shape, shape.CoveredRadius);
                 MarkPainter.Draw(shape);
             }
         EffectBatch.Opacity = 1;

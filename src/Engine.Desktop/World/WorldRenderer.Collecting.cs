@@ -83,7 +83,7 @@ public static unsafe partial class WorldRenderer
         var sighting = new Sighting(
             renderer, renderer.Transform, 0, Vector3.DistanceSquared(bounds.Center, frame.Eye), isSeen, isInSun,
             HasHole: frame.IsWorld && fade is not { HasHole: false } && (renderer.MakesWay || bounds.Size.Y > GiantHeight),
-            (fade?.Opacity ?? 1) * (rigid is not null && frame.IsWorld ? StepsBack.OpacityOf(rigid) : 1));
+            (fade?.Opacity ?? 1) * (rigid is not null && frame.IsWorld ? StepsBack.OpacityOf(rigid, bounds.Extents.Length()) : 1));
         if (rigid?.Mesh is { } mesh)
             Add(sighting, mesh, 0);
         else if (renderer is SkinnedRenderer { Skeleton: { } skeleton, Surfaces: { Count: > 0 } surfaces } skinned)

@@ -170,8 +170,11 @@ public static class CameraRig
     /// <summary>Strength (0 to 1) of the bright rim that shows where the hero is in a crowd and in boss fights.</summary>
     public static float HeroMarked { get; set; }
 
-    /// <summary>How crowded the fight is, from 0 (few enemies) to 1. Effects with <see cref="StepsBack"/> then fade.</summary>
+    /// <summary>How crowded the fight is, from 0 (few enemies) to 1.</summary>
     public static float Crowding { get; set; }
+
+    /// <summary>How strongly (0 to 1) effects with <see cref="StepsBack"/> fade. Depends on the number of enemies near the hero, and reaches 1 before <see cref="Crowding"/>.</summary>
+    public static float Danger { get; set; }
 
     internal static void Run()
     {

@@ -76,6 +76,9 @@ public sealed class GroundShape : Component
         }
     }
 
+    /// <summary>Radius in units of the circle that the shape fills, or 0 for rings, lines and rectangles.</summary>
+    internal float CoveredRadius => Picture != GroundPicture.None || Kind == GroundShapeKind.Disc ? Radius * Transform.Scale.X : 0;
+
     /// <summary>Fraction (0 to 1) of the opacity that remains below newer images. Makes the latest hit stand out.</summary>
     internal float Remaining = 1;
 

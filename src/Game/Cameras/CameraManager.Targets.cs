@@ -26,8 +26,11 @@ public partial class CameraManager
     /// <summary>How much stronger the rim stays when there are fewer enemies than before, and how fast it shrinks until then.</summary>
     private const float KeptRim = 0.2f, ShrinkRate = 0.12f;
 
-    /// <summary>Numbers of enemies within <see cref="EffectsRadius"/> above which the hero's effects start to step back, and at which they fade most.</summary>
+    /// <summary>Numbers of enemies within <see cref="EffectsRadius"/> above which a fight starts to be crowded, and at which it is most crowded.</summary>
     private const int Several = 5, Many = 13;
+
+    /// <summary>Numbers of enemies within <see cref="EffectsRadius"/> above which the hero's effects start to step back, and at which they fade most.</summary>
+    private const int Pair = 2, Pack = 7;
 
     private const float EffectsRadius = 10;
 
@@ -47,8 +50,11 @@ public partial class CameraManager
         if (isMarked && rim < CameraRig.HeroMarked)
             (rim, rate) = (MathF.Min(rim + KeptRim, CameraRig.HeroMarked), ShrinkRate);
         CameraRig.HeroMarked = Maths.MoveTowards(CameraRig.HeroMarked, rim, rate * Time.Step);
-        float crowding = isAhead ? Maths.Clamp01((EnemiesWithin(EffectsRadius) - Several) / (float)(Many - Several)) : 0;
-        CameraRig.Crowding = Maths.MoveTowards(CameraRig.Crowding, crowding, CrowdingRate * Time.Step);
+        int enemies = isAhead ? EnemiesWithin(EffectsRadius) : 0;
+        CameraRig.Crowding = Maths.MoveTowards(CameraRig.Crowding, Share(Several, Many), CrowdingRate * Time.Step);
+        CameraRig.Danger = Maths.MoveTowards(CameraRig.Danger, Share(Pair, Pack), CrowdingRate * Time.Step);
+
+        float Share(int none, int all) => Maths.Clamp01((enemies - none) / (float)(all - none));
     }
 
     private static int EnemiesWithin(float radius)

@@ -41,17 +41,29 @@ public class MeleeTalentTests
         Assert.True(normalHits > 0 && !hero.rotationBeingChangedExternally);
     }
 
-    /// <summary>Otherwise the effects would hide the attacks of a crowd.</summary>
+    /// <summary>Otherwise the effects would hide the enemies' attacks. Against one or two enemies, they keep their full strength.</summary>
     [Theory]
     [InlineData(2, false)]
-    [InlineData(20, true)]
-    public void Lasting_effects_step_back_in_a_crowd(int enemies, bool isCrowd)
+    [InlineData(7, true)]
+    public void Lasting_effects_step_back_if_several_enemies_are_near(int enemies, bool stepsBack)
     {
         Arm("IronGreatsword", enemies);
         abilities.Of<TwoHandedTalents>().Whirlwind(new() { power = 40, count = 25, duration = 6, everyXSeconds = 1, effectOwner = hero });
         TestInput.Wait(2);
         var ring = Scene.FindAll<StepsBack>().SelectMany(effect => effect.Object.GetAllInChildren<GroundShape>()).First();
-        Assert.Equal(isCrowd, StepsBack.OpacityOf(ring) < 0.5f);
+        Assert.Equal(stepsBack, StepsBack.OpacityOf(ring) < 0.5f);
+        Assert.Equal(!stepsBack, StepsBack.OpacityOf(ring) == 1);
+    }
+
+    [Fact]
+    public void Large_pieces_of_effects_are_faint_from_the_beginning()
+    {
+        CameraRig.Danger = 1;
+        var effect = new SceneObject("Blast");
+        effect.Add<StepsBack>();
+        var ground = effect.Add<GroundShape>();
+        Assert.Equal((true, true), (StepsBack.OpacityOf(ground, 5) < 0.5f, StepsBack.OpacityOf(ground, 1) == 1));
+        CameraRig.Danger = 0;
     }
 
     /// <summary>Otherwise the enemies would disappear behind lightning and sparks.</summary>
