@@ -8,11 +8,11 @@ public partial class Enemy
     /// <summary>Seconds until the line has its full width, and until it has disappeared.</summary>
     private const float MarkSeconds = 0.12f;
 
-    /// <summary>Minimum share (0 to 1) of a body's surface that is red or orange for a pale line. A red one would hardly be visible.</summary>
+    /// <summary>Minimum share (0 to 1) of a body's surface that is red or orange for a yellow line. A red one would hardly be visible.</summary>
     private const float MinRedShare = 0.4f;
 
-    /// <summary>Color of a pale line, and its width as a share of that of a red one. It must be less noticeable than the hero's rim.</summary>
-    private static readonly Color pale = new(1, 0.82f, 0.7f, 0.7f);
+    /// <summary>Color of a yellow line, and its width as a share of that of a red one. A pale one would look like the hero's rim.</summary>
+    private static readonly Color yellow = new(1, 0.82f, 0.1f, 0.9f);
 
     /// <summary>Color and full width of the line, or null if the enemy hasn't attacked in a crowd yet.</summary>
     private Color? markColor;
@@ -27,7 +27,7 @@ public partial class Enemy
         if (strength == markStrength || !rendererComponent.Alive())
             return;
         markStrength = Maths.MoveTowards(markStrength, strength, Time.Step / MarkSeconds);
-        markColor ??= rendererComponent is SkinnedRenderer body && RedShare(body) > MinRedShare ? pale : WarningMark.Danger;
+        markColor ??= rendererComponent is SkinnedRenderer body && RedShare(body) > MinRedShare ? yellow : WarningMark.Danger;
         rendererComponent.Mark = markColor.Value.WithAlpha(markColor.Value.A * markStrength);
     }
 
