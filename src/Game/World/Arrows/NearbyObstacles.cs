@@ -29,10 +29,11 @@ internal sealed class NearbyObstacles
     /// <summary>Vertical part of the normal of the steepest ground that the hero can walk up.</summary>
     private static readonly float minNormalY = MathF.Cos(PlayerController.MaxGroundSlope * Maths.DegreesToRadians);
 
+    private static readonly LayerMask solids = ST.notValidSpawnPosMask | LayerMask.Of(Layer.HeroZone, Layer.OnlySelfAndPlayer);
+
     /// <summary>Everything that blocks the hero, except the ground.</summary>
-    private static LayerMask Solids => ST.SaveManager.OrNull()?.playerWorldData is { climbUnlocked: false }
-        ? ST.notValidSpawnPosMask | LayerMask.Of(Layer.Climbable)
-        : ST.notValidSpawnPosMask;
+    private static LayerMask Solids =>
+        ST.SaveManager.OrNull()?.playerWorldData is { climbUnlocked: false } ? solids | LayerMask.Of(Layer.Climbable) : solids;
 
     /// <summary>For each goal, the last result of <see cref="LeadAround"/>.</summary>
     private readonly Dictionary<Vector3, Answer> answers = [];
@@ -59,9 +60,10 @@ internal sealed class NearbyObstacles
     /// <param name="next">A corner of the path to the goal, or the goal itself.</param>
     public Vector3 LeadAround(Vector3 hero, Vector3 next, Vector3 goal)
     {
-        const float goalRadius = 2;
+        const float goalRadius = 2, cornerRadius = 0.3f;
         const int maxGoals = 8;
-        if (answers.TryGetValue(goal, out var last) && last.Next == next && Vector3.Distance(hero, last.Hero) < CheckInterval)
+        if (answers.TryGetValue(goal, out var last) && last.Next == next && Vector3.Distance(hero, last.Hero) < CheckInterval
+            && (hero - last.Corner).Flat().Length() > cornerRadius)
             return last.Corner;
         if (answers.Count >= maxGoals)
             answers.Clear();
