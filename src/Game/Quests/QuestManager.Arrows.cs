@@ -7,6 +7,9 @@ public partial class QuestManager
 {
     private const float ScaleNear = 0.5f, ScaleFar = 0.55f;
 
+    /// <summary>Scale of an arrow next to a hero who is surrounded by enemies. A larger one would cover them.</summary>
+    private const float ScaleInFight = 0.3f;
+
     /// <summary>Scale of an arrow that would cover something important. At this scale, only the ring on the ground is visible.</summary>
     private const float ScaleInTheWay = 0.02f;
 
@@ -151,7 +154,7 @@ public partial class QuestManager
         }
         else
         {
-            t.LocalScale = Vector3.Lerp(t.LocalScale, new(ScaleFar), scaleShare);
+            t.LocalScale = Vector3.Lerp(t.LocalScale, new(float.Lerp(ScaleFar, ScaleInFight, CameraRig.Danger)), scaleShare);
             // If the player can see the target, the distance isn't needed. The text could also cover a speech bubble.
             arrow.FadeText(distance < NearDistance && IsOnScreen(target.position) ? 0 : 1, quickShare);
             arrow.Encircle(null);
