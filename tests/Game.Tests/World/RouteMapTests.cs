@@ -65,16 +65,22 @@ public class RouteMapTests
         Assert.Equal(goal, ring.Toward(hero, goal));
     }
 
-    /// <summary>The lamp is at the railing of a bridge, in a square that belongs neither to the bridge nor to the ground below it.</summary>
-    [Fact]
-    public void Arrow_to_an_object_on_a_bridge_does_not_lead_below_it()
+    /// <summary>
+    /// The lamp is at the railing of a bridge, in a square that belongs neither to the bridge nor to the ground below it. The hero is on the ground next to the
+    /// bridge, below the bridge, and right below the lamp.
+    /// </summary>
+    [Theory]
+    [InlineData(9, 1)]
+    [InlineData(9, 7)]
+    [InlineData(20, 1)]
+    public void Arrow_to_an_object_on_a_bridge_does_not_lead_below_it(float x, float z)
     {
         TestGame.Start();
         AddBox(Layer.Ground, new(30, -1, 2), new(60, 2, 4));
         AddBox(Layer.Ground, new(30, 8, 7), new(60, 2, 2));
         GameLoop.Step(0.1);
         var wayMap = new RouteMap(CreateImage([new('.', 30), new string(' ', 29) + '.', new('.', 30), new('.', 30)], 1), default);
-        Vector3 hero = new(9, 0, 1), lamp = new(21, 9, 5.8f);
+        Vector3 hero = new(x, 0, z), lamp = new(21, 9, 5.8f);
         wayMap.Toward(hero, lamp);
         SpinWait.SpinUntil(() => wayMap.Knows(lamp), 10_000);
         Assert.True(wayMap.Toward(hero, lamp).X > 50);

@@ -121,7 +121,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     /// <summary>Returns the next corner of the path to a position, or the position itself if nothing is in between or no path is known.</summary>
     private Vector3 FindNextPosition(Vector3 hero, Vector3 position)
     {
-        if (Vector3.Distance(hero, position) < InSight || IndexOf(hero) is not { } from || GoalAt(position) is not { } goal || IsStraight(from, goal)
+        if (Vector3.Distance(hero, position) < InSight || StartAt(hero) is not { } from || GoalAt(position) is not { } goal || IsStraight(from, goal)
             || IsBelow(hero, position))
             return position;
         if (FindMeasuredGoal(goal, position) is not { } nearest)
@@ -243,13 +243,21 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     /// Returns the square of a position, or null if it is outside the map. The map only contains the topmost ground. For a position below a bridge or at its
     /// edge, returns an adjacent square at the same height if there is one.
     /// </summary>
-    private int? GoalAt(Vector3 position)
+    private int? GoalAt(Vector3 position) => FindLevelSquare(position, maxSteps: 1);
+
+    /// <summary>
+    /// Returns the hero's square. For a hero below a bridge, returns a square next to it. Otherwise the path would start on the bridge.
+    /// </summary>
+    private int? StartAt(Vector3 hero) => FindLevelSquare(hero, maxSteps: 3);
+
+    private int? FindLevelSquare(Vector3 position, int maxSteps)
     {
         if (IndexOf(position) is not { } square || IsLevel(square, position))
             return IndexOf(position);
-        foreach (int side in neighbors)
-            if (IsLevel(square + side, position))
-                return square + side;
+        for (int steps = 1; steps <= maxSteps; steps++)
+            foreach (int side in neighbors)
+                if (IsLevel(square + side * steps, position))
+                    return square + side * steps;
         return square;
     }
 
@@ -416,16 +424,19 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     }
 
     /// <summary>
-    /// Returns whether a wall or a ridge blocks the direct path, and there is nothing to climb. The hero can jump down steep slopes and terraces.
+    /// Returns whether the hero can't take the direct path because of a wall or a ridge, or because the position is high above him. Returns false if there is
+    /// something to climb. The hero can jump down steep slopes and terraces.
     /// </summary>
     private static bool IsBarred(Vector3 hero, Vector3 position)
     {
         const float minDistance = 16, maxDropPerUnit = 0.16f, eyeHeight = 2, climbSearchRadius = 30, maxWallNormalY = 0.95f;
         float distance = Vector3.Distance(hero, position);
-        return distance > minDistance && hero.Y - position.Y < maxDropPerUnit * distance
+        bool isAbove = position.Y - hero.Y > (position - hero).Flat().Length();
+        bool isBlocked = isAbove || distance > minDistance && hero.Y - position.Y < maxDropPerUnit * distance
             && Physics.RayCast(
                 hero + eyeHeight * Vector3.UnitY, position - hero, out var hit, distance, LayerMask.Of(Layer.Ground, Layer.Obstacle), triggers: false)
-            && hit.Normal.Y < maxWallNormalY && !Physics.CheckSphere(hero, climbSearchRadius, LayerMask.Of(Layer.Climbable));
+            && hit.Normal.Y < maxWallNormalY;
+        return isBlocked && !Physics.CheckSphere(hero, climbSearchRadius, LayerMask.Of(Layer.Climbable));
     }
 
     /// <summary>Returns false while the distances to a position are being calculated.</summary>
