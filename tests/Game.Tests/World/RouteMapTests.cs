@@ -105,7 +105,7 @@ public class RouteMapTests
         Assert.InRange(wayMap.Toward(slope, goal).Z, expectedZ - 1, expectedZ + 12);
     }
 
-    /// <summary>They are smaller than the squares of the map: a thin railing, two stones with a gap that is too narrow, and a ledge.</summary>
+    /// <summary>They are smaller than the squares of the map: a thin railing, two stones with a gap that is too narrow, a ledge, a house, and a beam at head height.</summary>
     [Fact]
     public void Arrow_leads_around_small_obstacles()
     {
@@ -115,16 +115,20 @@ public class RouteMapTests
         AddBox(Layer.Obstacle, new(29.4f, 1, 24), new(1, 2, 1));
         AddBox(Layer.Obstacle, new(30.6f, 1, 24), new(1, 2, 1));
         AddBox(Layer.Ground, new(29, 0.3f, 32), new(6, 0.6f, 1));
+        AddBox(Layer.Ground, new(31, 2.5f, 39), new(4, 5, 3));
+        AddBox(Layer.Obstacle, new(29, 1.7f, 46), new(4, 0.8f, 0.3f));
         GameLoop.Step(0.1);
         var plain = new RouteMap(CreateImage(["."], 30), default);
-        Vector3 hero = new(30, 0, 8), goal = new(30, 0, 50);
-        for (int step = 0; step < 300 && hero.Z < 38; step++)
+        Vector3 hero = new(30, 0, 8), goal = new(30, 0, 58);
+        for (int step = 0; step < 400 && hero.Z < 50; step++)
         {
             var way = (plain.Toward(hero, goal) - hero).Unit() * 0.2f;
             // The hero slides along obstacles.
-            hero += Array.Find([way, way with { Z = 0 }, way with { X = 0 }], part => !Physics.CheckSphere(hero + part + 0.8f * Vector3.UnitY, 0.25f));
+            hero += Array.Find([way, way with { Z = 0 }, way with { X = 0 }], part => IsFree(hero + part));
         }
-        Assert.True(hero.Z >= 38, $"The hero is held at {hero:N1}.");
+        Assert.True(hero.Z >= 50, $"The hero is held at {hero:N1}.");
+
+        static bool IsFree(Vector3 hero) => !Physics.CheckSphere(hero + 0.8f * Vector3.UnitY, 0.25f) && !Physics.CheckSphere(hero + 1.4f * Vector3.UnitY, 0.25f);
     }
 
     private static void AddBox(Layer layer, Vector3 middle, Vector3 size)

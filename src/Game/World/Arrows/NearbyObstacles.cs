@@ -8,7 +8,7 @@ namespace Game;
 /// </summary>
 internal sealed class NearbyObstacles
 {
-    private const float BodyRadius = 0.4f;
+    private const float BodyRadius = 0.4f, HeadHeight = 1.4f;
 
     /// <summary>
     /// Side length in units of the cells around the hero in which a path is searched. They are so small that a path can't skip a thin railing.
@@ -99,6 +99,7 @@ internal sealed class NearbyObstacles
         const float height = 0.8f, radius = 0.25f, maxLedgeDistance = 1.2f;
         var way = (to - from).Flat();
         return !Physics.SphereCast(from + Vector3.UnitY * height, radius, way, out _, way.Length(), Solids, triggers: false)
+            && !Physics.SphereCast(from + Vector3.UnitY * HeadHeight, radius, way, out _, way.Length(), Solids, triggers: false)
             && !HasLedge(from, from + way.ClampLength(maxLedgeDistance), out _);
     }
 
@@ -111,6 +112,9 @@ internal sealed class NearbyObstacles
         int count = (int)MathF.Ceiling(way.Length() / interval);
         var step = way / count;
         ground = null;
+        // Some houses belong to the ground. A ray that starts inside them doesn't hit the roof.
+        if (Physics.RayCast(from + Vector3.UnitY, way, out var wall, way.Length(), LayerMask.Of(Layer.Ground), triggers: false) && wall.Normal.Y < minNormalY)
+            return true;
         for (int i = 0; i < count; i++)
         {
             var above = from + step + bodyHeight * Vector3.UnitY;
@@ -184,6 +188,7 @@ internal sealed class NearbyObstacles
             return false;
         grounds[cell] = ground.Point;
         return !Physics.CheckSphere(ground.Point + Vector3.UnitY * (BodyRadius + minObstacleHeight), BodyRadius, Solids, triggers: false)
+            && !Physics.CheckSphere(ground.Point + Vector3.UnitY * HeadHeight, BodyRadius, Solids, triggers: false)
             && (previous[cell] != HeroCell || IsFree(hero, ground.Point));
     }
 
