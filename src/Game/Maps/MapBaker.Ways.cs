@@ -8,6 +8,9 @@ public partial class MapBaker
     /// <summary>Where the hero can walk. Null in worlds without such a map, where arrows point straight at their goal.</summary>
     [NotAuthored] public RouteMap? ways;
 
+    /// <summary>Steepest slope in degrees that arrows lead up or down. Call <see cref="SaveWays"/> after changing it.</summary>
+    public float maxPathSlope = 36;
+
     private string WaysFile => ContentFiles.PathOf($"maps/{picture}.ways.png");
 
     private RouteMap? ReadWays() =>
@@ -19,15 +22,15 @@ public partial class MapBaker
     /// </summary>
     public void SaveWays()
     {
-        const float maxWadingDepth = 1.2f, swimmingDepth = 1.8f, minObstacleWidth = 4, maxSlope = 36, maxBankSlope = 43, minWallSlope = 49, rayMargin = 0.1f;
+        const float maxWadingDepth = 1.2f, swimmingDepth = 1.8f, minObstacleWidth = 4, maxBankSlope = 43, minWallSlope = 49, rayMargin = 0.1f;
         int columns = (int)(Extent.X / RouteMap.Square), rows = (int)(Extent.Y / RouteMap.Square);
         float minGroundNormalY = MathF.Cos(minWallSlope * Maths.DegreesToRadians), minBankNormalY = MathF.Cos(maxBankSlope * Maths.DegreesToRadians);
         var heights = new float[columns * rows];
         var hits = new Hit[20];
         var pools = new Collider[4];
         var sheet = new Texture(columns, rows, gray: true);
-        AddSteps(HeightAt, 0, maxSlope);
-        AddSteps(HeightOrDepthAt, RouteMap.SwimShift, maxBankSlope);
+        AddSteps(HeightAt, 0, maxPathSlope);
+        AddSteps(HeightOrDepthAt, RouteMap.SwimShift, MathF.Max(maxPathSlope, maxBankSlope));
         File.WriteAllBytes(WaysFile, Png.Write(sheet));
         Log.Info($"{WaysFile} has been saved.");
 
@@ -77,9 +80,11 @@ public partial class MapBaker
 
         bool CanStep(int from, int to, Func<Vector3, float> levelAt, float steepest)
         {
-            Vector3 chest = PositionOf(from).WithY(heights[from] + 1), next = PositionOf(to).WithY(heights[to] + 1);
+            // Cast horizontal rays. From a slope, an inclined one could pass below the railing of a bridge.
+            float chestHeight = MathF.Max(heights[from], heights[to]) + 1;
+            Vector3 chest = PositionOf(from).WithY(chestHeight), next = PositionOf(to).WithY(chestHeight);
             // Check both directions, because a ray that starts inside a wall doesn't hit it.
-            return MathF.Abs(next.Y - chest.Y) <= steepest && !float.IsNaN(levelAt((PositionOf(from) + PositionOf(to)) / 2))
+            return MathF.Abs(heights[to] - heights[from]) <= steepest && !float.IsNaN(levelAt((PositionOf(from) + PositionOf(to)) / 2))
                 && CanSee(chest, next) && CanSee(next, chest);
         }
 
