@@ -15,7 +15,9 @@ public partial class CameraManager
 
     private const float AheadRate = 4, CrowdingRate = 1.5f;
 
-    /// <summary>Numbers of enemies within <see cref="CrowdRadius"/> above which the hero gets a bright rim, and at which it is widest.</summary>
+    /// <summary>
+    /// Numbers of followers, and of enemies within <see cref="CrowdRadius"/>, above which the hero gets a bright rim, and at which it is widest.
+    /// </summary>
     private const int Few = 3, Crowd = 10;
 
     private const float CrowdRadius = 7;
@@ -44,8 +46,10 @@ public partial class CameraManager
         bool isMarked = isAhead && !ST.GameplayManager.player.isDead;
         float rim = 0, rate = AheadRate;
         if (isMarked)
-            rim = MathF.Max(
-                ST.GameplayManager.IsInBossFight() ? BossFightRim : 0, Maths.Clamp01((EnemiesWithin(CrowdRadius) - Few) / (float)(Crowd - Few)));
+        {
+            int others = EnemiesWithin(CrowdRadius) + (ST.GameplayManager.player.followerController.OrNull()?.followers.Count ?? 0);
+            rim = MathF.Max(ST.GameplayManager.IsInBossFight() ? BossFightRim : 0, Maths.Clamp01((others - Few) / (float)(Crowd - Few)));
+        }
         // Otherwise the rim would pulsate while enemies come and go.
         if (isMarked && rim < CameraRig.HeroMarked)
             (rim, rate) = (MathF.Min(rim + KeptRim, CameraRig.HeroMarked), ShrinkRate);
