@@ -154,10 +154,11 @@ internal sealed class StaticScenery
     public bool Holds(MeshRenderer renderer)
     {
         var material = renderer.Material;
+        bool isHighlighted = renderer.Cover.A + renderer.EdgeLight.A + renderer.Mark.A > 0;
         if (renderer.DrawData is not RendererState state)
             renderer.DrawData = state = new() { Version = -1 };
         if (state.Version != renderer.Transform.Version || state.LookVersion != renderer.LookVersion || state.Material != material
-            || state.MaterialVersion != material.Version || state.Tint != renderer.Tint || renderer.Cover.A + renderer.EdgeLight.A + renderer.Mark.A > 0)
+            || state.MaterialVersion != material.Version || state.Tint != renderer.Tint || isHighlighted)
         {
             Leave(renderer, state);
             state.Version = renderer.Transform.Version;
@@ -166,7 +167,7 @@ internal sealed class StaticScenery
             state.MaterialVersion = material.Version;
             state.Tint = renderer.Tint;
             state.UnchangedFrames = 0;
-            if (!renderer.IsStatic || renderer.Cover.A + renderer.EdgeLight.A + renderer.Mark.A > 0)
+            if (!renderer.IsStatic || isHighlighted)
                 return false;
         }
         if (state.Cell is not null)

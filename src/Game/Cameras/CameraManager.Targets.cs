@@ -48,17 +48,17 @@ public partial class CameraManager
         if (isMarked)
         {
             int others = EnemiesWithin(CrowdRadius) + (ST.GameplayManager.player.followerController.OrNull()?.followers.Count ?? 0);
-            rim = MathF.Max(ST.GameplayManager.IsInBossFight() ? BossFightRim : 0, Maths.Clamp01((others - Few) / (float)(Crowd - Few)));
+            rim = MathF.Max(ST.GameplayManager.IsInBossFight() ? BossFightRim : 0, Share(others, Few, Crowd));
         }
         // Otherwise the rim would pulsate while enemies come and go.
         if (isMarked && rim < CameraRig.HeroMarked)
             (rim, rate) = (MathF.Min(rim + KeptRim, CameraRig.HeroMarked), ShrinkRate);
         CameraRig.HeroMarked = Maths.MoveTowards(CameraRig.HeroMarked, rim, rate * Time.Step);
         int enemies = isAhead ? EnemiesWithin(EffectsRadius) : 0;
-        CameraRig.Crowding = Maths.MoveTowards(CameraRig.Crowding, Share(Several, Many), CrowdingRate * Time.Step);
-        CameraRig.Danger = Maths.MoveTowards(CameraRig.Danger, Share(Pair, Pack), CrowdingRate * Time.Step);
+        CameraRig.Crowding = Maths.MoveTowards(CameraRig.Crowding, Share(enemies, Several, Many), CrowdingRate * Time.Step);
+        CameraRig.Danger = Maths.MoveTowards(CameraRig.Danger, Share(enemies, Pair, Pack), CrowdingRate * Time.Step);
 
-        float Share(int none, int all) => Maths.Clamp01((enemies - none) / (float)(all - none));
+        static float Share(int count, int none, int all) => Maths.Clamp01((count - none) / (float)(all - none));
     }
 
     private static int EnemiesWithin(float radius)

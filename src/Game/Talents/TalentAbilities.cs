@@ -24,7 +24,6 @@ public partial class TalentAbilities : Component
     private QVActor? _owner;
     private QVHumanoidActor? _ownerHumanoidActor;
     private QVFollowerController? _followerController;
-    private MasteryManager? subscribedManager;
 
     /// <summary>Running routines during which the owner can't attack.</summary>
     public readonly List<Routine> attackDisablingRoutines = [];
@@ -96,9 +95,8 @@ public partial class TalentAbilities : Component
         owner.OnAuraEnd += ProcessAuraEnd;
         if (owner.team != CharacterTeam.Player)
             return;
-        subscribedManager = ST.MasteryManager;
-        subscribedManager.OnTalentsReset += TalentsReset;
-        subscribedManager.OnMasteryChange += TalentsReset;
+        ST.MasteryManager.OnTalentsReset += TalentsReset;
+        ST.MasteryManager.OnMasteryChange += TalentsReset;
     }
 
     protected override void Frame()

@@ -138,7 +138,7 @@ public class GenericCastBar : Component
 
     protected override void Destroyed()
     {
-        OnComplete = new();
+        OnComplete.Clear();
         Tweens.StopId(uid);
     }
 }
