@@ -249,10 +249,12 @@ public class EnemyAttackTests
         bool isAimed = false;
         mage.OnAttackHit += _ => isAimed = true;
         TestInput.WaitUntil(() => isAimed);
-        hero.OnGetHit += _ => Assert.Fail("The projectile hit the hero although he had moved away.");
+        bool isHit = false;
+        hero.OnGetHit += _ => isHit = true;
         hero.Transform.Position = new(0, 0, 4);
         mage.AttackDisabledByAnActiveTalent = true;
         TestInput.Wait(3);
+        Assert.False(isHit);
     }
 
     [Theory]
