@@ -174,7 +174,8 @@ public partial class Enemy
         {
             var position = Transform.Position + Transform.Forward * (isMelee ? MeleeDistance : 1) + Vector3.UnitY * 0.075f;
             var effect = ST.GameplayManager.ShowVfx(
-                castVfx, position, Quaternion.Identity, attack.castTime, isMelee ? attack.meleeAttackDefinition.hitAreaSize : 1);
+                castVfx, isMelee ? RaiseToTarget(position) : position, Quaternion.Identity, attack.castTime,
+                isMelee ? attack.meleeAttackDefinition.hitAreaSize : 1);
             WarningMark.SetSeconds(effect.Object, attack.castTime);
             castEffect = (effect.Object, Time.Now + attack.castTime);
         }
@@ -183,6 +184,19 @@ public partial class Enemy
             ShowLine(attack.castTime, IsElite ? 2.25f : 0.55f);
         SetAnimatorSpeed(length / (2 * attack.castTime));
         StepAfter(attack.castTime * SlowShare, speedUpStrike ??= SpeedUpStrike);
+    }
+
+    /// <summary>
+    /// Raises the center of a melee attack to the ground below the target. If the target is on a steep slope or a ledge, the danger zone would otherwise be
+    /// hidden in the ground.
+    /// </summary>
+    private Vector3 RaiseToTarget(Vector3 center)
+    {
+        const float maxJumpHeight = 3;
+        return activeTarget.Alive() && Physics.RayCast(
+            activeTarget.Transform.Position + Vector3.UnitY, -Vector3.UnitY, out var ground, 1 + maxJumpHeight, ST.validSpawnLayerMask)
+            ? center.WithY(MathF.Max(center.Y, ground.Point.Y))
+            : center;
     }
 
     private void SpeedUpStrike()
@@ -364,7 +378,7 @@ public partial class Enemy
                 break;
             case EnemyMeleeAttackShapes.SmashFront:
                 if (detail.groundHitVfx is { } groundHitVfx)
-                    ST.GameplayManager.ShowVfx(groundHitVfx, position, Quaternion.Identity, GroundEffectSeconds);
+                    ST.GameplayManager.ShowVfx(groundHitVfx, RaiseToTarget(position), Quaternion.Identity, GroundEffectSeconds);
                 if (isHit)
                     MeleeOnHit();
                 break;

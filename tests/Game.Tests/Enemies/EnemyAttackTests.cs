@@ -56,15 +56,18 @@ public class EnemyAttackTests
     }
 
     [Fact]
-    public void Enemy_below_the_hero_on_a_steep_slope_comes_close_enough_to_attack()
+    public void Enemy_below_the_hero_on_a_steep_slope_comes_close_enough_to_attack_and_shows_where()
     {
-        var hero = EnemyField.Start(EnemyType.Skeleton);
+        var hero = EnemyField.Start(EnemyType.GolemEarth);
         var ground = Scene.Roots.First(static root => root.Name == "Ground").Transform;
         ground.Rotation = Rotations.FromEuler(0, 0, -40);
         ground.Position = -0.5f * ground.Up;
-        var enemy = EnemyField.Add(EnemyType.Skeleton, new(5, -4, 0));
+        var enemy = EnemyField.Add(EnemyType.GolemEarth, new(5, -4, 0));
         enemy.InCombat(hero, alsopullCloseEnemies: false);
         TestInput.WaitUntil(() => enemy.isAttacking);
+        // At the height of the enemy, the danger zone would be hidden in the slope.
+        TestInput.Wait(0.2);
+        Assert.Equal(hero.Transform.Position.Y, Scene.FindFirst<WarningMark>()!.Transform.Position.Y, 0.2f);
     }
 
     [Fact]
