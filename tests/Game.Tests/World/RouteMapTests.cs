@@ -106,8 +106,11 @@ public class RouteMapTests
     }
 
     /// <summary>They are smaller than the squares of the map: a thin railing, two stones with a gap that is too narrow, a ledge, a house, and a beam at head height.</summary>
-    [Fact]
-    public void Arrow_leads_around_small_obstacles()
+    /// <param name="delay">Number of steps that the hero still takes in the old direction when the arrow turns. Players don't react immediately.</param>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(8)]
+    public void Arrow_leads_around_small_obstacles(int delay)
     {
         TestGame.Start();
         AddBox(Layer.Ground, new(30, -1, 30), new(60, 2, 60));
@@ -120,9 +123,11 @@ public class RouteMapTests
         GameLoop.Step(0.1);
         var plain = new RouteMap(CreateImage(["."], 30), default);
         Vector3 hero = new(30, 0, 8), goal = new(30, 0, 58);
+        var directions = new Queue<Vector3>(Enumerable.Repeat(Vector3.UnitZ, delay));
         for (int step = 0; step < 400 && hero.Z < 50; step++)
         {
-            var way = (plain.Toward(hero, goal) - hero).Unit() * 0.2f;
+            directions.Enqueue((plain.Toward(hero, goal) - hero).Unit());
+            var way = directions.Dequeue() * 0.2f;
             // The hero slides along obstacles.
             hero += Array.Find([way, way with { Z = 0 }, way with { X = 0 }], part => IsFree(hero + part));
         }

@@ -69,8 +69,10 @@ internal sealed class NearbyObstacles
             answers.Clear();
         // Something at the goal itself is no obstacle.
         var end = FindEnd(hero, next, next == goal ? goalRadius : 0, last.End);
-        // If both ways around are about as long, the hero must not turn back before he has reached the last corner.
-        bool isOnHisWay = end is not null && end == last.End && Vector3.Distance(hero, last.Corner) > CheckInterval && IsFree(hero, last.Corner);
+        // If both ways around are about as long, the hero must not turn back on his way to the last corner. But if he has run past it, he must not return to it.
+        float distance = Vector3.Distance(hero, last.Corner);
+        bool isOnHisWay = end is not null && end == last.End && distance > CheckInterval && distance < Vector3.Distance(last.Hero, last.Corner)
+            && IsFree(hero, last.Corner);
         var corner = isOnHisWay ? last.Corner : end is { } found ? FindCorner(hero, found) : null;
         answers[goal] = new(hero, next, corner ?? next, corner is null ? null : end);
         return corner ?? next;
@@ -78,13 +80,13 @@ internal sealed class NearbyObstacles
 
     /// <summary>Returns the end of the way around the obstacle in front of the hero, or null if nothing is in the way.</summary>
     /// <param name="radius">Distance from the position within which obstacles are ignored.</param>
-    /// <param name="last">The previous result. It is kept until the hero arrives there. Otherwise the arrow could lead him back and forth.</param>
+    /// <param name="last">The previous result. It is kept until the hero has reached or passed it. Otherwise the arrow could lead him back and forth.</param>
     private static Vector3? FindEnd(Vector3 hero, Vector3 position, float radius, Vector3? last)
     {
         const float maxDistance = 4.5f, maxLastDistance = 6, arrivalRadius = 1.2f;
-        if (last is { } end && (end - hero).Flat().Length() is > arrivalRadius and < maxLastDistance)
-            return last;
         var way = (position - hero).Flat();
+        if (last is { } end && (end - hero).Flat().Length() is > arrivalRadius and < maxLastDistance && Vector3.Dot(end - hero, way) > 0)
+            return last;
         float distance = MathF.Min(maxDistance, way.Length() - radius);
         // If the position is high above the hero, he has to enter the building or climb the wall in front of him.
         if (distance <= 0 || position.Y - hero.Y > way.Length())
