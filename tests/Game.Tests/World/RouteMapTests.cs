@@ -105,6 +105,22 @@ public class RouteMapTests
         Assert.InRange(wayMap.Toward(slope, goal).Z, expectedZ - 1, expectedZ + 12);
     }
 
+    /// <summary>The hero is between a path and the cliff above it. The goal is on the cliff, and the path leads there in a wide curve.</summary>
+    [Fact]
+    public void Arrow_leads_a_hero_next_to_a_path_back_to_it_instead_of_up_the_cliff()
+    {
+        TestGame.Start();
+        AddBox(Layer.Ground, new(30, -1, 10), new(60, 2, 20));
+        AddBox(Layer.Ground, new(30, 4, 14), new(60, 8, 12));
+        GameLoop.Step(0.1);
+        string path = new('.', 30), cliff = new string(' ', 29) + '.';
+        var wayMap = new RouteMap(CreateImage([path, path, path, cliff, cliff, path, path], 1), default);
+        Vector3 hero = new(20, 0, 7), goal = new(40, 8, 13);
+        wayMap.Toward(hero, goal);
+        SpinWait.SpinUntil(() => wayMap.Knows(goal), 10_000);
+        Assert.InRange(wayMap.Toward(hero, goal).Z, 0, 6);
+    }
+
     /// <summary>They are smaller than the squares of the map: a thin railing, two stones with a gap that is too narrow, a ledge, a house, and a beam at head height.</summary>
     /// <param name="delay">Number of steps that the hero still takes in the old direction when the arrow turns. Players don't react immediately.</param>
     [Theory]

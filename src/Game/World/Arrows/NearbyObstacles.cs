@@ -69,7 +69,7 @@ internal sealed class NearbyObstacles
             answers.Clear();
         // Something at the goal itself is no obstacle.
         var end = FindEnd(hero, next, next == goal ? goalRadius : 0, last.End);
-        // If both ways around are about as long, the hero must not turn back on his way to the last corner. But if he has run past it, he must not return to it.
+        // If both ways around are about as long, the hero must not turn back on his way to the last corner. If he has run past it, he must not return to it.
         float distance = Vector3.Distance(hero, last.Corner);
         bool isOnHisWay = end is not null && end == last.End && distance > CheckInterval && distance < Vector3.Distance(last.Hero, last.Corner)
             && IsFree(hero, last.Corner);
@@ -107,7 +107,7 @@ internal sealed class NearbyObstacles
 
     /// <summary>Returns whether the ground between two points rises so steeply that the hero might not get up.</summary>
     /// <param name="ground">The ground, ice water or lava at the second point. Null if there is a ledge or a drop in between.</param>
-    private static bool HasLedge(Vector3 from, Vector3 to, out Hit? ground)
+    internal static bool HasLedge(Vector3 from, Vector3 to, out Hit? ground)
     {
         const float interval = 0.3f, bodyHeight = 1.8f, maxDrop = 1, minRise = 0.1f;
         var way = (to - from).Flat();

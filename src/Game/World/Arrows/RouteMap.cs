@@ -483,10 +483,10 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
         ushort[] distances = ways.byLand.Result;
         if (IsWet(from))
         {
-            var nextToHero = IsDry(hero) ? FindWayBack(distances, from, steps: 1) : null;
+            var nextToHero = IsDry(hero) ? FindWayBack(distances, from, hero, steps: 1) : null;
             return nextToHero ?? FindLanding(ways, from, hero);
         }
-        if (FindWayBack(distances, from) is { } back && IsOnLevel(hero, back))
+        if (FindWayBack(distances, from, hero) is { } back && IsOnLevel(hero, back))
             return back;
         if (FindRide(distances, from, goal, hero) is { } ride)
             return ride;
@@ -497,13 +497,14 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
     /// Returns a nearby point from which there is a path to the goal, for a hero who has strayed into water or onto a steep edge. Returns null if there is
     /// none.
     /// </summary>
-    private Vector2? FindWayBack(ushort[] distances, int from, int steps = 4) =>
-        FindNearestWithPath(distances, from, steps) is { } at && at != from ? PositionOf(at) : null;
+    private Vector2? FindWayBack(ushort[] distances, int from, Vector3 hero, int steps = 4) =>
+        FindNearestWithPath(distances, from, steps, hero) is { } at && at != from ? PositionOf(at) : null;
 
     /// <summary>Returns a nearby square from which there is a path to the goal, or null if there is none.</summary>
-    private int? FindNearestWithPath(ushort[] distances, int from, int steps = 4)
+    /// <param name="hero">If given, squares that the hero can walk to are preferred to those on top of a cliff or far below him.</param>
+    private int? FindNearestWithPath(ushort[] distances, int from, int steps, Vector3? hero = null)
     {
-        const int detourWeight = 4;
+        const int detourWeight = 4, cliffCost = Unknown;
         if (distances[from] != Unknown)
             return from;
         int? best = null;
@@ -515,6 +516,9 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
                 if (!IsOnSheet(at) || distances[at] == Unknown)
                     continue;
                 int cost = distances[at] + detourWeight * Beeline(from, at);
+                if (cost < minCost && hero is { } start && PositionOf(at) is var end
+                    && (NearbyObstacles.HasLedge(start, new(end.X, 0, end.Y), out _) || !IsOnLevel(start, end)))
+                    cost += cliffCost;
                 if (cost < minCost)
                 {
                     best = at;
@@ -536,7 +540,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
         ushort[] distances = ways.byWater.Result;
         // There is no path from a bank that is too steep to stand on. Lead the hero to the nearest point that has one.
         if (distances[from] == Unknown)
-            return FindWayBack(distances, from) is { } back && IsOnLevel(hero, back) ? back : null;
+            return FindWayBack(distances, from, hero) is { } back && IsOnLevel(hero, back) ? back : null;
         int at = from, farthestVisible = from;
         for (bool isAshore = !IsWet(from); distances[at] > 0;)
         {
