@@ -76,7 +76,7 @@ public class PointerArrowController : Component
         Transform.Position = Vector3.Lerp(
             Transform.Position, hero + direction.Unit() * MathF.Min(maxDistance, Vector3.Distance(hero, target)) + Vector3.UnitY, share);
         // Turn smoothly, because the path can bend around a small obstacle for a moment.
-        Transform.Rotation = Quaternion.Slerp(Transform.Rotation, RotationFor(direction), share);
+        Transform.Rotation = Quaternion.Slerp(Transform.Rotation, RotationFor(direction), share / 2);
         Raise(HoverHeight, share);
         if (GameCamera.World.OrNull() is { } camera)
             PlaceText(camera, PointsAtCamera(direction, camera) ? -camera.Transform.Up : camera.Transform.Up, share);
