@@ -973,6 +973,20 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
+    public void Wargoth_continues_to_fight_if_his_second_shield_is_due_right_after_the_first()
+    {
+        var wargoth = StartFight<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
+        TestInput.Wait(0.1);
+        wargoth.TurnBerserk();
+        SetHealthShare(wargoth, 0.4f);
+        TestInput.WaitUntil(() => wargoth.isImmune, 20);
+        wargoth.VoidShieldBroken();
+        SetHealthShare(wargoth, 0.3f);
+        TestInput.WaitUntil(() => wargoth.performingAttack, 7);
+        Assert.Equal((false, 2), (wargoth.isImmune, wargoth.voidShieldCurrentLevel));
+    }
+
+    [Fact]
     public void Each_of_Wargoths_ballistas_collapses_only_once()
     {
         var wargoth = StartFight<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");

@@ -70,7 +70,8 @@ public partial class EnemyBossWargoth
         }
         if (health > (voidShieldCurrentLevel switch { 0 => FirstShieldHealth, 1 => SecondShieldHealth, _ => -1 }))
             return;
-        if (isStaggered)
+        // While `voidShieldTriggered` is set, the next shield is skipped. Ending the stagger as well would leave the boss standing still.
+        if (isStaggered && !voidShieldTriggered)
         {
             // Don't call `EndStagger`, because the boss should continue to take increased damage.
             isStaggered = false;
