@@ -303,6 +303,18 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
+    public void Gravemaws_shield_does_not_seem_to_break_when_it_is_already_exploding()
+    {
+        var gravemaw = StartFight<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
+        float max = gravemaw.stats.GetActualStatCapped(Stat.MaxHp);
+        TestInput.Wait(0.1);
+        gravemaw.stats.SetStat(Stat.CurrentHp, max * 0.6f);
+        TestInput.WaitUntil(() => gravemaw.absorbShieldExplosionTriggered, 20);
+        gravemaw.TakeDamage(max, hero, ignoreArmor: true);
+        Assert.Equal((true, "AbsorbShieldCast"), (gravemaw.IsShieldUp, gravemaw.animator.GetCurrentAnim()));
+    }
+
+    [Fact]
     public void Boss_who_stops_for_an_attack_does_not_walk_in_place()
     {
         var gravemaw = StartFight<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");

@@ -404,7 +404,7 @@ public class EnemyBossGravemaw : EnemyBoss
     {
         absorbShieldCurrentHealth -= damage;
         absorbShieldCastBar.OrNull()?.UpdateFill(Math.Max(0, absorbShieldCurrentHealth / absorbShieldMaxHealth));
-        if (absorbShieldCurrentHealth > 0)
+        if (absorbShieldCurrentHealth > 0 || absorbShieldExplosionTriggered)
             return;
         animator.PlayAnim("AbsorbShieldBreak", isUnInterruptable: true, isForced: true);
         ST.AudioManager.PlaySound("GravemawShieldBreak");
