@@ -1,7 +1,9 @@
 using System.Collections;
 using System.Numerics;
+using System.Reflection;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
+using Newtonsoft.Json.Serialization;
 
 namespace Engine;
 
@@ -15,6 +17,7 @@ public static class Json
     private static readonly JsonSerializerSettings settings = new()
     {
         ReferenceLoopHandling = ReferenceLoopHandling.Ignore,
+        ContractResolver = new WithoutEvents(),
         Converters = { new ListedMapConverter(), new VectorConverter() },
     };
 
@@ -33,6 +36,17 @@ public static class Json
             or InvalidOperationException)
         {
             throw new JsonSerializationException(e.Message, e);
+        }
+    }
+
+    /// <summary>Leaves out events.</summary>
+    public sealed class WithoutEvents : DefaultContractResolver
+    {
+        protected override JsonProperty CreateProperty(MemberInfo member, MemberSerialization memberSerialization)
+        {
+            var property = base.CreateProperty(member, memberSerialization);
+            property.Ignored |= property.PropertyType!.IsDefined(typeof(NotAuthoredAttribute));
+            return property;
         }
     }
 

@@ -34,5 +34,6 @@ public class DeviceTests
         public Vector3 at = new(1.5f, 0, -2);
         public string? name = null;
         public OrderedDictionary<DayOfWeek, bool> ranks = [];
+        public Event changed = new();
     }
 }

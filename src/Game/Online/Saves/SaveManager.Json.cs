@@ -1,7 +1,5 @@
 using System.Numerics;
-using System.Reflection;
 using Newtonsoft.Json;
-using Newtonsoft.Json.Serialization;
 
 namespace Game;
 
@@ -11,7 +9,7 @@ public partial class SaveManager
     public static readonly JsonSerializerSettings jsonSettings = new()
     {
         ReferenceLoopHandling = ReferenceLoopHandling.Ignore,
-        ContractResolver = new SavedMembers(),
+        ContractResolver = new Json.WithoutEvents(),
         Converters =
         {
             new Vector3Converter(),
@@ -27,17 +25,6 @@ public partial class SaveManager
             new SecureEnumConverter<CurrencyType>(),
         },
     };
-
-    /// <summary>Leaves out events.</summary>
-    private sealed class SavedMembers : DefaultContractResolver
-    {
-        protected override JsonProperty CreateProperty(MemberInfo member, MemberSerialization memberSerialization)
-        {
-            var property = base.CreateProperty(member, memberSerialization);
-            property.Ignored |= property.PropertyType!.IsDefined(typeof(NotAuthoredAttribute));
-            return property;
-        }
-    }
 
     /// <summary>Converts vectors to objects with the keys x, y and z.</summary>
     public sealed class Vector3Converter : JsonConverter<Vector3>
