@@ -31,7 +31,14 @@ public abstract class EventHandlers<T> where T : Delegate
     private ReadOnlySpan<Entry> Entries => entries.AsSpan(0, count);
 
     /// <summary>Calls the handler whenever the event is raised while the component is active.</summary>
-    public void While(Component owner, T handler) => Add(new(handler, owner, true));
+    /// <exception cref="ArgumentException">The handler uses local variables.</exception>
+    public void While(Component owner, T handler)
+    {
+        // The compiler creates such a handler anew each time. It would therefore be added again whenever the component becomes active.
+        if (handler.Target?.GetType().Name.StartsWith("<>c__DisplayClass", StringComparison.Ordinal) == true)
+            throw new ArgumentException("Pass a method of the component, or a lambda expression that uses no local variables.", nameof(handler));
+        Add(new(handler, owner, true));
+    }
 
     public void operator +=(T? handler)
     {

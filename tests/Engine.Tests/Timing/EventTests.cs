@@ -77,14 +77,21 @@ public class EventTests
     [Fact]
     public void Components_can_share_a_handler()
     {
-        int calls = 0;
-        Action<int> shared = _ => calls++;
+        Action<int> shared = value => heard.Add($"Shared {value}");
         var first = SceneObject.Create("First").Add<Listener>();
         changed.While(first, shared);
         changed.While(SceneObject.Create("Second").Add<Listener>(), shared);
         first.Object.DestroyNow();
         changed.Raise(1);
-        Assert.Equal(1, calls);
+        Assert.Equal(["Shared 1"], heard);
+    }
+
+    [Fact]
+    public void While_refuses_handlers_that_would_be_added_twice()
+    {
+        var owner = SceneObject.Create("Owner").Add<Listener>();
+        string tone = "Ding";
+        Assert.Throws<ArgumentException>(() => changed.While(owner, _ => heard.Add(tone)));
     }
 
     private sealed class Listener : Component
