@@ -144,8 +144,8 @@ public class GenericPopUp : PanelWindow
     /// <summary>An offer to continue a run interrupts a fight. The player needs longer to notice it, and may be about to click on something else.</summary>
     protected override Pace Motion => isCostly && hideCloseButtons ? Pace.Usual with { Settle = 0.65 } : Pace.Usual;
 
-    // Do nothing, because UIManager shows the pop-up when its turn has come.
-    protected override void FirstFrame() { }
+    // UIManager shows the pop-up when its turn has come.
+    protected override bool OpensItself => false;
 
     protected override void Opening()
     {

@@ -17,7 +17,10 @@ public abstract class PanelWindow : Window
 
     protected virtual Pace Motion => Pace.Usual;
 
-    /// <summary>Fills the window before it is visible.</summary>
+    /// <summary>Whether the window opens in its first frame. Otherwise, run <see cref="Window.Show"/> to open it.</summary>
+    protected virtual bool OpensItself => true;
+
+    /// <summary>Fills the window before it is visible. Use this instead of <see cref="FirstFrame"/>.</summary>
     protected virtual void Opening() { }
 
     /// <summary>Plays the opening animation of <see cref="groupRect"/>, after the background has started to darken.</summary>
@@ -30,7 +33,11 @@ public abstract class PanelWindow : Window
         group.Interactable = false;
     }
 
-    protected override void FirstFrame() => Run(Show());
+    protected sealed override void FirstFrame()
+    {
+        if (OpensItself)
+            Run(Show());
+    }
 
     protected override IEnumerator Appear()
     {
