@@ -46,7 +46,7 @@ public class ShopItemContainer : ShopTile
             new RewardCollection().Grant(new QVInventory.QVConsumableItemData(consumableItemData.consumableType, consumableItemData.itemId))));
     }
 
-    /// <summary>Shows one of the daily offers. The player can first claim it for free, and then buy it until it is sold out.</summary>
+    /// <summary>Shows one of the daily offers.</summary>
     public void SetUpShopItem(ShopTab.DailyGood dailyGood)
     {
         assignedGood = dailyGood;
@@ -83,31 +83,15 @@ public class ShopItemContainer : ShopTile
         }
         else
         {
-            button.SetCurrencySpender(dailyGood.costCurrencyType, PriceOf(dailyGood), firstLine: null);
+            button.SetCurrencySpender(dailyGood.costCurrencyType, dailyGood.GetPrice(), firstLine: null);
             button.isStillWorthIt = () => !dailyGood.isClaimed;
         }
-        button.WhenPaid(() => Claim(dailyGood));
-        button.PlainAdd(ClickEffect);
-    }
-
-    private static long PriceOf(ShopTab.DailyGood good) => good.itemData is { } item
-        ? GameProgressConfig.ShopSettings.CurrencyConverter.ConvertItemToCurrency(item.itemType, item.itemGrade, good.costCurrencyType)
-        : good.costAmount;
-
-    private void Claim(ShopTab.DailyGood good)
-    {
-        if (good.freeClaimLeft >= 1)
-            good.freeClaimLeft -= 1;
-        else
+        button.WhenPaid(() =>
         {
-            good.canBeBoughtLeft -= 1;
-            good.isClaimed = good.canBeBoughtLeft < 1;
-        }
-        good.restockInitialized = true;
-        good.lastClaimed = ZavikTimeManager.ServerTime;
-        var rewards = new RewardCollection();
-        ST.UIManager.RewardsClaimed(good.itemData is { } item ? rewards.Grant(item) : rewards.Grant(good.rewardCurrencyType, good.rewardAmount));
-        SetUpShopItem(good);
+            ST.UIManager.RewardsClaimed(dailyGood.Take());
+            SetUpShopItem(dailyGood);
+        });
+        button.PlainAdd(ClickEffect);
     }
 
     protected override void Frame()

@@ -50,7 +50,10 @@ public sealed class ShopTests : IDisposable
         var good = Data.shopDailyGoods.dailyGoods[0];
         var tile = shop.dailyGoodsGrid.Object.GetAllInChildren<ShopItemContainer>(includeInactive: true)[0];
         Assert.Equal((CurrencyType.Gold, 3), (good.rewardCurrencyType, good.freeClaimLeft.Value));
-        good.freeClaimLeft = 0;
+        for (int i = 0; i < 3; i++)
+            good.Take();
+        Assert.Equal((0, 1, 3L * good.rewardAmount), (good.freeClaimLeft.Value, good.canBeBoughtLeft.Value, AmountOf(CurrencyType.Gold)));
+        SetAmount(CurrencyType.Gold, 0);
         tile.SetUpShopItem(good);
         SetAmount(CurrencyType.Gem, good.costAmount);
         shop.SwitchTab(ShopTabType.DailyGoods);
