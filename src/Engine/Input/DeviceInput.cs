@@ -45,7 +45,7 @@ public static class DeviceInput
     public static void KeyUp(Key key) => KeyChanges.Add((key, false));
 
     /// <summary>
-    /// Reports a typed character for text fields, according to the keyboard layout. Control and a letter are reported as a control character, such as 1 for A.
+    /// Reports a typed character for text fields, according to the keyboard layout. Ctrl+A arrives as character 1, Ctrl+B as 2, and so on.
     /// </summary>
     public static void Type(char character) => Typed.Add(character);
 

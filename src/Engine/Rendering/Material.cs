@@ -143,7 +143,6 @@ public sealed class Material : PropertySet
         : id == OutlineColorId ? usualInk
         : default;
 
-    /// <summary>The visible properties, as needed for drawing.</summary>
     internal MaterialLook Look
     {
         get

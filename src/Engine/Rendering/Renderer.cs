@@ -224,7 +224,7 @@ public abstract class Renderer : Component
         Material.Reload();
     }
 
-    /// <summary>Returns the bounding box in the world of a box in an object's local space.</summary>
+    /// <summary>Converts a box from local to world space.</summary>
     private protected static Bounds InWorld(Transform transform, Bounds local)
     {
         var matrix = transform.WorldMatrix;

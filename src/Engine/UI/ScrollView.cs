@@ -218,7 +218,7 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
         dragging = false;
     }
 
-    /// <summary>If the content or the view has changed its size, clamps the scroll position before the frame is drawn.</summary>
+    /// <summary>If the content or the view has changed size, clamps the scroll position before the frame is drawn.</summary>
     internal void AfterLayout()
     {
         if (!Content.Alive())

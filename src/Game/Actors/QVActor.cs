@@ -65,7 +65,7 @@ public abstract partial class QVActor : Component
 
     [NotAuthored] public bool isSpecialEffectHitOnCd;
 
-    // These callbacks aren't events, because other components also call them.
+    // Other components also raise these.
     public Event OnMove = new();
     public Event OnIdle = new();
     public Event OnDeath = new();

@@ -31,7 +31,7 @@ public partial class CustomizationUiController : Component
     public GenericPropertySelector skinColorSelector = null!;
     public GenericPropertySelector underwearColorSelector = null!;
 
-    /// <summary>Key of the hairstyle in the image of each body type, in the order of <see cref="BodyType"/>.</summary>
+    /// <summary>For each <see cref="BodyType"/>, the key of the hairstyle in its picture.</summary>
     public List<int> bodyTypeHairs = [];
 
     public GenericPropertySelector hairGroupColorSelector = null!;

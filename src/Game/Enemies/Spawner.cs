@@ -134,7 +134,7 @@ public partial class Spawner : Component, IMapPoi
         if (record.deadCount != 0)
         {
             double remaining = (DateTime.FromBinary(record.cooldownEndTime) - ZavikTimeManager.ServerTime).TotalSeconds;
-            // Hide the countdown during the victory scene of a boss.
+            // Don't show the countdown until the victory scene is over.
             if (entry.shouldShowTimerInfo && !ST.GameplayManager.specialBossEffectIsActive)
             {
                 ShowTimer(true);

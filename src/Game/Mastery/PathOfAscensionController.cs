@@ -8,7 +8,7 @@ public partial class PathOfAscensionController : Component
     /// <summary>Current level of each color's perk. Contains only perks that have reached level 1.</summary>
     [NotAuthored] public Dictionary<SkillTreeNodeType, int> activePerks = [];
 
-    /// <summary>Number of points of a color that each level of its perk requires.</summary>
+    /// <summary>For each color, the points needed for each level of its perk.</summary>
     public readonly Dictionary<SkillTreeNodeType, int[]> perkRequirements = new()
     {
         [SkillTreeNodeType.Red] = [30, 60, 90, 150, 200],

@@ -207,7 +207,10 @@ public partial class QuestManager
         Vector3 Seen(float height) => camera.ToViewport(target.position + new Vector3(0, height, 0));
     }
 
-    /// <summary>Returns the target of the first unfinished objective, or null if it has none. Objectives that never have a place are skipped.</summary>
+    /// <summary>
+    /// Returns where the quest's arrow leads, or null. An unfinished objective without a place is only skipped if it has
+    /// <see cref="ObjectiveDefinition.IsSkippedWithoutPlace"/>.
+    /// </summary>
     private static ArrowTarget? FindTarget(Quest quest, Vector3 hero)
     {
         if (quest.state == QuestState.ReadyToTurn)

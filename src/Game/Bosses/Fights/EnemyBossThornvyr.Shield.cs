@@ -47,7 +47,7 @@ public partial class EnemyBossThornvyr
     /// <summary>Whether the boss is on his way to raise the shield, or has raised it.</summary>
     [NotAuthored] public bool shieldTriggered;
 
-    /// <summary>Whether the boss has reached his birth position and raises the rocks, or has raised them.</summary>
+    /// <summary>Whether the boss has reached his starting position and raises the rocks, or has raised them.</summary>
     [NotAuthored] public bool shieldActive;
 
     /// <summary>Whether the riddle is solved, which makes the mist harmless.</summary>

@@ -17,7 +17,7 @@ public sealed class Railway : Component, INeedsBareLand
     private const float FootDistance = 1.15f;
 
     /// <summary>
-    /// `BareWidth`: width of the strip below the track that is kept free of plants. `TreeHeight`: height of the track above which plants don't reach it.
+    /// `BareWidth`: width of the strip below the track that is kept free of plants. `TreeHeight`: plants may grow under track higher than this.
     /// </summary>
     private const float BareWidth = 4, TreeHeight = 5;
 
