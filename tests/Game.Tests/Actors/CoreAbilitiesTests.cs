@@ -29,6 +29,16 @@ public class CoreAbilitiesTests
         Assert.Equal(Enumerable.Repeat("Poison 15 Poison//DOT#Talent_7", 3), keys);
     }
 
+    [Fact]
+    public void Damage_over_time_gets_half_of_the_slayer_bonus()
+    {
+        hero.stats.SetStat(Stat.CriticalChance, -1);
+        hero.stats.SetStat(Stat.Slayer, 40);
+        enemy.genericType = EnemyGenericType.BossMob;
+        enemy.coreAbilities.DecayingDamage(10, 4, 1, DecayingDamageType.Fire, hero);
+        Assert.Equal(12, DamageDuring(1.1));
+    }
+
     /// <summary>Most weapons burn enemies for 2 seconds, with a tick every 0.49 seconds.</summary>
     [Theory]
     [InlineData(10)]
@@ -123,5 +133,13 @@ public class CoreAbilitiesTests
         enemy.Object.Active = false;
         enemy.Object.Active = true;
         Assert.False(enemy.isFrozen || enemy.rb.IsKinematic);
+    }
+
+    [Fact]
+    public void Bosses_cannot_be_frozen()
+    {
+        var boss = SceneObject.Create("Boss").Add<EnemyBoss>();
+        boss.coreAbilities.Freeze(3);
+        Assert.False(boss.isFrozen);
     }
 }

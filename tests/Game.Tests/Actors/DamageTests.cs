@@ -95,6 +95,18 @@ public class DamageTests
         Assert.Equal(1000 - expected, HealthOf(enemy), 0.001f);
     }
 
+    [Theory]
+    [InlineData(true, 900)]
+    [InlineData(false, 1000)]
+    public void Trial_items_only_damage_training_dummies(bool isDummy, float expected)
+    {
+        var enemy = TestGame.AddEnemy(new(0, 0, 3));
+        enemy.isTestDummy = isDummy;
+        hero.inventory.testItemEquipped = true;
+        hero.DealDamage(enemy, 100, plain);
+        Assert.Equal(expected, HealthOf(enemy));
+    }
+
     [Fact]
     public void Enemies_but_not_the_hero_deal_more_damage_in_later_waves()
     {

@@ -46,6 +46,18 @@ public class FloatingTextTests
         Assert.Equal(VisibleTexts.Count, hits > 3 || type != FloatingTextType.Normal ? 2 : 4);
     }
 
+    [Fact]
+    public void Player_can_hide_damage_numbers()
+    {
+        var enemy = TestGame.AddEnemy(new(0, 0, 3));
+        SaveManager.options.floatingDamageTextOn = false;
+        hero.DealDamage(enemy, 7);
+        Assert.Empty(VisibleTexts);
+        SaveManager.options.floatingDamageTextOn = true;
+        hero.DealDamage(enemy, 7);
+        Assert.Single(VisibleTexts);
+    }
+
     /// <summary>A window can pause the game in the middle of an attack. The numbers fade during that time, so later hits can't be added to them.</summary>
     [Theory]
     [InlineData(FloatingTextType.Normal, 4, "9")]
