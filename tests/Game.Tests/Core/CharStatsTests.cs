@@ -69,6 +69,22 @@ public class CharStatsTests
     }
 
     [Fact]
+    public void Stat_does_not_drift_if_bonuses_often_change()
+    {
+        var stats = CreateStats<PlayerController>();
+        var applied = new Dictionary<Stat, float>();
+        stats.SetStat(Stat.Armor, 5);
+        for (int i = 0; i < 3; i++)
+        {
+            stats.AddBonus(Stat.Armor, 2.0004f, applied);
+            stats.AddBonus(Stat.Armor, 1.0004f, applied);
+            Assert.Equal(8, stats.GetUnCappedStat(Stat.Armor));
+            stats.RemoveBonuses(applied);
+            Assert.Equal(5, stats.GetUnCappedStat(Stat.Armor));
+        }
+    }
+
+    [Fact]
     public void Health_does_not_exceed_its_limit()
     {
         var stats = CreateStats<PlayerController>();

@@ -70,6 +70,8 @@ public class CharStats : Component
     /// <param name="applied">The bonuses that the actor currently has from this source, such as the hero's buildings.</param>
     public void AddBonus(Stat stat, float amount, IDictionary<Stat, float> applied)
     {
+        // Round the recorded amount like the stat. Otherwise the stat would drift with each change.
+        amount = FixFloatFormat(amount, Decimals, SmallestChange);
         AddStat(stat, amount);
         applied.TryGetValue(stat, out float previous);
         applied[stat] = previous + amount;
