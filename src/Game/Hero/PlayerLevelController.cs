@@ -15,8 +15,7 @@ public class PlayerLevelController : Component
     public Event<int> OnPlayerLevelUp = new();
 
     private float char_xp_multiplier_config;
-    private float addedHp;
-    private float addedDamage;
+    private readonly Dictionary<Stat, float> levelBonuses = [];
     private readonly Dictionary<Stat, float> appliedBonuses = [];
 
     private static CharStats HeroStats => ST.GameplayManager.player.stats;
@@ -69,14 +68,9 @@ public class PlayerLevelController : Component
     /// <summary>Replaces the bonuses of the previous level with those of the current one.</summary>
     public void UpdateLevelRewardStats()
     {
-        if (addedDamage > 0)
-            HeroStats.RemoveStat(Stat.AllDamage, addedDamage);
-        if (addedHp > 0)
-            HeroStats.RemoveStat(Stat.MaxHp, addedHp);
-        addedHp = GameProgressConfig.PlayerLevelingSettings.MaxHpStatReward_Per_PlayerLevel * (playerLevel - 1);
-        addedDamage = GameProgressConfig.PlayerLevelingSettings.DamageStatReward_Per_PlayerLevel * (playerLevel - 1);
-        HeroStats.AddStat(Stat.MaxHp, addedHp);
-        HeroStats.AddStat(Stat.AllDamage, addedDamage);
+        int levels = playerLevel - 1;
+        HeroStats.SetBonus(Stat.MaxHp, levels * GameProgressConfig.PlayerLevelingSettings.MaxHpStatReward_Per_PlayerLevel, levelBonuses);
+        HeroStats.SetBonus(Stat.AllDamage, levels * GameProgressConfig.PlayerLevelingSettings.DamageStatReward_Per_PlayerLevel, levelBonuses);
     }
 
     /// <summary>Sets the level directly. Only for tests and test accounts.</summary>

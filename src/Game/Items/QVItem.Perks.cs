@@ -1,8 +1,10 @@
 namespace Game;
 
-// Temporary bonuses and cooldowns, and how they are shown to the player.
+// Bonuses and cooldowns of perks, and how they are shown to the player.
 public partial class QVItem
 {
+    private readonly Dictionary<Stat, float> perkBonuses = [];
+
     protected static AuraTracker auraTracker => ST.GameplayManager.auraTrackerController;
 
     /// <summary>For cooldowns that continue while the item is unequipped or the game is closed.</summary>
@@ -10,6 +12,9 @@ public partial class QVItem
 
     /// <summary>Whether the item is equipped by an actor. False for display copies and templates.</summary>
     protected bool IsEquipped => !dummyItem && itemData is not null;
+
+    /// <summary>Replaces the bonus that a perk gives to one of the owner's stats. It ends with an amount of 0, or when the item is unequipped.</summary>
+    protected void SetBonus(Stat stat, float amount) => owner.stats.SetBonus(stat, amount, perkBonuses);
 
     /// <param name="duration">Seconds, or 0 to show the bonus until <see cref="HideBuff"/> is called.</param>
     protected void ShowBuff(float stacks, float duration, string text = "", int? index = null) =>

@@ -51,9 +51,11 @@ public abstract partial class QVItem : Component
         if (GameLoop.IsEnding)
             return;
         OnUnEquip();
-        if (isInUse)
-            Unequipped();
+        if (!isInUse)
+            return;
         isInUse = false;
+        Unequipped();
+        owner.stats.RemoveBonuses(perkBonuses);
     }
 
     /// <summary>Called when the item has been equipped. Not called for display copies.</summary>
@@ -68,7 +70,7 @@ public abstract partial class QVItem : Component
 
     /// <summary>
     /// Called when the item has been unequipped, or destroyed together with its owner. Not called when the game ends. Undo everything here that
-    /// <see cref="Equipped"/> and <see cref="ItemChanged"/> have done.
+    /// <see cref="Equipped"/> and <see cref="ItemChanged"/> have done, except <see cref="SetBonus"/>.
     /// </summary>
     protected virtual void Unequipped()
     {

@@ -19,9 +19,9 @@ internal sealed class RankBonus(QVItem item, ItemRank rank, float amount, params
 
     private void Check()
     {
-        if (applied.Count > 0 || item.itemRank < rank)
+        if (item.itemRank < rank)
             return;
         foreach (var stat in stats)
-            item.owner.stats.AddBonus(stat, amount, applied);
+            item.owner.stats.SetBonus(stat, amount, applied);
     }
 }

@@ -76,7 +76,8 @@ public class CharStatsTests
         stats.SetStat(Stat.Armor, 5);
         for (int i = 0; i < 3; i++)
         {
-            stats.AddBonus(Stat.Armor, 2.0004f, applied);
+            stats.SetBonus(Stat.Armor, 1.0004f, applied);
+            stats.SetBonus(Stat.Armor, 2.0004f, applied);
             stats.AddBonus(Stat.Armor, 1.0004f, applied);
             Assert.Equal(8, stats.GetUnCappedStat(Stat.Armor));
             stats.RemoveBonuses(applied);

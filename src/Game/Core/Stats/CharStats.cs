@@ -70,14 +70,20 @@ public class CharStats : Component
     /// <param name="applied">The bonuses that the actor currently has from this source, such as the hero's buildings.</param>
     public void AddBonus(Stat stat, float amount, IDictionary<Stat, float> applied)
     {
-        // Round the recorded amount like the stat. Otherwise the stat would drift with each change.
-        amount = FixFloatFormat(amount, Decimals, SmallestChange);
-        AddStat(stat, amount);
         applied.TryGetValue(stat, out float previous);
-        applied[stat] = previous + amount;
+        SetBonus(stat, previous + amount, applied);
     }
 
-    /// <summary>Removes all bonuses that <see cref="AddBonus"/> has recorded, and clears the record.</summary>
+    /// <summary>Replaces the recorded bonus to a stat, instead of adding to it like <see cref="AddBonus"/>. An amount of 0 ends it.</summary>
+    public void SetBonus(Stat stat, float amount, IDictionary<Stat, float> applied)
+    {
+        applied.TryGetValue(stat, out float previous);
+        // Round the recorded amount like the stat. Otherwise the stat would drift with each change.
+        applied[stat] = FixFloatFormat(amount, Decimals, SmallestChange);
+        AddStat(stat, applied[stat] - previous);
+    }
+
+    /// <summary>Removes all bonuses that <see cref="AddBonus"/> and <see cref="SetBonus"/> have recorded, and clears the record.</summary>
     public void RemoveBonuses(IDictionary<Stat, float> applied)
     {
         foreach (var (stat, amount) in applied)

@@ -14,9 +14,6 @@ public sealed class HeliblastMkIII : QVPet
     private HeliblastMkIIIReferences? _references;
     private bool _isOverdrive;
 
-    /// <summary>Bonus that the overdrive currently grants to the owner. Stored so that it can be removed later.</summary>
-    private float overkillAdded;
-
     public float epicDamagePercent => PerkValue(ItemRank.Epic, 0);
     public float divineRadiusIncrease => PerkValue(ItemRank.Divine, 0);
     public float divineDamageIncrease => PerkValue(ItemRank.Divine, 1);
@@ -57,8 +54,7 @@ public sealed class HeliblastMkIII : QVPet
         var glow = parts.overdriveVfx.Object.Instantiate(owner.center.Position, Quaternion.Identity, owner.center);
         glow.Get<ParticleSystem>()!.Play();
         glow.Destroy(seconds);
-        overkillAdded = eternalBuff;
-        owner.stats.AddStat(Stat.Overkill, overkillAdded);
+        SetBonus(Stat.Overkill, eternalBuff);
         ShowBuff(0, seconds);
         this.CallAfter(DisableOverdrive, seconds);
     }
@@ -68,8 +64,7 @@ public sealed class HeliblastMkIII : QVPet
         if (!_isOverdrive)
             return;
         _isOverdrive = false;
-        owner.stats.RemoveStat(Stat.Overkill, overkillAdded);
-        overkillAdded = 0;
+        SetBonus(Stat.Overkill, 0);
         if (references is not { } parts)
             return;
         parts.overdriveVfx.StopEmitting();

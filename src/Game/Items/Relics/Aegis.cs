@@ -133,8 +133,8 @@ public sealed class Aegis : QVRelic
     {
         if (armor == currentArmorBuff)
             return;
-        owner.stats.AddStat(Stat.Armor, armor - currentArmorBuff);
         currentArmorBuff = armor;
+        SetBonus(Stat.Armor, armor);
         if (armor < 1)
             HideBuff(ArmorEntry);
         else

@@ -120,9 +120,9 @@ public sealed class FinalDawn : QVRelic
         if (isOn == buffAboveHpPercentApplied)
             return;
         buffAboveHpPercentApplied = isOn;
-        float change = isOn ? buffAboveHpBuffPercent : -buffAboveHpBuffPercent;
-        owner.stats.AddStat(buffAboveHpStatType1, change);
-        owner.stats.AddStat(buffAboveHpStatType2, change);
+        float bonus = isOn ? buffAboveHpBuffPercent : 0;
+        SetBonus(buffAboveHpStatType1, bonus);
+        SetBonus(buffAboveHpStatType2, bonus);
         if (isOn)
             ShowBuff(buffAboveHpPercent, 0, $"Above {buffAboveHpPercent}% HP", HighHealthEntry);
         else

@@ -31,7 +31,7 @@ public abstract class QVRelic : QVItem
     /// <summary>Subscribes the unlocked perks to the events they need. Called when the relic is equipped and whenever it has changed.</summary>
     protected abstract void OnRelicDataUpdate();
 
-    /// <summary>Unsubscribes the perks and removes all bonuses without a time limit. Called when the relic is unequipped.</summary>
+    /// <summary>Unsubscribes the perks and hides their bonuses, which end by themselves. Called when the relic is unequipped.</summary>
     protected abstract void EndPerks();
 
     protected override void Equipped()

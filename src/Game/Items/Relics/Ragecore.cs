@@ -40,7 +40,6 @@ public sealed class Ragecore : QVRelic
     /// <summary>The times at which the current stacks were gained, according to <see cref="Time.RealNow"/>. Oldest first.</summary>
     private readonly Queue<double> _currentStacks = new();
 
-    private bool isArmorPenetrationEnabled;
     private float nextStackCheck;
 
     public string slayerName => NameOf(Stat.Slayer);
@@ -54,18 +53,12 @@ public sealed class Ragecore : QVRelic
             owner.OnAttackHit += OnAttackHit;
         if (IsRelicLevelEnabled(5))
             owner.OnDecayingDamageDone += OnDamageOverTime;
-        if (!IsRelicLevelEnabled(6) || isArmorPenetrationEnabled)
-            return;
-        isArmorPenetrationEnabled = true;
-        owner.stats.AddStat(Stat.ArmorPenetration, amountPenetration);
+        SetBonus(Stat.ArmorPenetration, IsRelicLevelEnabled(6) ? amountPenetration : 0);
     }
 
     protected override void EndPerks()
     {
         Unsubscribe();
-        if (isArmorPenetrationEnabled)
-            owner.stats.RemoveStat(Stat.ArmorPenetration, amountPenetration);
-        owner.stats.RemoveStat(Stat.AllDamage, percentPerMob * _currentStacks.Count);
         HideBuff(StacksEntry);
     }
 
@@ -81,7 +74,7 @@ public sealed class Ragecore : QVRelic
         if (IsRelicLevelEnabled(2) && _currentStacks.Count < maxStack)
         {
             _currentStacks.Enqueue(Time.RealNow);
-            owner.stats.AddStat(Stat.AllDamage, percentPerMob);
+            SetBonus(Stat.AllDamage, percentPerMob * _currentStacks.Count);
             ShowBuff(_currentStacks.Count, perStackDuration, NameOf(Stat.AllDamage), StacksEntry);
         }
         if (IsRelicLevelEnabled(3) && Rng.Percent(chanceHeal))
@@ -99,7 +92,7 @@ public sealed class Ragecore : QVRelic
             _currentStacks.Dequeue();
         if (_currentStacks.Count == before)
             return;
-        owner.stats.RemoveStat(Stat.AllDamage, percentPerMob * (before - _currentStacks.Count));
+        SetBonus(Stat.AllDamage, percentPerMob * _currentStacks.Count);
         if (_currentStacks.Count == 0)
             HideBuff(StacksEntry);
         else

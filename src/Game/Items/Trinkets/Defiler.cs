@@ -31,9 +31,6 @@ public sealed class Defiler : QVTrinket
 
     [NotAuthored] public int currentDefiles;
 
-    private bool isRegenBonusApplied;
-    private bool isOverkillBonusApplied;
-
     public float damagePercent => PowerPercent(7) + 7;
 
     public float damage => ST.Percent(ST.Percent(owner.OrNull()?.GetDamage() ?? 0, damagePercent), isDivine ? 100 + divineDamageIncrease : 100);
@@ -94,18 +91,10 @@ public sealed class Defiler : QVTrinket
 
     private void GrantBonuses(FlamethrowerController pool)
     {
-        if (!isRegenBonusApplied)
-        {
-            isRegenBonusApplied = true;
-            Grant(Stat.HpRegen, celestialHpRegen, 0);
-        }
+        Grant(Stat.HpRegen, celestialHpRegen, 0);
         if (!isEternal)
             return;
-        if (!isOverkillBonusApplied)
-        {
-            isOverkillBonusApplied = true;
-            Grant(Stat.Overkill, eternalBuff, 1);
-        }
+        Grant(Stat.Overkill, eternalBuff, 1);
         Tweens.Stop(pool.Transform);
         pool.Transform.TweenScale(pool.Transform.LocalScale + new Vector3(GrowthPerTick), damageInterval).Ease(Ease.Linear);
     }
@@ -113,7 +102,7 @@ public sealed class Defiler : QVTrinket
     private void Grant(Stat stat, float amount, int index)
     {
         ShowBuff(amount, 0, ContentDatabase.GetFormattedStatBonusText(stat, amount, includeIcon: false), index);
-        owner.stats.AddStat(stat, amount);
+        SetBonus(stat, amount);
     }
 
     private void OnTriggererExit(Collider collider)
@@ -124,16 +113,9 @@ public sealed class Defiler : QVTrinket
 
     private void RemoveBuffs()
     {
-        if (isRegenBonusApplied)
-            Take(Stat.HpRegen, celestialHpRegen, 0);
-        if (isOverkillBonusApplied)
-            Take(Stat.Overkill, eternalBuff, 1);
-        isRegenBonusApplied = isOverkillBonusApplied = false;
-
-        void Take(Stat stat, float amount, int index)
-        {
-            owner.stats.RemoveStat(stat, amount);
-            HideBuff(index);
-        }
+        SetBonus(Stat.HpRegen, 0);
+        SetBonus(Stat.Overkill, 0);
+        HideBuff(0);
+        HideBuff(1);
     }
 }

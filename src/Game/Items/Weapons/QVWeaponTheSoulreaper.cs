@@ -143,8 +143,8 @@ public sealed class QVWeaponTheSoulreaper : QVScythe
     {
         if (followerCount == activeBuffCount)
             return;
-        owner.stats.AddStat(Stat.Overkill, (followerCount - activeBuffCount) * overkillPerAlly);
         activeBuffCount = followerCount;
+        SetBonus(Stat.Overkill, followerCount * overkillPerAlly);
         if (followerCount > 0)
             ST.GameplayManager.auraTrackerController.AddAuraTracker(AuraType.Buff, damageSourceTag, followerCount);
         else

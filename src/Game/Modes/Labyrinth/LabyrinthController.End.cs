@@ -129,10 +129,9 @@ public partial class LabyrinthController
             CountRun();
         positionCircle.OrNull()?.Object.Destroy();
         loadingBlocker.OrNull()?.Destroy();
-        if (isSpeedBoostActive)
-            playerController.stats.AddStat(Stat.MovementSpeed, -LabyrinthSettings.labyrinthSpeedBoostAmount);
+        playerController.stats.RemoveBonuses(chosenBonuses);
         Hub.collectionRecorder.EndRecording();
-        canExit = isSpeedBoostActive = isBossRevealed = isLedToFires = labyrinthActive = bossCheckpointSet = labyrinthStarted = setUpComplete = false;
+        canExit = isBossRevealed = isLedToFires = labyrinthActive = bossCheckpointSet = labyrinthStarted = setUpComplete = false;
         reviveCount = extensionCount = treasuresLeft = rewardsLeft = walkedNodes = bossKilled = 0;
         timeAccumulator = 0;
         activeLabyrinth = null;

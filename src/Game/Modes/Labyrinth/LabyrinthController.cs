@@ -29,6 +29,9 @@ public partial class LabyrinthController : Component
     private readonly List<ItemDropController> spawnedRewards = [];
     private readonly List<Vector3> cachedRandomPositions = [];
 
+    /// <summary>Bonuses that the player has chosen at the start of the run.</summary>
+    private readonly Dictionary<Stat, float> chosenBonuses = [];
+
     private ActiveLabyrinth? activeLabyrinth;
     private LabyrinthWalls? walls;
     private EnemyBoss? activeBoss;
@@ -36,7 +39,7 @@ public partial class LabyrinthController : Component
     private List<AffixController.AffixType>? affixes;
     private double nextCheckTime;
     private float timeAccumulator;
-    private bool bossCheckpointSet, isSpeedBoostActive;
+    private bool bossCheckpointSet;
 
     /// <summary>Whether the player has bought the path to the boss for this run, and whether the arrow still leads to the two fires at its beginning.</summary>
     private bool isBossRevealed, isLedToFires;
@@ -125,13 +128,7 @@ public partial class LabyrinthController : Component
             activePortalsOnMap.Add(portal);
     }
 
-    public void EnableSpeedBoost()
-    {
-        if (isSpeedBoostActive)
-            return;
-        isSpeedBoostActive = true;
-        playerController.stats.AddStat(Stat.MovementSpeed, LabyrinthSettings.labyrinthSpeedBoostAmount);
-    }
+    public void EnableSpeedBoost() => playerController.stats.SetBonus(Stat.MovementSpeed, LabyrinthSettings.labyrinthSpeedBoostAmount, chosenBonuses);
 
     public void RevealBoss()
     {

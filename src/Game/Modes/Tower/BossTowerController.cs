@@ -33,7 +33,10 @@ public partial class BossTowerController : Component
     private BossTowerEndUI.BossTowerResults results = new();
     private SceneObject? loadingBlocker;
     private int requiredChestsForExit;
-    private bool isSpeedBoostActive, isDamageBoostActive, isTimerRunning;
+    private bool isTimerRunning;
+
+    /// <summary>Bonuses that the player has chosen at the start of the level.</summary>
+    private readonly Dictionary<Stat, float> chosenBonuses = [];
 
     /// <summary>Whether the boss is defeated. The level then stays won, even if the hero dies before he leaves.</summary>
     private bool isWon;
@@ -290,7 +293,7 @@ public partial class BossTowerController : Component
     {
         int level = Level;
         var progress = ST.SaveManager.playerProgressData;
-        RemoveBoosts();
+        player.stats.RemoveBonuses(chosenBonuses);
         isFightStarted = false;
         isWon = true;
         requiredChestsForExit = 0;
@@ -370,7 +373,7 @@ public partial class BossTowerController : Component
     /// <summary>Removes everything that belongs to the level. Called when the open world has loaded.</summary>
     public void EndBossTower()
     {
-        RemoveBoosts();
+        player.stats.RemoveBonuses(chosenBonuses);
         Hub.ResetBossHealthBar();
         ResetHazards();
         revivedOnce = timerExtendedOnce = isWon = false;
@@ -391,23 +394,9 @@ public partial class BossTowerController : Component
         currentBossArenaReferences = null;
     }
 
-    public void EnableSpeedBoost() => Boost(ref isSpeedBoostActive, true, Stat.MovementSpeed, BossTowerSpeedBoostAmount);
+    public void EnableSpeedBoost() => player.stats.SetBonus(Stat.MovementSpeed, BossTowerSpeedBoostAmount, chosenBonuses);
 
-    public void EnableDamageBoost() => Boost(ref isDamageBoostActive, true, Stat.Slayer, BossTowerDamageBoostAmount);
-
-    private void RemoveBoosts()
-    {
-        Boost(ref isSpeedBoostActive, false, Stat.MovementSpeed, -BossTowerSpeedBoostAmount);
-        Boost(ref isDamageBoostActive, false, Stat.Slayer, -BossTowerDamageBoostAmount);
-    }
-
-    private static void Boost(ref bool isOn, bool newState, Stat stat, float amount)
-    {
-        if (isOn == newState)
-            return;
-        isOn = newState;
-        player.stats.AddStat(stat, amount);
-    }
+    public void EnableDamageBoost() => player.stats.SetBonus(Stat.Slayer, BossTowerDamageBoostAmount, chosenBonuses);
 }
 
 /// <summary>The arena and music for each boss.</summary>
