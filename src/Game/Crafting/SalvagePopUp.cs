@@ -182,8 +182,8 @@ public class SalvagePopUp : PanelWindow
         ST.UIManager.ShowGenericPopUp(
             ST.Text("mass_salvaging"), ST.Text("mass_salvage_confirmation", WithoutLastWeapon().Count),
             [
-                new(ST.Text("salvage"), ButtonGenericTypes.Negative, SalvageAccepted),
                 new(ST.Text("cancel"), ButtonGenericTypes.Neutral),
+                new(ST.Text("salvage"), ButtonGenericTypes.Negative, SalvageAccepted),
             ],
             400);
     }

@@ -189,5 +189,5 @@ public class LoadoutPanel : Component
 
     private static void Ask(string title, string text, Action yes) => ST.UIManager.ShowGenericPopUp(
         ST.Text(title), ST.Text(text),
-        [new(ST.Text("yes"), ButtonGenericTypes.Positive, yes) { NeedsClick = true }, new(ST.Text("no"), ButtonGenericTypes.Negative)], 350);
+        [new(ST.Text("no"), ButtonGenericTypes.Negative), new(ST.Text("yes"), ButtonGenericTypes.Positive, yes) { NeedsClick = true }], 350);
 }

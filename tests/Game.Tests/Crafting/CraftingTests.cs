@@ -293,7 +293,7 @@ public class CraftingTests
         TestInput.Click(panel.salvageButton.Object);
         TestInput.Wait(0.1);
         Assert.Equal("Salvage 2 items?", Scene.FindFirst<GenericPopUp>()!.message.Text);
-        ClickPopUpButton(0);
+        ClickPopUpButton(1);
         Assert.Equal(kept, hero.inventory.GetInventory());
         var notification = Assert.Single(Scene.FindAll<NotificationFeedMessageController>());
         CurrencyType[] returned = [CurrencyType.Gold, CurrencyType.ArmorUpgradeScroll, CurrencyType.ForgingDust];

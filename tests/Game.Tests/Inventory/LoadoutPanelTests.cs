@@ -17,10 +17,10 @@ public class LoadoutPanelTests
     private static LoadoutContainer Row(int id) =>
         Scene.FindAll<LoadoutContainer>().First(row => row.bindLoadoutIndex == id && !row.Object.IsBeingDestroyed);
 
-    private static void ClickPopUpButton(string caption)
+    private static void Answer(bool yes)
     {
         TestInput.Wait(1);
-        TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons.First(b => b.GetTitle()!.Text == ST.Text(caption)).Object);
+        TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[yes ? 1 : 0].Object);
         TestInput.Wait(0.6);
     }
 
@@ -40,15 +40,15 @@ public class LoadoutPanelTests
 
         // Overwriting a loadout that has been saved before requires a confirmation.
         Row(3).saveButton.button.Press();
-        ClickPopUpButton("no");
+        Answer(yes: false);
         Assert.Contains(ring.uniqueId, Save.loadouts[3].equipmentUniqueIds.Values);
         Row(3).saveButton.button.Press();
-        ClickPopUpButton("yes");
+        Answer(yes: true);
         Assert.DoesNotContain(ring.uniqueId, Save.loadouts[3].equipmentUniqueIds.Values);
         Assert.Equal(3, Save.activeLoadoutIndex);
 
         Row(3).deleteButton.button.Press();
-        ClickPopUpButton("yes");
+        Answer(yes: true);
         Assert.Equal(-1, Save.activeLoadoutIndex);
         TestInput.Click(Row(1).equipButton.Object);
         TestInput.Wait(1);
@@ -75,10 +75,10 @@ public class LoadoutPanelTests
         Save.loadouts[1].isFreshLoadout = false;
         Open();
         TestInput.Click(Row(1).includeMasteryToggle.Object);
-        ClickPopUpButton("no");
+        Answer(yes: false);
         Assert.Equal((false, true), (Save.loadouts[1].includeMastery, Row(1).includeMasteryToggle.IsOn));
         TestInput.Click(Row(1).saveButton.Object);
-        ClickPopUpButton("yes");
+        Answer(yes: true);
         Assert.True(Save.loadouts[1].includeMastery && Row(1).includeMasteryToggle.IsOn);
     }
 
