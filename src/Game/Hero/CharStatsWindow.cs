@@ -68,6 +68,8 @@ public class CharStatsWindow : PanelWindow
         var weapon = Hero.activeWeapons.Count > 0 ? Hero.activeWeapons[0] : null;
         return stat switch
         {
+            // Round like the health bar does. FormatNumber would drop the decimals.
+            Stat.MaxHp => (stat, MathF.Round(value), description),
             Stat.CriticalDamage => (stat, value + defaultCriticalDamageStat, description),
             Stat.Armor => (stat, value, Insert($"{ST.FormatNumber(Hero.coreAbilities.CalculatePercentReduction(value))}%")),
             Stat.AttackSpeed =>

@@ -76,6 +76,15 @@ public class CombatInfoTests
     }
 
     [Fact]
+    public void Stats_round_health_like_the_health_bar()
+    {
+        hero.stats.SetStat(Stat.MaxHp, 3051.6f);
+        ST.UIManager.OpenCharStatsWindow();
+        TestInput.WaitUntil(() => Scene.FindFirst<StatLineController>() is not null, 3);
+        Assert.Contains(Scene.FindAll<StatLineController>(), line => line.mainLine.Text.Contains(">3052<"));
+    }
+
+    [Fact]
     public void Damage_meter_groups_damage_by_source()
     {
         var meter = ST.UIManager.headerController!.GetCombatDetails()!;
