@@ -456,6 +456,8 @@ public class LabyrinthTests
         PressPopUp(0);
         TestInput.WaitUntil(() => Scene.FindFirst<LabyrinthEndUiController>() is not null);
         TestInput.Wait(1);
+        // The hero has collected nothing.
+        Assert.False(Scene.FindFirst<LabyrinthEndUiController>()!.rewards.Object.Active);
         TestInput.Click("LabyrinthEndUi/LeaveButton");
         TestInput.WaitUntil(() => ST.GameplayManager.gameMode == GameMode.OpenWorld, 60);
         TestInput.Wait(0.5);

@@ -13,6 +13,7 @@ public class LabyrinthEndUiController : ResultWindow
     public Label outcome = null!;
     public RectTransform trophy = null!;
     public UiSparks trophySparks = null!;
+    public RectTransform rewards = null!;
     public RectTransform grid = null!;
     public Button leaveButton = null!;
     public RectTransform riftButtonsGroup = null!;
@@ -116,5 +117,6 @@ public class LabyrinthEndUiController : ResultWindow
             line.Text = $"{count}<br>{ST.ContentManager.GetItemRankName(rank)}<br>{ST.Text("item_smart", count)}";
             line.Color = ST.ContentManager.GetItemGradePresentationData(rank).color;
         }
+        rewards.Object.Active = grid.Children.Count > 0;
     }
 }
