@@ -71,7 +71,11 @@ public sealed class WorldLabel : Component
     /// <summary>Share (0 to 1) of the screen's height, from the top, in which <see cref="FadesAtTop"/> hides the text.</summary>
     public float TopMargin { get; set; } = 0.09f;
 
-    /// <summary>Fraction (0 to 1) of the opacity that remains near the upper edge and in the distance.</summary>
+    /// <summary>Fraction (0 to 1) of the opacity that remains. Unlike <see cref="Alpha"/>, it doesn't interfere with animations of the color.</summary>
+    [NotAuthored]
+    public float Strength { get; set; } = 1;
+
+    /// <summary>Fraction (0 to 1) of the opacity that remains near the upper edge and in the distance, including <see cref="Strength"/>.</summary>
     private float opacityShare = 1;
 
     /// <summary>The label component, for all other settings. Null until the object is first activated.</summary>
@@ -166,12 +170,14 @@ public sealed class WorldLabel : Component
     }
 
     /// <summary>
-    /// Fades out distant text, which would otherwise remain visible after its owner has disappeared in the haze. Also applies <see cref="FadesAtTop"/>.
+    /// Fades out distant text, which would otherwise remain visible after its owner has disappeared in the haze. Also applies <see cref="Strength"/> and
+    /// <see cref="FadesAtTop"/>.
     /// </summary>
     private void Fade(GameCamera camera)
     {
         const float fadeHeight = 0.025f, opaqueDistance = 75, hiddenDistance = 95;
-        float share = Maths.Clamp01((hiddenDistance - Vector3.Distance(Transform.Position, camera.Transform.Position)) / (hiddenDistance - opaqueDistance));
+        float share = Strength
+            * Maths.Clamp01((hiddenDistance - Vector3.Distance(Transform.Position, camera.Transform.Position)) / (hiddenDistance - opaqueDistance));
         if (FadesAtTop && share > 0)
             share *= Maths.Clamp01((1 - TopMargin - camera.ToViewport(Transform.Position).Y) / fadeHeight);
         if (share == opacityShare)

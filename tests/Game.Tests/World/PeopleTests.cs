@@ -48,6 +48,20 @@ public class PeopleTests
     }
 
     [Fact]
+    public void Name_fades_while_the_hero_fights_next_to_the_NPC()
+    {
+        var vendor = AddVendor();
+        hero.Transform.Position = new(1, 0, 1);
+        var enemy = TestGame.AddEnemy(new(3, 0, 1));
+        (enemy.state, enemy.activeTarget) = (EnemyState.Combat, hero);
+        TestInput.Wait(0.5);
+        Assert.Equal(0, vendor.nameText.Strength);
+        hero.Transform.Position = new(50, 0, 1);
+        TestInput.Wait(0.5);
+        Assert.Equal(1, vendor.nameText.Strength);
+    }
+
+    [Fact]
     public void Vendor_shows_no_new_prompt_while_the_last_one_is_closing()
     {
         var smith = Templates.Get("ZarivorSteelbenderPerson")!.Instantiate(new Vector3(0, 0, 0));

@@ -9,6 +9,10 @@ public partial class QVNpc : Component, IMapPoi
     public const float walkAndFadeAwayDuration = 6;
 
     private const float NoticeDistance = 7;
+
+    /// <summary>Share of its opacity that the name loses or regains per second.</summary>
+    private const float NameFadeRate = 3;
+
     private const float VendorZoneSize = 4;
     private const float TriggerZoneSize = 2;
     private const float LargeZoneSize = 5;
@@ -85,7 +89,10 @@ public partial class QVNpc : Component, IMapPoi
             RegisterQuestPoi(isForced: true);
         HideDuplicate();
         var hero = hub.player.Transform.Position;
-        if (Vector3.Distance(hero, Transform.Position) >= NoticeDistance)
+        bool isNear = Vector3.Distance(hero, Transform.Position) < NoticeDistance;
+        // The name would cover a hero who is fighting next to the NPC.
+        nameText.Strength = Maths.MoveTowards(nameText.Strength, isNear && UIManager.IsUnderAttack ? 0 : 1, NameFadeRate * Time.Step);
+        if (!isNear)
             return;
         if (!isTriggerNpc && !isOnHisWay && (hero - body.Position).Flat() is var direction && direction != Vector3.Zero)
             body.Rotation = Quaternion.Slerp(body.Rotation, Rotations.Look(direction), Math.Min(2 * Time.Step, 1));
