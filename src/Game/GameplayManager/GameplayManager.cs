@@ -44,7 +44,7 @@ public partial class GameplayManager : Component
     /// <summary>The boss that the hero is fighting, or null if there is none.</summary>
     [NotAuthored] public EnemyBoss? activeBossFight;
 
-    // Raised by other classes. Only the class that declares an `event` can raise it, so these are plain delegates.
+    // Events that only other classes raise.
     public Event OnConsumableItemUsed = new();
     public Event OnConsumableItemLoot = new();
     public Event<ItemDropController> OnItemLoot = new();
