@@ -377,8 +377,9 @@ public partial class Enemy
                     MeleeOnHit();
                 break;
             case EnemyMeleeAttackShapes.SmashFront:
+                // If the target has escaped uphill, the effect would otherwise appear in the air.
                 if (detail.groundHitVfx is { } groundHitVfx)
-                    ST.GameplayManager.ShowVfx(groundHitVfx, RaiseToTarget(position), Quaternion.Identity, GroundEffectSeconds);
+                    ST.GameplayManager.ShowVfx(groundHitVfx, isHit ? RaiseToTarget(position) : position, Quaternion.Identity, GroundEffectSeconds);
                 if (isHit)
                     MeleeOnHit();
                 break;

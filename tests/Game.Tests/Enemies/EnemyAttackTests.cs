@@ -71,6 +71,25 @@ public class EnemyAttackTests
     }
 
     [Fact]
+    public void Strike_cracks_the_ground_in_front_of_the_enemy_even_if_the_hero_has_escaped_uphill()
+    {
+        var hero = EnemyField.Start(EnemyType.GolemEarth);
+        var hill = SceneObject.Create("Hill");
+        hill.Layer = Layer.Ground;
+        hill.Transform.Position = new(-10, 2, 0);
+        hill.Add<BoxCollider>().Size = new(4);
+        var enemy = EnemyField.Add(EnemyType.GolemEarth, new(5, 0, 0));
+        enemy.InCombat(hero, alsopullCloseEnemies: false);
+        bool hasStruck = false;
+        enemy.OnAttackHit += _ => hasStruck = true;
+        TestInput.WaitUntil(() => enemy.isAttacking);
+        hero.Transform.Position = new(-10, 4, 0);
+        TestInput.WaitUntil(() => hasStruck);
+        TestInput.Wait(0.1);
+        Assert.Equal(0, Scene.FindAll<GroundShape>().Single(static shape => shape.Picture == GroundPicture.Cracks).Transform.Position.Y, 0.1f);
+    }
+
+    [Fact]
     public void Enemy_outside_the_screen_comes_into_view_before_it_shoots()
     {
         var hero = EnemyField.Start(EnemyType.SkeletonMage);
