@@ -9,8 +9,6 @@ public partial class PlayerController
     private const float PuffSize = 1.25f;
     private const double PuffSeconds = 1.5;
 
-    private readonly Dictionary<Stat, float> appliedMountMovementSpeedBonus = [];
-
     /// <summary>Whether the hero slides on a rope or rides in a cart. This lasts until he stands next to the end of the ride.</summary>
     public bool IsCarried => currentState == RopeSliding || currentState == RailCarting;
 
@@ -131,8 +129,19 @@ public partial class PlayerController
     }
 
     /// <summary>Adds or removes the speed bonus for riding. Repeated calls have no effect.</summary>
-    public void ApplyMountMovementSpeedBonus(bool apply, float speed) =>
-        stats.SetBonus(Stat.MovementSpeed, apply ? speed : 0, appliedMountMovementSpeedBonus);
+    public void ApplyMountMovementSpeedBonus(bool apply, float speed)
+    {
+        if (apply == isMountBonusMovementSpeedApplied)
+            return;
+        isMountBonusMovementSpeedApplied = apply;
+        if (apply)
+            stats.AddStat(Stat.MovementSpeed, appliedMountMovementSpeedBonus = speed);
+        else
+        {
+            stats.RemoveStat(Stat.MovementSpeed, appliedMountMovementSpeedBonus);
+            appliedMountMovementSpeedBonus = 0;
+        }
+    }
 
     private void Seat(MountController mount, float speed)
     {

@@ -106,6 +106,8 @@ public partial class PlayerController : QVHumanoidActor
     [NotAuthored] public bool heroicLanding;
     [NotAuthored] public Vector3 bodyScaleCache = Vector3.One;
     [NotAuthored] public bool inventoryFullErrorCooldown;
+    [NotAuthored] public float appliedMountMovementSpeedBonus;
+    [NotAuthored] public bool isMountBonusMovementSpeedApplied;
     [NotAuthored] public Loading<SceneObject>? mountHandle;
 
     /// <summary>Whether the hero is teleporting with the Book of Places.</summary>

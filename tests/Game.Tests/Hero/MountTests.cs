@@ -33,6 +33,7 @@ public class MountTests
         Assert.True(hero.isUsingMountAnimations);
         Assert.Same(hero.activeMountInstance!.GetSaddle(), hero.bodyTransform.Parent);
         Assert.Equal("MountSit", hero.animator.GetCurrentAnim());
+        hero.ApplyMountMovementSpeedBonus(true, 90);
         Assert.Equal(speed + 50, this[Stat.MovementSpeed], 0.6f);
 
         HeroGround.Steer(new(0, 1));
