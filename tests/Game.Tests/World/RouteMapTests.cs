@@ -152,6 +152,19 @@ public class RouteMapTests
         static bool IsFree(Vector3 hero) => !Physics.CheckSphere(hero + 0.8f * Vector3.UnitY, 0.25f) && !Physics.CheckSphere(hero + 1.4f * Vector3.UnitY, 0.25f);
     }
 
+    [Fact]
+    public void Arrow_points_straight_ahead_when_the_hero_has_passed_an_obstacle_on_the_other_side()
+    {
+        TestGame.Start();
+        AddBox(Layer.Ground, new(30, -1, 30), new(60, 2, 60));
+        AddBox(Layer.Obstacle, new(31, 1, 14), new(4, 2, 0.3f));
+        GameLoop.Step(0.1);
+        var plain = new RouteMap(CreateImage(["."], 30), default);
+        var goal = new Vector3(30, 0, 58);
+        Assert.InRange(plain.Toward(new(30, 0, 12), goal).X, 27, 29);
+        Assert.Equal(goal, plain.Toward(new(33.6f, 0, 15), goal));
+    }
+
     private static void AddBox(Layer layer, Vector3 middle, Vector3 size)
     {
         var box = SceneObject.Create("Box");

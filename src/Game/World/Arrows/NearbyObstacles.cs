@@ -80,13 +80,21 @@ internal sealed class NearbyObstacles
 
     /// <summary>Returns the end of the way around the obstacle in front of the hero, or null if nothing is in the way.</summary>
     /// <param name="radius">Distance from the position within which obstacles are ignored.</param>
-    /// <param name="last">The previous result. It is kept until the hero has reached or passed it. Otherwise the arrow could lead him back and forth.</param>
+    /// <param name="last">
+    /// The previous result. It is kept until the hero has reached or passed it, or until the way ahead is free. Otherwise the arrow could lead him back and
+    /// forth.
+    /// </param>
     private static Vector3? FindEnd(Vector3 hero, Vector3 position, float radius, Vector3? last)
     {
         const float maxDistance = 4.5f, maxLastDistance = 6, arrivalRadius = 1.2f;
         var way = (position - hero).Flat();
-        if (last is { } end && (end - hero).Flat().Length() is > arrivalRadius and < maxLastDistance && Vector3.Dot(end - hero, way) > 0)
-            return last;
+        if (last is { } end && (end - hero).Flat().Length() is > arrivalRadius and < maxLastDistance and var lastDistance && Vector3.Dot(end - hero, way) > 0)
+        {
+            // The hero may have chosen another way around the obstacle. The wider check ignores what he already touches, so both are needed.
+            var beside = hero + way.ClampLength(lastDistance);
+            if (!IsFree(hero, beside, maxLedgeDistance: lastDistance) || !IsFree(hero, beside, radius: BodyRadius))
+                return last;
+        }
         float distance = MathF.Min(maxDistance, way.Length() - radius);
         // If the position is high above the hero, he has to enter the building or climb the wall in front of him.
         if (distance <= 0 || position.Y - hero.Y > way.Length())
@@ -95,10 +103,11 @@ internal sealed class NearbyObstacles
         return IsFree(hero, ahead) ? null : ahead;
     }
 
-    /// <summary>Returns whether nothing blocks the straight line between two points. Ledges only count close to the first one.</summary>
-    private static bool IsFree(Vector3 from, Vector3 to)
+    /// <summary>Returns whether nothing blocks the straight line between two points.</summary>
+    /// <param name="maxLedgeDistance">Distance from the first point up to which ledges count.</param>
+    private static bool IsFree(Vector3 from, Vector3 to, float radius = 0.25f, float maxLedgeDistance = 1.2f)
     {
-        const float height = 0.8f, radius = 0.25f, maxLedgeDistance = 1.2f;
+        const float height = 0.8f;
         var way = (to - from).Flat();
         return !Physics.SphereCast(from + Vector3.UnitY * height, radius, way, out _, way.Length(), Solids, triggers: false)
             && !Physics.SphereCast(from + Vector3.UnitY * HeadHeight, radius, way, out _, way.Length(), Solids, triggers: false)
