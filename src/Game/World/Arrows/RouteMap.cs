@@ -501,7 +501,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
         FindNearestWithPath(distances, from, steps, hero) is { } at && at != from ? PositionOf(at) : null;
 
     /// <summary>Returns a nearby square from which there is a path to the goal, or null if there is none.</summary>
-    /// <param name="hero">If given, squares that the hero can walk to are preferred to those on top of a cliff or far below him.</param>
+    /// <param name="hero">If given, squares that the hero can walk to are preferred to those on top of a cliff.</param>
     private int? FindNearestWithPath(ushort[] distances, int from, int steps, Vector3? hero = null)
     {
         const int detourWeight = 4, cliffCost = Unknown;
@@ -516,8 +516,7 @@ public sealed class RouteMap(Texture sheet, Vector2 corner)
                 if (!IsOnSheet(at) || distances[at] == Unknown)
                     continue;
                 int cost = distances[at] + detourWeight * Beeline(from, at);
-                if (cost < minCost && hero is { } start && PositionOf(at) is var end
-                    && (NearbyObstacles.HasLedge(start, new(end.X, 0, end.Y), out _) || !IsOnLevel(start, end)))
+                if (cost < minCost && hero is { } start && PositionOf(at) is var end && NearbyObstacles.HasLedge(start, new(end.X, 0, end.Y), out _))
                     cost += cliffCost;
                 if (cost < minCost)
                 {
