@@ -307,4 +307,20 @@ public class BossTowerTests
         GameModes.WaitForOpenWorld();
         Assert.Equal(-1, ST.SaveManager.playerProgressData.bossTowerData.highestCompletedLevel.Value);
     }
+
+    [Fact]
+    public void Level_is_won_if_the_boss_loses_his_last_health_when_the_time_ends()
+    {
+        Enter();
+        var clock = ST.UIManager.headerController!.timeLeftController;
+        clock.OnSecondTick += remaining =>
+        {
+            if (remaining == 0)
+                Tower.currentBoss!.DieInstantly();
+        };
+        clock.StartTimer(0.1f);
+        TestInput.Wait(0.5);
+        Assert.True(Tower.currentBoss!.IsDead);
+        Assert.Null(Scene.FindFirst<GenericPopUp>());
+    }
 }

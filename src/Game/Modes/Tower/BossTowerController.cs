@@ -224,6 +224,9 @@ public partial class BossTowerController : Component
 
     private void OnTimeLeftFinished()
     {
+        // The hero has won at the last moment: a boss without health dies at the end of this frame.
+        if (currentBoss is { CurrentHealthPercent: 0 })
+            return;
         if (timerExtendedOnce)
         {
             OnLevelFail(null);
