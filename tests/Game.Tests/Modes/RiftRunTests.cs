@@ -156,6 +156,25 @@ public class RiftRunTests
     }
 
     [Fact]
+    public void Time_is_not_up_while_the_boss_is_dying()
+    {
+        EnterRift(heroic: true);
+        RunUntil(() => Rift.timeLeftSeconds is > 0 and < 239);
+        var boss = (EnemyBoss)ST.EnemyManager.InstantiateEnemy(
+            Rift.GetBossTypeForLevel(1), Hero.Transform.Position + new Vector3(0, 0, 5), Quaternion.Identity, ST.WorldManager.world, 1);
+        RunUntil(() => !boss.isDisabled);
+        boss.InCombat(Hero, alsopullCloseEnemies: false);
+        // Otherwise the hero's next hit would kill the boss.
+        boss.SetImmune(true);
+        boss.stats.SetStat(Stat.CurrentHp, 0);
+        Rift.timeLeftSeconds = 1;
+        Wait(1.5);
+        Assert.Null(Scene.FindFirst<GenericPopUp>());
+        boss.DieInstantly();
+        RunUntil(() => Scene.FindFirst<GenericPopUp>() is not null, timeout: 3);
+    }
+
+    [Fact]
     public void Vault_floor_stops_the_clock_and_does_not_count_as_a_floor()
     {
         EnterRift(heroic: true);

@@ -92,7 +92,8 @@ public partial class EternalRiftController
 
     private void OnTimeUp()
     {
-        if (IsTimeHeld)
+        // A boss without health dies at the end of this frame, and the run may be won. If it isn't, the time is up one second later.
+        if (IsTimeHeld || Hub.activeBossFight is { IsDead: false, CurrentHealthPercent: 0 })
             return;
         StopTime(true);
         string title = ST.Text("time_is_up"), name = ST.Text("heroic_rift");
