@@ -38,6 +38,10 @@ out vec4 result;
 vec3 n; float level; vec2 uphill;
 // Position on the map and on the brushstrokes, and distance below the edge of a cliff.
 vec2 landUv; vec2 q; float overhang;
+#ifndef TILES
+// Position on the small brushstrokes, and binary logarithm of the size of a pixel in the world.
+vec2 face; float pixel;
+#endif
 // Small and large brushstrokes, the patches they form, and how much the strokes are softened in an arena.
 vec4 fine; vec4 broad; float blotch; float quiet = 0.0;
 // Distance inside the edges of paths and of the second kind of ground, density of trees, and shade around objects on the ground.
@@ -66,10 +70,12 @@ void findSlope()
     vec3 facet = normalize(cross(dFdx(at), dFdy(at)));
     if (min(level, abs(facet.y)) < 0.97)
     {
-        const float reach = 1.5;
-        vec2 here = onLand(at), across = vec2(landX.x, landZ.x) * reach, along = vec2(landX.y, landZ.y) * reach;
-        uphill = vec2(textureLod(heights, here + across, 0.0).r - textureLod(heights, here - across, 0.0).r,
-            textureLod(heights, here + along, 0.0).r - textureLod(heights, here - along, 0.0).r) / (2.0 * reach);
+        // Three heights are enough for the slope.
+        const float reach = 1.7;
+        vec2 here = onLand(at), across = vec2(landX.x, landZ.x) * reach, along = vec2(landX.y, landZ.y) * reach * 0.866;
+        float right = textureLod(heights, here + across, 0.0).r, front = textureLod(heights, here - 0.5 * across + along, 0.0).r,
+            back = textureLod(heights, here - 0.5 * across - along, 0.0).r;
+        uphill = vec2((2.0 * right - front - back) / 3.0, (front - back) / 1.732) / reach;
         level = inversesqrt(1.0 + dot(uphill, uphill));
         // A face can reach from level ground at the foot of a cliff to level ground at its top. In between, it is rock.
         float bridged = abs(textureLod(heights, here, 0.0).r + landHeight - at.y);
@@ -107,8 +113,19 @@ void readMap()
     sand = (mark.g - 0.5) * 8.0;
     woods = mark.b;
     touch = mark.a;
-    fine = texture(strokes, q / 8.0);
     broad = texture(strokes, crosswise(q));
+#ifdef TILES
+    fine = texture(strokes, q / 8.0);
+#else
+    // Projected from above, the strokes on steep slopes would be stretched into streaks. They are projected from the camera, which never turns, or from
+    // the side if the slope faces left or right.
+    pixel = 0.5 * log2(max(dot(dFdx(at), dFdx(at)), dot(dFdy(at), dFdy(at))));
+    if (level < 0.75)
+        face = abs(n.x + n.z) <= 1.2 * length(n.xz) ? vec2(q.x, 0.6 * q.y + 0.8 * at.y) : vec2(q.y, at.y);
+    else
+        face = q;
+    fine = textureLod(strokes, face / 8.0, pixel + 7.0);
+#endif
 #ifdef CALM
     quiet = calm.w * (1.0 - smoothstep(calm.z * 0.8, calm.z, length(at.xz - calm.xy)));
     fine = mix(fine, vec4(0.5), 0.6 * quiet);
@@ -205,17 +222,22 @@ vec3 withRim(vec3 ground)
 // Steep ground is bare rock, and the level ground hangs over it. The sides of blocks are walls.
 vec3 withRock(vec3 ground)
 {
-    steep = 1.0 - smoothstep(0.7, 0.8, level + 0.1 * (blotch - 0.5));
-#if defined(PLAIN) && !defined(TILES)
-    vec4 face = fine;
-#else
-    vec4 face = texture(strokes, vec2(q.x / 9.0, at.y / 3.5));
-#endif
-    vec3 rock = mix(tone(Rock, landUv).rgb, tone(RockLight, landUv).rgb, smoothstep(0.25, 0.75, 0.6 * face.a + 0.4 * face.b)) * (0.8 + 0.5 * face.g);
 #ifdef TILES
+    vec4 face = texture(strokes, vec2(q.x / 9.0, at.y / 3.5));
+    vec3 rock = mix(tone(Rock, landUv).rgb, tone(RockLight, landUv).rgb, smoothstep(0.25, 0.75, 0.6 * face.a + 0.4 * face.b)) * (0.8 + 0.5 * face.g);
     steep = isTop ? 0.0 : 1.0;
     rock = isCut && rim > 0.0 ? pale : wallOf(rock, tone(Rock, landUv).rgb
         * 0.95, pale, vec2(abs(n.x) > 0.5 ? at.z : at.x, floor((landHeight - at.y) / 4.0)), deep, fine);
+#else
+    steep = 1.0 - smoothstep(0.73, 0.77, level + 0.1 * (blotch - 0.5) + 0.06 * (fine.r - 0.5));
+    // Large and small facets, like those of the boulders.
+    vec4 large = textureLod(cells, face / 21.0, max(pixel + 4.6, 1.0)), small = large;
+#ifndef PLAIN
+    small = textureLod(cells, face / 11.0, pixel + 5.5);
+#endif
+    n = normalize(n + steep * (vec3(0.3, 0.42, 0.3) * (large.rbr - 0.5) + vec3(0.16, 0.22, 0.16) * (small.rbr - 0.5)));
+    vec3 rock = mix(tone(Rock, landUv).rgb, tone(RockLight, landUv).rgb, smoothstep(0.05, 0.95, 0.4 * large.r + 0.2 * small.b + 0.25 * fine.a + 0.15 * fine.b))
+        * (0.85 + 0.34 * fine.g);
 #endif
 #ifdef HANGING
     float hang = 0.16 + 0.9 * (fine.r - 0.35) + 0.5 * (broad.a - 0.5);
