@@ -225,7 +225,11 @@ public partial class Spawner : Component, IMapPoi
         float space = float.MaxValue;
         foreach (var other in ST.EnemyManager.activeEnemies)
             if (other != enemy && other.spawner == this)
+            {
                 space = MathF.Min(space, Vector3.DistanceSquared(other.Transform.Position, position));
+                if (other.state == EnemyState.Roaming && other.pathfinder.Alive())
+                    space = MathF.Min(space, Vector3.DistanceSquared(other.pathfinder.Destination, position));
+            }
         return space;
     }
 

@@ -158,4 +158,16 @@ public class SpawnerTests
         }
         Assert.InRange(averageMaxDistance, 5.7, 10);
     }
+
+    [Fact]
+    public void Wandering_enemies_keep_away_from_where_others_are_going()
+    {
+        var spawner = AddPack(static entry => (entry.range, entry.count) = (8, 2));
+        var goal = spawner.Transform.Position + new Vector3(2.5f, 0, 2.5f);
+        Wolves[0].Transform.Position = spawner.Transform.Position - new Vector3(2.5f, 0, 2.5f);
+        Wolves[0].SetState(EnemyState.Roaming);
+        Wolves[0].StartMoving(EnemyMovement.Walk, goal);
+        for (int i = 0; i < 100; i++)
+            Assert.True(Vector3.Distance(spawner.GetPositionFor(Wolves[1]).Flat(), goal.Flat()) > 1.5f);
+    }
 }
