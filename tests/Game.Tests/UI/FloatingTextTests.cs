@@ -134,6 +134,24 @@ public class FloatingTextTests
         }
     }
 
+    [Fact]
+    public void Messages_next_to_objects_do_not_hide_the_fighting_hero()
+    {
+        hero.targeter = hero.Object.Add<Targeter>();
+        TestInput.Wait(0.1);
+        var camera = GameCamera.World!.Transform;
+        var globe = SceneObject.Create("Globe").Transform;
+        globe.Position = hero.Transform.Position + Vector3.UnitY * 2;
+        hero.NotificationWithDelay("Red orbs heal you!", beside: globe);
+        var text = Assert.Single(VisibleTexts);
+        for (int i = 0; i < 20; i++)
+        {
+            TestInput.Wait(0.1);
+            var distance = text.Transform.Position - (hero.Transform.Position + Vector3.UnitY);
+            Assert.True(MathF.Abs(Vector3.Dot(distance, camera.Right)) > 2 || MathF.Abs(Vector3.Dot(distance, camera.Up)) > 1);
+        }
+    }
+
     /// <summary>They must stay readable as well.</summary>
     [Fact]
     public void Damage_numbers_give_way_to_a_running_hero()

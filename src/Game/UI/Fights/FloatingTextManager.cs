@@ -84,6 +84,9 @@ public partial class FloatingTextManager : Component
                 break;
             case FloatingTextType.Notification:
                 floatingText.Follow(duration, timeScaleIndependent, critical: false, snapTo.OrNull() ?? hero, pops: false, isRandomOffset: false);
+                // A message next to another object could cover the hero.
+                if (snapTo.Alive() && snapTo != hero)
+                    floatingText.KeepClearOf([], 0);
                 LastMessage = floatingText;
                 if (!ignorePlayerNotification)
                     ST.UIManager.AddNotification(
