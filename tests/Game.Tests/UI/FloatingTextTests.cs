@@ -150,6 +150,13 @@ public class FloatingTextTests
             var distance = text.Transform.Position - (hero.Transform.Position + Vector3.UnitY);
             Assert.True(MathF.Abs(Vector3.Dot(distance, camera.Right)) > 2 || MathF.Abs(Vector3.Dot(distance, camera.Up)) > 1);
         }
+
+        // The hero picks up the globe, but can still read the message.
+        var position = text.Transform.Position;
+        globe.Object.Destroy();
+        TestInput.Wait(0.3);
+        Assert.True(text.Object.Active);
+        Assert.InRange(Vector3.Distance(text.Transform.Position, position), 0, 1);
     }
 
     /// <summary>They must stay readable as well.</summary>

@@ -253,8 +253,11 @@ public sealed class FloatingText : Component
             case Motion.Fall:
                 Transform.Position = from + displacement * Ease.InQuad.At(Maths.Clamp01(progress * 2));
                 break;
-            case Motion.Follow when target.Alive():
-                Transform.Position = target.Position + displacement - sinking + sideOffset;
+            case Motion.Follow:
+                // A target can disappear while the text is visible, such as a health globe that the hero picks up.
+                if (target.Alive())
+                    start = target.Position;
+                Transform.Position = start + displacement - sinking + sideOffset;
                 // Keep messages on the screen, so that they can be read. Damage numbers disappear too quickly for this to matter.
                 if (!pops && GameCamera.World.OrNull() is { } camera)
                     Transform.Position = WorldLabel.InPicture(
