@@ -52,8 +52,12 @@ public class PeopleTests
     {
         var vendor = AddVendor();
         hero.Transform.Position = new(1, 0, 1);
+        hero.targeter = hero.Object.Add<Targeter>();
         var enemy = TestGame.AddEnemy(new(3, 0, 1));
-        (enemy.state, enemy.activeTarget) = (EnemyState.Combat, hero);
+        (enemy.state, enemy.activeTarget, enemy.isTestDummy) = (EnemyState.Combat, hero, true);
+        TestInput.Wait(0.5);
+        Assert.Equal(1, vendor.nameText.Strength);
+        enemy.isTestDummy = false;
         TestInput.Wait(0.5);
         Assert.Equal(0, vendor.nameText.Strength);
         hero.Transform.Position = new(50, 0, 1);

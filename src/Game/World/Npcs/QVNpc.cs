@@ -90,8 +90,9 @@ public partial class QVNpc : Component, IMapPoi
         HideDuplicate();
         var hero = hub.player.Transform.Position;
         bool isNear = Vector3.Distance(hero, Transform.Position) < NoticeDistance;
-        // The name would cover a hero who is fighting next to the NPC.
-        nameText.Strength = Maths.MoveTowards(nameText.Strength, isNear && UIManager.IsUnderAttack ? 0 : 1, NameFadeRate * Time.Step);
+        // The name would cover a hero who is fighting next to the NPC. Practice dummies don't count, because vendors stand near them.
+        bool isFighting = isNear && hub.player.targeter.OrNull()?.activeTargets.Any(static target => target is Enemy { isTestDummy: false }) == true;
+        nameText.Strength = Maths.MoveTowards(nameText.Strength, isFighting ? 0 : 1, NameFadeRate * Time.Step);
         if (!isNear)
             return;
         if (!isTriggerNpc && !isOnHisWay && (hero - body.Position).Flat() is var direction && direction != Vector3.Zero)
