@@ -121,6 +121,22 @@ public class RouteMapTests
         Assert.InRange(wayMap.Toward(hero, goal).Z, 0, 6);
     }
 
+    /// <summary>The goal is below the bridge, and the path leads there in a wide curve.</summary>
+    [Fact]
+    public void Arrow_leads_a_hero_at_the_end_of_a_broken_bridge_down_instead_of_back_onto_it()
+    {
+        TestGame.Start();
+        AddBox(Layer.Ground, new(30, -1, 10), new(60, 2, 20));
+        AddBox(Layer.Ground, new(30, 10, 4), new(60, 20, 8));
+        GameLoop.Step(0.1);
+        string path = new('.', 30), edge = new string(' ', 29) + '.';
+        var wayMap = new RouteMap(CreateImage([path, path, path, edge, path, path, path], 1), default);
+        Vector3 hero = new(20, 20, 7), goal = new(40, 0, 13);
+        wayMap.Toward(hero, goal);
+        SpinWait.SpinUntil(() => wayMap.Knows(goal), 10_000);
+        Assert.Equal(goal, wayMap.Toward(hero, goal));
+    }
+
     /// <summary>They are smaller than the squares of the map: a thin railing, two stones with a gap that is too narrow, a ledge, a house, and a beam at head height.</summary>
     /// <param name="delay">Number of steps that the hero still takes in the old direction when the arrow turns. Players don't react immediately.</param>
     [Theory]
