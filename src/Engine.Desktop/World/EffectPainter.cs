@@ -67,6 +67,8 @@ internal static class EffectPainter
 
     public static void DrawInAir(CameraRole role)
     {
+        // Shadows on the ground and backdrops are behind all other effects.
+        DrawSprites(role, facingCamera: false);
         foreach (var line in LineRenderer.Active)
         {
             if (!IsShown(line, role))
@@ -94,7 +96,7 @@ internal static class EffectPainter
         foreach (var system in systems)
             if (system.SortingOrder < ParticleSystem.OverWarnings)
                 Draw(system);
-        DrawSprites(role);
+        DrawSprites(role, facingCamera: true);
         if (role != CameraRole.World)
             return;
         foreach (var (from, to, color, _) in DebugDraw.Rays)
@@ -244,18 +246,18 @@ internal static class EffectPainter
         }
     }
 
-    private static void DrawSprites(CameraRole role)
+    private static void DrawSprites(CameraRole role, bool facingCamera)
     {
         foreach (var sprite in SpriteRenderer.Active)
         {
-            if (sprite.Sprite is not { } picture || !IsShown(sprite, role))
+            if (sprite.FacesCamera != facingCamera || sprite.Sprite is not { } picture || !IsShown(sprite, role))
                 continue;
             const int bakedPixels = 96;
             var region = picture.Kind == SpriteKind.Panel ? Painter.Panel(picture, bakedPixels, bakedPixels, 1) : Painter.Icon(picture, bakedPixels);
             EffectBatch.Use(PictureAtlas.Texture);
             float size = sprite.Size * sprite.Transform.Scale.Y;
             uint color = EffectBatch.Pack(sprite.Color, additive: false);
-            if (sprite.FacesCamera)
+            if (facingCamera)
                 EffectBatch.Billboard(sprite.Transform.Position, new(size * region.Width / region.Height, size), 0, region.Uv, color);
             else
             {
