@@ -20,6 +20,11 @@ public partial class Enemy
     /// <summary>Fraction (0 to 1) of the wind-up during which the clip plays slowly.</summary>
     private const float SlowShare = 0.75f;
 
+    /// <summary>
+    /// Height above the ground of the effect that announces a strike. Without it, a danger zone on a low bridge would be drawn on the ground below the bridge.
+    /// </summary>
+    private const float ZoneLift = 0.075f;
+
     private const float RushSeconds = 0.8f;
     private const float HitEffectSeconds = 1.5f;
     private const float GroundEffectSeconds = 3;
@@ -172,7 +177,7 @@ public partial class Enemy
         bool isMelee = attack.type == EnemyAttackType.Melee;
         if (detail.castVfx is { } castVfx)
         {
-            var position = Transform.Position + Transform.Forward * (isMelee ? MeleeDistance : 1) + Vector3.UnitY * 0.075f;
+            var position = Transform.Position + Transform.Forward * (isMelee ? MeleeDistance : 1) + Vector3.UnitY * ZoneLift;
             var effect = ST.GameplayManager.ShowVfx(
                 castVfx, isMelee ? RaiseToTarget(position) : position, Quaternion.Identity, attack.castTime,
                 isMelee ? attack.meleeAttackDefinition.hitAreaSize : 1);
@@ -195,7 +200,7 @@ public partial class Enemy
         const float maxJumpHeight = 3;
         return activeTarget.Alive() && Physics.RayCast(
             activeTarget.Transform.Position + Vector3.UnitY, -Vector3.UnitY, out var ground, 1 + maxJumpHeight, ST.validSpawnLayerMask)
-            ? center.WithY(MathF.Max(center.Y, ground.Point.Y))
+            ? center.WithY(MathF.Max(center.Y, ground.Point.Y + ZoneLift))
             : center;
     }
 

@@ -71,6 +71,21 @@ public class EnemyAttackTests
     }
 
     [Fact]
+    public void Enemy_beside_a_bridge_shows_its_danger_zone_above_the_planks()
+    {
+        const float height = 1.2f;
+        var hero = EnemyField.Start(EnemyType.GolemEarth);
+        var bridge = SceneObject.Create("Bridge");
+        bridge.Layer = Layer.Ground;
+        bridge.Transform.Position = new(0, height - 0.1f, 0);
+        bridge.Add<BoxCollider>().Size = new(2, 0.2f, 20);
+        hero.Transform.Position = new(0, height, 0);
+        EnemyField.Add(EnemyType.GolemEarth, new(3, 0, 0)).InCombat(hero, alsopullCloseEnemies: false);
+        TestInput.WaitUntil(static () => Scene.FindFirst<WarningMark>() is not null);
+        Assert.InRange(Scene.FindFirst<WarningMark>()!.Transform.Position.Y, height + 0.05f, height + 0.1f);
+    }
+
+    [Fact]
     public void Strike_cracks_the_ground_in_front_of_the_enemy_even_if_the_hero_has_escaped_uphill()
     {
         var hero = EnemyField.Start(EnemyType.GolemEarth);
