@@ -323,4 +323,20 @@ public class BossTowerTests
         Assert.True(Tower.currentBoss!.IsDead);
         Assert.Null(Scene.FindFirst<GenericPopUp>());
     }
+
+    [Fact]
+    public void Time_is_up_after_the_revival_if_the_hero_and_the_boss_lose_their_last_health_when_it_ends()
+    {
+        var hero = Enter();
+        ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 2000, triggerEvent: true);
+        hero.CallAfter(() => hero.Die(), 0);
+        Tower.currentBoss!.DieInstantly();
+        ST.UIManager.headerController!.timeLeftController.StartTimer(0.001f);
+        TestInput.WaitUntil(() => Scene.FindFirst<GenericPopUp>() is not null);
+        TestInput.Wait(1);
+        TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[^1].button.Object);
+        TestInput.Wait(6);
+        Assert.Equal((false, false, 0), (hero.IsDead, Tower.currentBoss.IsDead, Time.Scale));
+    }
 }

@@ -224,9 +224,13 @@ public partial class BossTowerController : Component
 
     private void OnTimeLeftFinished()
     {
-        // The hero has won at the last moment: a boss without health dies at the end of this frame.
+        // The hero has won at the last moment: a boss without health dies in this frame. If the hero dies first, the boss survives. The time must then end
+        // again after the hero's revival.
         if (currentBoss is { CurrentHealthPercent: 0 })
+        {
+            Timer.StartTimer(0.1f);
             return;
+        }
         if (timerExtendedOnce)
         {
             OnLevelFail(null);
