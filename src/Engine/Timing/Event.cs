@@ -36,7 +36,7 @@ public abstract class EventHandlers<T> where T : Delegate
     {
         // The compiler creates such a handler anew each time. It would therefore be added again whenever the component becomes active.
         if (handler.Target?.GetType().Name.StartsWith("<>c__DisplayClass", StringComparison.Ordinal) == true)
-            throw new ArgumentException("Pass a method of the component, or a lambda expression that uses no local variables.", nameof(handler));
+            throw new ArgumentException("Pass a method of the component instead of this lambda expression.", nameof(handler));
         Add(new(handler, owner, true));
     }
 
