@@ -5,7 +5,7 @@ public enum FogMode : byte
     /// <summary>The fog thickens between a start and an end distance.</summary>
     Distance,
 
-    /// <summary>Exponential fog. <see cref="SceneLook.FogDensity"/> sets its density.</summary>
+    /// <summary>Exponential squared fog. <see cref="SceneLook.FogDensity"/> sets its density.</summary>
     Density,
 }
 

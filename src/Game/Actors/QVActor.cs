@@ -65,7 +65,6 @@ public abstract partial class QVActor : Component
 
     [NotAuthored] public bool isSpecialEffectHitOnCd;
 
-    // Other components also raise these.
     public Event OnMove = new();
     public Event OnIdle = new();
     public Event OnDeath = new();
