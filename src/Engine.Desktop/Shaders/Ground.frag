@@ -117,11 +117,11 @@ void readMap()
 #ifdef TILES
     fine = texture(strokes, q / 8.0);
 #else
-    // Projected from above, the strokes on steep slopes would be stretched into streaks. They are projected from the camera, which never turns, or from
-    // the side if the slope faces left or right.
+    // Projected from above, the strokes on steep slopes would be stretched into streaks. They are projected from the camera, which never turns, from the
+    // opposite direction if the slope faces away from it, or from the side if the slope faces left or right.
     pixel = 0.5 * log2(max(dot(dFdx(at), dFdx(at)), dot(dFdy(at), dFdy(at))));
     if (level < 0.75)
-        face = abs(n.x + n.z) <= 1.2 * length(n.xz) ? vec2(q.x, 0.6 * q.y + 0.8 * at.y) : vec2(q.y, at.y);
+        face = abs(n.x + n.z) <= 1.2 * length(n.xz) ? vec2(q.x, 0.6 * q.y + (n.x > n.z ? 0.8 : -0.8) * at.y) : vec2(q.y, at.y);
     else
         face = q;
     fine = textureLod(strokes, face / 8.0, pixel + 7.0);
