@@ -151,8 +151,9 @@ public class FloatingTextTests
             Assert.True(MathF.Abs(Vector3.Dot(distance, camera.Right)) > 2 || MathF.Abs(Vector3.Dot(distance, camera.Up)) > 1);
         }
 
-        // The hero picks up the globe, but can still read the message.
+        // The fight ends and the hero picks up the globe, but he can still read the message.
         var position = text.Transform.Position;
+        hero.targeter.timePassedSinceNoTargets = 10;
         globe.Object.Destroy();
         TestInput.Wait(0.3);
         Assert.True(text.Object.Active);

@@ -224,18 +224,21 @@ public sealed class FloatingText : Component
         float scale = pops ? Maths.Lerp(startScale, 1, Ease.OutBounce.At(Maths.Clamp01(progress * 2))) : 1;
         Transform.LocalScale = new(scale * weight + (motion == Motion.Follow ? shake.X * 0.12f : 0));
         Move();
-        if (FinalHalfSize != default && GameCamera.World.OrNull()?.Transform is { } camera && HeroSpace.Center(camera) is { } hero)
-            KeepClearOfHero(hero, camera, scale);
+        if (FinalHalfSize != default && GameCamera.World.OrNull()?.Transform is { } camera)
+            KeepClearOfHero(camera, scale);
     }
 
-    /// <summary>Moves a number aside if it would cover the hero. While it is still too large at the beginning, it is hardly visible.</summary>
-    private void KeepClearOfHero(Vector2 hero, Transform camera, float scale)
+    /// <summary>Moves a text aside if it would cover the fighting hero. While it is still too large at the beginning, it is hardly visible.</summary>
+    private void KeepClearOfHero(Transform camera, float scale)
     {
-        var offset = new Vector2(Vector3.Dot(Transform.Position, camera.Right), Vector3.Dot(Transform.Position, camera.Up)) - hero;
-        // A number that has given way doesn't return. Otherwise it could move back and forth.
-        clearance += HeroSpace.WayOut(offset + clearance, FinalHalfSize * Bounce, canSink: motion == Motion.Follow);
+        if (HeroSpace.Center(camera) is { } hero)
+        {
+            var offset = new Vector2(Vector3.Dot(Transform.Position, camera.Right), Vector3.Dot(Transform.Position, camera.Up)) - hero;
+            clearance += HeroSpace.WayOut(offset + clearance, FinalHalfSize * Bounce, canSink: motion == Motion.Follow);
+            label.Alpha *= HeroSpace.OpacityOf(offset + clearance, FinalHalfSize * scale);
+        }
+        // A text that has given way doesn't return, not even when the fight ends. Otherwise it could move back and forth.
         Transform.Position += camera.Right * clearance.X + camera.Up * clearance.Y;
-        label.Alpha *= HeroSpace.OpacityOf(offset + clearance, FinalHalfSize * scale);
     }
 
     private void Move()
