@@ -822,6 +822,19 @@ public class QuestTests
     }
 
     [Fact]
+    public void Arrow_soon_points_the_right_way_after_a_teleport()
+    {
+        Start(SaveWithActiveQuest(new QuestObjective { type = QuestObjectiveType.Locate, targetPosition = new(500, 0, 400), targetAmount = 1 }));
+        TestInput.Wait(3);
+        hero.Transform.Position = new(450, 0, 300);
+        TestInput.Wait(0.5);
+        var arrow = Quests.GetPointerArrowForQuestId(10)!;
+        var early = arrow.Rotation;
+        TestInput.Wait(3);
+        Assert.InRange(Rotations.Angle(early, arrow.Rotation), 0, 25);
+    }
+
+    [Fact]
     public void Arrow_texts_do_not_overlap_each_other_or_other_texts()
     {
         Start(SaveWithActiveQuest(new QuestObjective { type = QuestObjectiveType.Locate, targetPosition = new(500, 0, 400), targetAmount = 1 }));

@@ -75,8 +75,9 @@ public class PointerArrowController : Component
         // Use the distance to the target, not to the next corner of the path. A corner can be right in front of the hero, where the arrow would cover him.
         Transform.Position = Vector3.Lerp(
             Transform.Position, hero + direction.Unit() * MathF.Min(maxDistance, Vector3.Distance(hero, target)) + Vector3.UnitY, share);
-        // Turn smoothly, because the path can bend around a small obstacle for a moment.
-        Transform.Rotation = Quaternion.Slerp(Transform.Rotation, RotationFor(direction), share / 2);
+        // Turn smoothly, because the path can bend around a small obstacle for a moment. But don't turn more slowly than this: players who react late would
+        // run in circles in narrow places.
+        Transform.Rotation = Quaternion.Slerp(Transform.Rotation, RotationFor(direction), share);
         Raise(HoverHeight, share);
         if (GameCamera.World.OrNull() is { } camera)
             PlaceText(camera, PointsAtCamera(direction, camera) ? -camera.Transform.Up : camera.Transform.Up, share);
