@@ -31,7 +31,7 @@ public abstract class EventHandlers<T> where T : Delegate
     private ReadOnlySpan<Entry> Entries => entries.AsSpan(0, count);
 
     /// <summary>Calls the handler whenever the event is raised while the component is active.</summary>
-    /// <exception cref="ArgumentException">The handler uses local variables.</exception>
+    /// <exception cref="ArgumentException">The handler is a lambda expression that the compiler may create anew each time.</exception>
     public void While(Component owner, T handler)
     {
         // The compiler creates such a handler anew each time. It would therefore be added again whenever the component becomes active.
