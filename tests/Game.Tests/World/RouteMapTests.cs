@@ -29,9 +29,7 @@ public class RouteMapTests
     public void Arrow_leads_over_the_bridge(float x, float z, float toX, float toZ, float nearX, float nearZ)
     {
         Vector3 hero = new(x, 0, z), goal = new(toX, 0, toZ);
-        map.Toward(hero, goal);
-        // A background task calculates the distances.
-        SpinWait.SpinUntil(() => map.Knows(goal), 10_000);
+        WaitForPath(map, hero, goal);
         var heading = map.Toward(hero, goal);
         Assert.True(Vector3.Distance(heading, new(nearX, 0, nearZ)) < 14, $"The arrow leads to {heading:N0}.");
     }
@@ -40,8 +38,7 @@ public class RouteMapTests
     public void Arrow_keeps_its_direction_while_its_goal_moves_a_little()
     {
         Vector3 hero = new(4, 0, 4), goal = new(150, 0, 4);
-        map.Toward(hero, goal);
-        SpinWait.SpinUntil(() => map.Knows(goal), 10_000);
+        WaitForPath(map, hero, goal);
         var heading = map.Toward(hero, goal);
         for (int step = 0; step < 8; step++)
             Assert.Equal(heading, map.Toward(hero, goal += new Vector3(0, 0, 2)));
@@ -57,8 +54,7 @@ public class RouteMapTests
         GameLoop.Step(0.1);
         var ring = new RouteMap(CreateImage(["...........", "..... .....", "..... .....", "..........."], 4), default);
         Vector3 hero = new(20, 0, 28), goal = new(70, 0, 28);
-        ring.Toward(hero, goal);
-        SpinWait.SpinUntil(() => ring.Knows(goal), 10_000);
+        WaitForPath(ring, hero, goal);
         Assert.True(ring.Toward(hero, goal).Z < 12);
         gate.Position -= new Vector3(0, 4.7f, 0);
         GameLoop.Step(0.1);
@@ -81,8 +77,7 @@ public class RouteMapTests
         GameLoop.Step(0.1);
         var wayMap = new RouteMap(CreateImage([new('.', 30), new string(' ', 29) + '.', new('.', 30), new('.', 30)], 1), default);
         Vector3 hero = new(x, 0, z), lamp = new(21, 9, 5.8f);
-        wayMap.Toward(hero, lamp);
-        SpinWait.SpinUntil(() => wayMap.Knows(lamp), 10_000);
+        WaitForPath(wayMap, hero, lamp);
         Assert.True(wayMap.Toward(hero, lamp).X > 50);
     }
 
@@ -97,8 +92,7 @@ public class RouteMapTests
         GameLoop.Step(0.1);
         var wayMap = new RouteMap(CreateImage([".........", .. Enumerable.Repeat(".... ....", 13)], 4), default);
         Vector3 hero = new(28, 0, 4), goal = new(48, 0, 4), slope = hero + new Vector3(0, 6, 4);
-        wayMap.Toward(hero, goal);
-        SpinWait.SpinUntil(() => wayMap.Knows(goal), 10_000);
+        WaitForPath(wayMap, hero, goal);
         Assert.Equal(goal, wayMap.Toward(slope, goal));
         Assert.InRange(wayMap.Toward(hero, goal).Z, expectedZ - 1, expectedZ + 12);
         // The arrow must keep its direction when the hero reaches the slope. Otherwise it would lead him back and forth.
@@ -116,8 +110,7 @@ public class RouteMapTests
         string path = new('.', 30), cliff = new string(' ', 29) + '.';
         var wayMap = new RouteMap(CreateImage([path, path, path, cliff, cliff, path, path], 1), default);
         Vector3 hero = new(20, 0, 7), goal = new(40, 8, 13);
-        wayMap.Toward(hero, goal);
-        SpinWait.SpinUntil(() => wayMap.Knows(goal), 10_000);
+        WaitForPath(wayMap, hero, goal);
         Assert.InRange(wayMap.Toward(hero, goal).Z, 0, 6);
     }
 
@@ -132,8 +125,7 @@ public class RouteMapTests
         string path = new('.', 30), edge = new string(' ', 29) + '.';
         var wayMap = new RouteMap(CreateImage([path, path, path, edge, path, path, path], 1), default);
         Vector3 hero = new(20, 20, 7), goal = new(40, 0, 13);
-        wayMap.Toward(hero, goal);
-        SpinWait.SpinUntil(() => wayMap.Knows(goal), 10_000);
+        WaitForPath(wayMap, hero, goal);
         Assert.Equal(goal, wayMap.Toward(hero, goal));
     }
 
@@ -181,6 +173,13 @@ public class RouteMapTests
         Assert.Equal(goal, plain.Toward(new(33.6f, 0, 15), goal));
     }
 
+    /// <summary>Asks for the way to the goal, and waits until a background task has calculated the distances.</summary>
+    private static void WaitForPath(RouteMap map, Vector3 hero, Vector3 goal)
+    {
+        map.Toward(hero, goal);
+        SpinWait.SpinUntil(() => map.Knows(goal), 10_000);
+    }
+
     private static void AddBox(Layer layer, Vector3 middle, Vector3 size)
     {
         var box = SceneObject.Create("Box");
@@ -208,8 +207,7 @@ public class RouteMapTests
         GameLoop.Step(0.1);
         var lake = new RouteMap(CreateImage(["....    ...................."], 4), default);
         Vector3 hero = new(4, 0, 4), goal = new(150, 0, 4);
-        lake.Toward(hero, goal);
-        SpinWait.SpinUntil(() => lake.Knows(goal), 10_000);
+        WaitForPath(lake, hero, goal);
         Assert.Equal(ferry.Transform.Position, lake.Toward(hero, goal));
         ferry.DestroyNow();
         Assert.Equal(goal, lake.Toward(hero + new Vector3(3, 0, 0), goal));
@@ -224,10 +222,7 @@ public class RouteMapTests
         var lake = new RouteMap(CreateImage(["..~~~..~~~..", "..~~~~~~~~.."], 4), default);
         Vector3 hero = new(x, 0, z), goal = new(92, 0, 4);
         for (int i = 0; i < 2; i++)
-        {
-            lake.Toward(hero, goal);
-            SpinWait.SpinUntil(() => lake.Knows(goal), 10_000);
-        }
+            WaitForPath(lake, hero, goal);
         var heading = lake.Toward(hero, goal);
         Assert.InRange(heading.X, 40, 56);
         Assert.InRange(heading.Z, 8, 16);
@@ -243,10 +238,7 @@ public class RouteMapTests
         var lake = new RouteMap(CreateImage(["....~~~~~~~~~~....", "..................", "....~~~~~~~~~~...."], 1), default);
         Vector3 hero = new(17, 0, 5), goal = new(35, 0, 3);
         for (int i = 0; i < 2; i++)
-        {
-            lake.Toward(hero, goal);
-            SpinWait.SpinUntil(() => lake.Knows(goal), 10_000);
-        }
+            WaitForPath(lake, hero, goal);
         Assert.Equal(new(17, 0, 3), lake.Toward(hero, goal));
     }
 
@@ -257,10 +249,7 @@ public class RouteMapTests
         var gorge = new RouteMap(CreateImage(["~~~~~~~~~~~~", "~         ~~", "~....   ...."], 4), default);
         Vector3 hero = new(36, 20, 4), goal = new(68, 0, 4);
         for (int i = 0; i < 2; i++)
-        {
-            gorge.Toward(hero, goal);
-            SpinWait.SpinUntil(() => gorge.Knows(goal), 10_000);
-        }
+            WaitForPath(gorge, hero, goal);
         Assert.Equal(goal, gorge.Toward(hero, goal));
     }
 
@@ -311,8 +300,7 @@ public class RouteMapTests
         var start = ride.Transform.Position;
         var plain = new RouteMap(CreateImage([new('.', 30), new('.', 30)], 4), default);
         Vector3 hero = new(8, 0, 4), goal = new(60, 0, 4);
-        plain.Toward(hero, goal);
-        SpinWait.SpinUntil(() => plain.Knows(goal), 10_000);
+        WaitForPath(plain, hero, goal);
         Assert.InRange(plain.Toward(hero, goal).Z, 6, 12);
         Assert.Equal(start, plain.Toward(hero, start));
         ride.Object.DestroyNow();
